@@ -36,7 +36,7 @@ public sealed class MishapTests
         Assert.Equal("No text says 5.", PlayersWords.Say($"No text says {5}.", Speaking("ko")));
     }
 
-    static Options Speaking(string language) => Options.Parse(["--locale", language], out _)!; // Both are right.
+    static Options Speaking(string language) => Options.Parse(["--locale", language], out _);
 
     [Theory]
     [InlineData(false)]

@@ -25,7 +25,7 @@ public sealed class OptionsTests
                 "x.demo",
             ],
             out int code
-        )!; // All are right.
+        );
         Assert.Equal(
             (0, -7, (300, 400), "en", true, true, true, "a b", "mail", "x.demo"),
             (

@@ -63,7 +63,7 @@ public sealed class PlayerFolderTests : IDisposable
     {
         string file = Path.Combine(_home, name);
         Directory.CreateDirectory(file);
-        Options options = Options.Parse(["--data", _home, "--locale", "ko"], out _)!; // They are right.
+        Options options = Options.Parse(["--data", _home, "--locale", "ko"], out _);
         for (int start = 0; start < 2; start++)
             Assert.StartsWith(
                 $"{file} 파일을 열 수 없습니다.",

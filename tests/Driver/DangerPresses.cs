@@ -27,7 +27,7 @@ public sealed class DangerPresses(GameDriver driver, Random dice)
     /// <summary>Astra began anew by two presses.</summary>
     public int Confirmed { get; private set; }
 
-    static CheatManager Panel => CheatManager.Instance!; // Every game has one.
+    static CheatManager Panel => CheatManager.Instance;
 
     /// <summary>What is wrong afterwards, if anything is.</summary>
     public string? Next()

@@ -51,7 +51,7 @@ public sealed class GameDriver : IDisposable
     }
 
     public Game Game { get; }
-    public TestLog Log => (TestLog)_parts.Log!; // Every driver has one.
+    public TestLog Log => (TestLog)_parts.Log;
     public Content Content => _parts.Content;
     public Input Input => _parts.Input;
     public SteppedLine Server { get; } = new();
@@ -245,7 +245,7 @@ public sealed class GameDriver : IDisposable
                     !template.Name.StartsWith("scene-", StringComparison.Ordinal) && template.Get<T>() is not null
                 )
                 .Copy()
-                .GetInChildren<T>(alsoInactive: true)!; // Asked just before.
+                .GetInChildren<T>(alsoInactive: true);
         screen.Object.IsOn = true;
         Step();
         return screen;
@@ -441,9 +441,9 @@ public sealed class GameDriver : IDisposable
     /// <summary>He is asked whether his old run goes on, and says no. He is sure of it.</summary>
     public void GiveUpOldRun()
     {
-        Click(Popups.Get<ContinuePopup>().cancelButton!); // Part of its template.
+        Click(Popups.Get<ContinuePopup>().cancelButton);
         StepUntil(static () => Popups.Get<GiveUpPopup>() is { IsOpen: true, canvasGroup.isLocked: false }, 3);
-        Click(Popups.Get<GiveUpPopup>().confirmButton!); // As above.
+        Click(Popups.Get<GiveUpPopup>().confirmButton);
     }
 
     /// <summary>What the server answers, or whatever else is awaited.</summary>

@@ -18,7 +18,7 @@ public static class LetterBag
     public static void Earn(GameDriver driver, OwnServer server, int count)
     {
         // Players would have to clear five stages first.
-        Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // He has signed in.
+        Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
         driver.StepUntil(() => opened.IsCompletedSuccessfully, maxSeconds: 40);
         driver.Ask(static ct =>
             BackendClients.Wallet.AddKeyAsync(
@@ -59,7 +59,7 @@ public static class LetterBag
     /// <summary>Star gems, crystal stones and the three keys, as the server counts them.</summary>
     public static string Gifts(GameDriver driver)
     {
-        List<WalletBalanceEntry> purse = driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!; // It tells all.
+        List<WalletBalanceEntry> purse = driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries;
         WalletKeyResponse keys = driver.Ask(BackendClients.Wallet.GetKeysAsync);
         return $"{Of("StarGem")} {Of("CrystalStone")} {keys.goldenKey} {keys.rootKey} {keys.dimensionKey}";
 

@@ -23,7 +23,7 @@ public sealed class Machines : IDisposable
         const string Key = "identity.json";
         var disk = new ForgetfulFiles();
         foreach (string name in copied?.Names() ?? [])
-            disk.Write(name, copied!.Read(name)); // Whose names they are.
+            disk.Write(name, copied.Read(name));
         using (var settings = new KeyValueStore(disk))
         {
             settings.SetText(BackendEndpoints.PrefBaseUrl, "http://far.localhost");

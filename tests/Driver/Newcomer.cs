@@ -84,8 +84,8 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
             [
                 .. BingoLines
                     .SlotsOf(line, board.BoardDimension)
-                    .Select(slot => board.GetCurrentBoardState().At(slot)!.ActiveTags.First()),
-            ]; // A line is full.
+                    .Select(slot => board.GetCurrentBoardState().At(slot).ActiveTags.First()),
+            ];
         if (driver.Game.Clock.RealTime < _busyUntil)
             return;
         _busyUntil = driver.Game.Clock.RealTime + ThinkingSeconds;
@@ -167,7 +167,7 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
                 driver.Press(cards.choiceController.CurrentChoice.isSkipChoice ? Key.Right : Key.Enter);
                 break;
             case KarmaShopPopup shop:
-                KarmaUIController counter = shop.Object.Get<KarmaUIController>()!; // Part of its template.
+                KarmaUIController counter = shop.Object.Get<KarmaUIController>();
                 if (counter.reincarnateButton is { IsActive: true, isPressable: true })
                     driver.Click(counter.reincarnateButton);
                 else if (counter.purchaseButton is { IsActive: true, isPressable: true })

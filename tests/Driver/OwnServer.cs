@@ -28,7 +28,7 @@ public sealed class OwnServer : HttpMessageHandler
                 {
                     File = file,
                     Database = database,
-                    Clock = clock ?? Game!.Clock,
+                    Clock = clock ?? Game.Clock,
                     Warn = (text, problem) => Game?.LogTarget.Error(text, problem),
                     Content = content ?? _content.Value,
                     Store = store,
@@ -37,7 +37,7 @@ public sealed class OwnServer : HttpMessageHandler
                 },
                 host => host.UseTestServer()
             )
-        ); // It is the one that asks.
+        );
 
     public Game? Game { get; set; }
 

@@ -12,7 +12,7 @@ public static class Traces
     /// </param>
     public static (string Name, float Value)[] Of(Player hero, bool countsComponents = true)
     {
-        AttributeSystem stats = hero.AttributeSystem!; // Every hero has it.
+        AttributeSystem stats = hero.AttributeSystem;
         object?[] tellers =
         [
             EventManager.Instance,
@@ -32,7 +32,7 @@ public static class Traces
             .. typeof(AttributeSystem)
                 .GetProperties()
                 .Where(property => property.PropertyType == typeof(float) && property.CanWrite)
-                .Select(property => (property.Name, (float)property.GetValue(stats)!)), // It is one.
+                .Select(property => (property.Name, (float)property.GetValue(stats))),
             .. tellers
                 .OfType<object>()
                 .Select(teller =>

@@ -49,7 +49,7 @@ public sealed class TreasureRoom : IDisposable
     public void Enter()
     {
         Driver.Find<GameManager>().EnterRoom(Room);
-        Driver.Find<GameManager>().BroadcastRoomStart(Room.roomData!); // It has one.
+        Driver.Find<GameManager>().BroadcastRoomStart(Room.roomData);
     }
 
     /// <summary>The player lays what waits for it, or leaves it behind.</summary>

@@ -33,9 +33,8 @@ sealed class TestPlayer(HttpClient http)
         // Its accounts can't be reached just now.
         if (text.Length == 0)
             throw new InvalidOperationException($"{status}");
-        BackendEnvelope<T> answer = Json.Read<BackendEnvelope<T>>(text)!; // The server never says null.
-        // A granted request has its data.
-        return answer.ok ? answer.data! : throw new InvalidOperationException($"{status} {answer.error?.code}");
+        BackendEnvelope<T> answer = Json.Read<BackendEnvelope<T>>(text);
+        return answer.ok ? answer.data : throw new InvalidOperationException($"{status} {answer.error?.code}");
     }
 
     /// <param name="body">A letter for each byte.</param>
@@ -48,7 +47,7 @@ sealed class TestPlayer(HttpClient http)
         string? host = null
     )
     {
-        Uri address = new(http.BaseAddress!, "/" + function); // Each client has been given one.
+        Uri address = new(http.BaseAddress, "/" + function);
         using var request = new HttpRequestMessage(new HttpMethod(method), address)
         {
             Content = new ByteArrayContent(Encoding.Latin1.GetBytes(body)),

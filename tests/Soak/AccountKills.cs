@@ -37,8 +37,8 @@ static class AccountKills
     const int Gems = 300,
         SpentGems = 3;
 
-    static AuthManager Auth => AuthManager.Instance!; // Every game has one.
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    static AuthManager Auth => AuthManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static string? Uid => AuthRuntimeContext.ExistingInstance?.FirebaseUid;
 
     [Trial(
@@ -69,12 +69,10 @@ static class AccountKills
             {
                 Save.InitializeFromLocal();
                 driver.SignIn();
-                // Every game has one.
-                driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true));
+                driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
                 // Nobody has told the server yet when he goes.
                 for (int gem = 0; gem < SpentGems; gem++)
-                    // As above.
-                    UserCurrencyManager.Instance!.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", $"{me}:{gem}");
+                    UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", $"{me}:{gem}");
                 purses[me] = Gems - SpentGems;
                 (
                     driver.Server.Troubled,
@@ -161,10 +159,9 @@ static class AccountKills
                             steps--
                         )
                             Step(device, driver);
-                        // As above.
-                        driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true));
+                        driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
                         int told = device.Balance("StarGem");
-                        int expected = purses.GetValueOrDefault(Uid!, Gems); // Somebody is in.
+                        int expected = purses.GetValueOrDefault(Uid, Gems);
                         // What was not on the disk before the power went is neither spent nor told.
                         wrong.Expect(
                             Save.Server.starGem == told
@@ -201,7 +198,7 @@ static class AccountKills
             {
                 Save.InitializeFromLocal();
                 driver.SignIn();
-                uid = Uid!; // He has just signed in.
+                uid = Uid;
                 driver.Ask(ct =>
                     BackendClients.Auth.AcceptTermsAsync(
                         new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" },

@@ -71,7 +71,7 @@ static class AccountRestarts
                 requiresCloudSnapshot: true
             );
             AccountRestartCoordinator.SetTargetUid(AuthRuntimeContext.Instance.FirebaseUid);
-            AuthManager.Instance!.RestartToTitleAfterAccountChange(null); // Part of every game.
+            AuthManager.Instance.RestartToTitleAfterAccountChange(null);
             Task closed = driver.Game.Application.Quit();
             driver.StepUntil(() => closed.IsCompleted, 10);
             driver.Log.Errors.Clear();

@@ -86,7 +86,7 @@ static class AdEvents
             // Mostly of the newest ones.
             IAdViewer viewer = Shown[
                 ^Math.Min(Shown.Count, 1 + chance.Next(chance.Next(4) == 0 ? Shown.Count : AtOnce))
-            ].Viewer!; // It was shown.
+            ].Viewer;
             switch (chance.Next(10))
             {
                 case < 4:

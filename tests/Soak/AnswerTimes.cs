@@ -26,7 +26,7 @@ sealed class AnswerTimes : IDisposable
         _most = _foes.Count;
         foreach (Enemy foe in _foes)
             foe.SetAIEnabled(true);
-        _crowd.Hero.AttackSystem!.onAttackHit += (_, _) => _hits++; // Every hero has one.
+        _crowd.Hero.AttackSystem.onAttackHit += (_, _) => _hits++;
     }
 
     /// <param name="family">The scene that shows it.</param>
@@ -86,9 +86,9 @@ sealed class AnswerTimes : IDisposable
     void Fight()
     {
         Player hero = _crowd.Hero;
-        AttackSystem attacks = hero.AttackSystem!; // As above.
+        AttackSystem attacks = hero.AttackSystem;
         if (++_steps % StepsBetweenBlows == 0)
-            attacks.OnTargetHit(Next.HealthSystem, hero.normalAttack!, default, default); // As above.
+            attacks.OnTargetHit(Next.HealthSystem, hero.normalAttack, default, default);
         if (_steps % StepsBetweenBlows == StepsBetweenBlows / 2)
             attacks.GenerateAttack(hero.chargeAttack, hero);
         if (_steps % Clock.StepsPerSecond != 0)

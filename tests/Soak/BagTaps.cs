@@ -25,16 +25,16 @@ static class BagTaps
         Player hero = driver.Put<Player>("warrior", 4, 4);
         EquipmentManager equipment = driver.Find<EquipmentManager>();
         equipment.Initialize();
-        driver.StepUntil(() => equipment.InitialEquipmentSyncTask!.IsCompleted, maxSeconds: 20); // Just begun.
+        driver.StepUntil(() => equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 20);
         driver.Ask(async _ =>
         {
-            await server.MarkDeveloper(OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid!);
+            await server.MarkDeveloper(OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid);
             return true;
-        }); // Signed in above.
+        });
         EquipmentItem[] all =
         [
-            .. driver.Find<DataManager>().ItemDB!.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>(),
-        ]; // It has woken up.
+            .. driver.Find<DataManager>().ItemDB.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>(),
+        ];
         driver.Ask(async _ =>
         {
             await equipment.AddEquipmentBatchAsync(
@@ -183,7 +183,7 @@ static class BagTaps
                 StatType.DefenceRate,
                 StatType.AllDamage,
             ];
-            float[] has = [.. stats.Select(hero.AttributeSystem!.GetCalculateStat)]; // A hero has stats.
+            float[] has = [.. stats.Select(hero.AttributeSystem.GetCalculateStat)];
             equipment.ApplyPermanentUpgradesTo(hero.AttributeSystem);
             float[] should = [.. stats.Select(hero.AttributeSystem.GetCalculateStat)];
             if (!has.SequenceEqual(should))

@@ -28,8 +28,8 @@ static class BagTimes
         driver.Put<Player>("warrior", 4, 4);
         EquipmentItem[] all =
         [
-            .. driver.Find<DataManager>().ItemDB!.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>(),
-        ]; // It has woken up.
+            .. driver.Find<DataManager>().ItemDB.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>(),
+        ];
         driver
             .Find<EquipmentManager>()
             .ApplyServerList([
@@ -89,7 +89,7 @@ static class BagTimes
             static screen => screen.slotContainer,
             static _ => CollectionUI.RequestRefreshIfOpen()
         );
-        StoneSettings tables = stones.Settings!; // managers.xml gives it.
+        StoneSettings tables = stones.Settings;
         stones.ApplyServerList(
             [
                 .. Enumerable
@@ -101,13 +101,13 @@ static class BagTimes
                         rarity = number % StoneSettings.RarityCount,
                         equipSlotIndex = -1,
                         subOptions = tables
-                            .SubOptionPool!.RollSubOptions(
+                            .SubOptionPool.RollSubOptions(
                                 number % StoneSettings.RarityCount,
                                 ItemRarity.Legend,
                                 tables,
                                 new SeededChance(number)
                             )
-                            .ConvertAll(StoneSubOptionSave.FromRuntime), // As above.
+                            .ConvertAll(StoneSubOptionSave.FromRuntime),
                     }),
             ],
             save: true,
@@ -129,7 +129,7 @@ static class BagTimes
         {
             double open = shown.Run(first: openScreen);
             T screen = Popups.Get<T>();
-            ScrollView view = listOf(screen).Object.Get<ScrollView>()!; // A list has one.
+            ScrollView view = listOf(screen).Object.Get<ScrollView>();
             double scroll = shown.RunSteps(ScrollSteps, step => view.Part = new(0, (step + 1f) / ScrollSteps));
             bool isAtEnd = view.Part.Y >= 1;
             // The first presses compile what they call.
@@ -192,7 +192,7 @@ static class BagTimes
     static int Own(GameDriver driver, SaveLoadDataManager save)
     {
         var bag = new CollectionBag();
-        foreach (Item item in driver.Find<DataManager>().ItemDB!.All) // It has woken up.
+        foreach (Item item in driver.Find<DataManager>().ItemDB.All)
         {
             if (
                 item.itemCategory

@@ -90,11 +90,10 @@ static class Bargains
             driver.Step();
         if (gain is not null)
         {
-            // Waited for.
-            driver.Find<KarmaManager>().Cards.Give(driver.Content.Get<KarmaPositiveEffect>(gain), game.ActivePlayer!);
+            driver.Find<KarmaManager>().Cards.Give(driver.Content.Get<KarmaPositiveEffect>(gain), game.ActivePlayer);
             UIManager.Instance?.CloseAllPopups(); // One of them opens the board.
         }
-        var watch = new WarningWatch(driver, game.ActivePlayer!); // Waited for.
+        var watch = new WarningWatch(driver, game.ActivePlayer);
         // Careful ones would nearly all fall before the same boss.
         var bot = new Duelist(driver, watch, isCareful: false);
         double latest = LongestRoomSeconds;

@@ -14,9 +14,8 @@ sealed class BlessedCrowd : IDisposable
     {
         Driver = FlightTimes.Crowd(_sound, out Player hero);
         Hero = hero;
-        hero.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
-        // It is there for them.
-        foreach (Bless record in Driver.Content.Get<Template>(family).Get<BlessingGallery>()!.blessings)
+        hero.HealthSystem.SetCheatImmortal(true);
+        foreach (Bless record in Driver.Content.Get<Template>(family).Get<BlessingGallery>().blessings)
         {
             if (isMeant?.Invoke(record) == false)
                 continue;
@@ -29,7 +28,7 @@ sealed class BlessedCrowd : IDisposable
 
     public GameDriver Driver { get; }
     public Player Hero { get; }
-    public RoomController Room => GameManager.Instance!.CurrentRoom!; // Made by the crowd.
+    public RoomController Room => GameManager.Instance.CurrentRoom;
 
     /// <param name="before">Done before each step, and not counted.</param>
     /// <param name="counts">Asked after each step; none for all of them.</param>

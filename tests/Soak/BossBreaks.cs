@@ -29,17 +29,17 @@ sealed class BossBreaks
     readonly List<string> _wrong = [],
         _long = [];
     readonly List<double> _steps = [];
-    GameDriver _driver = null!; // Each round has one.
-    Duelist _bot = null!; // As above.
-    WarningWatch _watch = null!; // As above.
+    GameDriver _driver = null;
+    Duelist _bot = null;
+    WarningWatch _watch = null;
     float _usualSpeed;
     bool _isMeasured;
 
     BossBreaks(StageType stage, int seed) => (_stage, _chance) = (stage, new(seed));
 
-    static GameManager Manager => GameManager.Instance!; // Among the managers.
-    static Player Hero => Manager.ActivePlayer!; // The scene brings one.
-    static RoomController Room => Manager.CurrentRoom!; // As above.
+    static GameManager Manager => GameManager.Instance;
+    static Player Hero => Manager.ActivePlayer;
+    static RoomController Room => Manager.CurrentRoom;
 
     /// <param name="only">Left out, all stages that the scene of the bosses shows.</param>
     [Trial(
@@ -75,7 +75,7 @@ sealed class BossBreaks
                 driver.StepUntil(() => Manager.CurrentRoom is not null, maxSeconds: 1);
                 while (driver.Find<RoomGallery>().stage != _stage)
                     driver.Press(Key.Right);
-                AttributeSystem stats = Hero.AttributeSystem!; // Every hero has these.
+                AttributeSystem stats = Hero.AttributeSystem;
                 stats.SetBaseStat(StatType.Hp, HeroHealth);
                 stats.SetBaseStat(StatType.Attack, 1);
                 stats.ForceRecalculate();
@@ -128,9 +128,9 @@ sealed class BossBreaks
             boss.AbortCinematicFromForfeit();
         if (!Happens(() => !Manager.InGamePlayPauseCheck(), LongestCinematic))
             throw new InvalidOperationException("The fight doesn't begin" + WhoHolds());
-        Hero.HealthSystem!.RestoreFullHealth(); // Every hero has one.
+        Hero.HealthSystem.RestoreFullHealth();
         _bot = new(_driver, _watch, isCareful: _chance.Next(0, 2) == 0);
-        HealthSystem life = boss.HealthSystem!; // Every boss has these.
+        HealthSystem life = boss.HealthSystem;
         if (_chance.Next(0, 3) > 0)
             life.SetCurrentHealth(life.MaxHp * _chance.Between(0.05f, 1), 0);
         if (GridQuery.GetMatrixGrids(boss.ThisGrid, 5, cell => cell.IsFree) is { Count: > 0 } near)
@@ -145,7 +145,7 @@ sealed class BossBreaks
         string story = $"{boss.enemyType} at {life.HealthRatio:0.00}, {moment}:";
         for (int more = _chance.Next(0, 3) == 0 ? 2 : 1; more > 0; more--)
             story += " " + BreakOff(boss);
-        UIManager.Instance!.CloseAllPopups(); // Among the managers.
+        UIManager.Instance.CloseAllPopups();
         if (Hero.CurrentHp < 1)
             Hero.Resurrect(1_000, 1);
         if (Look(boss) is { } problem)
@@ -196,18 +196,18 @@ sealed class BossBreaks
         {
             case "hero dies" when Hero.CurrentHp > 0:
                 Hero.ResurrectionAvailable = true;
-                Hero.HealthSystem!.ForceKill(); // Every hero has one.
+                Hero.HealthSystem.ForceKill();
                 _driver.Run(_chance.Between(0, LongestPause));
                 Hero.Resurrect(1_000, 1);
-                UIManager.Instance!.CloseAllPopups(); // Among the managers.
+                UIManager.Instance.CloseAllPopups();
                 break;
             case "boss dies":
-                boss.HealthSystem!.ForceKill();
-                break; // Every boss has one.
+                boss.HealthSystem.ForceKill();
+                break;
             case "popup":
                 Popups.Open<SettingsPopupUI>();
                 _driver.Run(_chance.Between(0, LongestPause));
-                UIManager.Instance!.CloseAllPopups(); // As above.
+                UIManager.Instance.CloseAllPopups();
                 break;
             case "boss off":
                 boss.Object.IsOn = false;
@@ -239,7 +239,7 @@ sealed class BossBreaks
         if (isThere && !Thinks(boss))
             return $"his mind sleeps: {boss.CurrentState}, {boss.aiMachine?.currentState}, active "
                 + $"{boss.aiMachine?.IsActiveAI}, busy {boss.aiMachine?.blackBoard?.isActionInProgress}";
-        HealthSystem health = Hero.HealthSystem!; // Every hero has one.
+        HealthSystem health = Hero.HealthSystem;
         if (
             !Happens(
                 () =>
@@ -267,8 +267,8 @@ sealed class BossBreaks
         )
             return $"the room can't be cleared: "
                 + $"{string.Join(", ", Room.SpawnedEnemies.Where(enemy => !enemy.IsDie).Select(enemy => enemy.enemyType))}";
-        if (!Happens(() => Hero.AttributeSystem!.GetCalculateStat(StatType.MoveSpeed) == _usualSpeed, LongestSlowness))
-            return "the hero is slow"; // Every hero has one.
+        if (!Happens(() => Hero.AttributeSystem.GetCalculateStat(StatType.MoveSpeed) == _usualSpeed, LongestSlowness))
+            return "the hero is slow";
         if (!Happens(() => !Manager.InGamePlayPauseCheck() && !Manager.IsBossCinematicActive, LongestCinematic))
             return "play stands still after his death" + WhoHolds();
         if (!Walks(2))
@@ -341,7 +341,7 @@ sealed class BossBreaks
         if (!Manager.onPopupOpen)
             return;
         KarmaManager.Instance?.ClearDeferredKarmaCardChoiceQueueForHubEntry();
-        UIManager.Instance!.ForceCloseAll(); // Among the managers.
+        UIManager.Instance.ForceCloseAll();
     }
 
     void Fight(float seconds)

@@ -48,7 +48,7 @@ static class BossFights
             Fight[] all = [.. careful, .. careless];
             List<double> seconds = [.. careful.Where(fight => fight.IsWon).Select(fight => fight.Seconds).Order()],
                 steps = [.. all.SelectMany(fight => fight.Steps).Order()];
-            Fight worst = all.MinBy(fight => fight.LeastWarning)!; // There are some.
+            Fight worst = all.MinBy(fight => fight.LeastWarning);
             results.Add(
                 new
                 {
@@ -90,13 +90,12 @@ static class BossFights
         StageManager stages = driver.Find<StageManager>();
         // Some bosses have a mode and rooms of their own.
         RoomPrefabEntry entry = stages.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map)
-            ? map.roomDatabase!.allRooms[0]
-            // The game doesn't start without such rooms.
-            : driver.Find<DataManager>().RoomDB!.GetRandomRoomEntry(stage, RoomType.Boss)!;
+            ? map.roomDatabase.allRooms[0]
+            : driver.Find<DataManager>().RoomDB.GetRandomRoomEntry(stage, RoomType.Boss);
         List<RoomType> floors = [.. Enumerable.Repeat(RoomType.CombatNoSecret, Floor), entry.roomType];
         (save.Progress.currentStage, save.Progress.currentStageData) = (stage, new(1, floors, seed));
         // The first time that the campaign comes there.
-        CampaignCatalogData campaign = stages.CampaignCatalog!; // The game doesn't start without.
+        CampaignCatalogData campaign = stages.CampaignCatalog;
         StageSetting? setting = null;
         save.ActiveRun.campaignRoute = map is null
             ? Stages
@@ -105,24 +104,24 @@ static class BossFights
             : null;
         GameManager game = driver.Find<GameManager>();
         game.SetState(GameManager.GameState.InRun);
-        stages.LayRun(save.Progress.currentStageData!); // Set above.
+        stages.LayRun(save.Progress.currentStageData);
         stages.SetCurrentFloor(Floor);
-        RoomController room = RoomController.Build(stages.GetRoom(Floor)!, entry); // Laid above.
-        CharacterSpawnData place = room.GetPlayerSpawnData(0)!; // The content check asks for it.
+        RoomController room = RoomController.Build(stages.GetRoom(Floor), entry);
+        CharacterSpawnData place = room.GetPlayerSpawnData(0);
         Player hero = driver.Put<Player>("warrior", (int)place.SpawnPos.X, (int)place.SpawnPos.Y);
         // The stages recommend a power that grows with the health of their foes.
         float power = save.ActiveRun.campaignRoute is null
             ? PowerOf(driver.Content, stage) / PowerOf(driver.Content, StageType.Prison)
-            : setting!.enemyHpMultiplier; // Found with its route.
-        AttributeSystem stats = hero.AttributeSystem!; // Every hero has these.
-        HealthSystem health = hero.HealthSystem!;
+            : setting.enemyHpMultiplier;
+        AttributeSystem stats = hero.AttributeSystem;
+        HealthSystem health = hero.HealthSystem;
         stats.SetBaseStat(StatType.Attack, HeroAttack * power);
         stats.SetBaseStat(StatType.Hp, HeroHealth * power);
         stats.ForceRecalculate();
         health.RestoreFullHealth();
         hero.ResurrectionAvailable = false;
         game.EnterRoom(room);
-        game.BroadcastRoomStart(room.roomData!); // Built with it.
+        game.BroadcastRoomStart(room.roomData);
 
         var watch = new WarningWatch(driver, hero);
         var bot = new Duelist(driver, watch, isCareful);
@@ -146,8 +145,8 @@ static class BossFights
             watch.Worst,
             steps,
             watch.Hits,
-            fought.HealthSystem!.HealthRatio
-        ); // Bosses have one.
+            fought.HealthSystem.HealthRatio
+        );
     }
 
     /// <summary>What it takes to fell one of the foes that live there.</summary>
@@ -160,7 +159,7 @@ static class BossFights
             content
                 .All<EnemyData>()
                 .Where(kind => kind.bossBattleSettings is null && kind.spawnableChapters.HasFlag(flag))
-                .Average(kind => kind.prefab.Get<Enemy>()!.data.maxHp); // The catalog holds only enemies.
+                .Average(kind => kind.prefab.Get<Enemy>().data.maxHp);
     }
 
     sealed record Fight(

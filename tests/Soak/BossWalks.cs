@@ -31,8 +31,8 @@ static class BossWalks
                     driver?.Dispose();
                     driver = GameDriver.Start("special", seed + walk);
                 }
-                if (Walk(driver!, new Random(seed + walk), steps) is { } problem)
-                    wrong.Add($"walk {seed + walk}: {problem}"); // Made above.
+                if (Walk(driver, new Random(seed + walk), steps) is { } problem)
+                    wrong.Add($"walk {seed + walk}: {problem}");
             }
             driver?.Dispose();
         }
@@ -70,15 +70,14 @@ static class BossWalks
         do driver.Press(Key.N);
         while (tryout.mapName.Value != mode);
         driver.Run(0.2f);
-        RoomController room = game.CurrentRoom!; // Just entered.
-        // Each of these rooms has one.
-        Vector2Int start = RoomRngKeyUtility.ToGridPos(room.GetPlayerSpawnData(0)!.SpawnPos);
+        RoomController room = game.CurrentRoom;
+        Vector2Int start = RoomRngKeyUtility.ToGridPos(room.GetPlayerSpawnData(0).SpawnPos);
         bool isRaid = mode == nameof(GameModeType.BorderBlockade);
         EnemyType[] bosses =
         [
             .. driver
                 .Find<DataManager>()
-                .EnemyDB!.bosses.Where(boss => boss.prefab?.Get<Enemy>()?.data?.gridSize.x <= 3)
+                .EnemyDB.bosses.Where(boss => boss.prefab?.Get<Enemy>()?.data?.gridSize.x <= 3)
                 .Select(boss => boss.enemyType),
         ];
         EnemyType boss = bosses[dice.Next(bosses.Length)];
@@ -87,7 +86,7 @@ static class BossWalks
         room.DeactivateRoom();
         room.EnemySpawnDatas[0] = new((int)boss, new(start.x + dice.Next(-1, 2), start.y + distance, 0), "walk");
         room.ActivateRoom();
-        Player hero = game.ActivePlayer!; // He came with the room.
+        Player hero = game.ActivePlayer;
         string what = $"{mode}, {boss} at {distance}";
         for (int step = 0; step < MostSteps; step++)
         {

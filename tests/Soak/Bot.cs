@@ -80,10 +80,10 @@ public sealed class Bot(GameDriver driver, Random chance)
         if (chance.Next(12) == 0)
             return AnyWay();
         foreach (
-            Enemy foe in _foes.OrderBy(foe => Math.Abs(foe.ThisGrid!.x - cell.x) + Math.Abs(foe.ThisGrid.y - cell.y))
-        ) // Those without a cell were left out.
-            if (WayTo(hero, cell, foe.ThisGrid!) is { } towards)
-                return towards; // As above.
+            Enemy foe in _foes.OrderBy(foe => Math.Abs(foe.ThisGrid.x - cell.x) + Math.Abs(foe.ThisGrid.y - cell.y))
+        )
+            if (WayTo(hero, cell, foe.ThisGrid) is { } towards)
+                return towards;
         return (Goal is { } goal ? WayTo(hero, cell, goal) : null) ?? AnyWay();
     }
 

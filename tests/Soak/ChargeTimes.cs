@@ -42,7 +42,7 @@ static class ChargeTimes
     {
         using var crowd = new BlessedCrowd("scene-blessings-builds", isMeant: isMeant);
         (int told, int toldBefore, double change, bool isHeld) = (0, 0, 0, false);
-        EventManager.Instance!.OnBlessingEffectActivated += _ => told++; // The ground has one.
+        EventManager.Instance.OnBlessingEffectActivated += _ => told++;
         crowd.Measure(WarmUpSeconds, Charge);
         told = 0;
         StepTimes charge = crowd.Measure(seconds, Charge, () => crowd.Hero.IsChargingActiveSkill);

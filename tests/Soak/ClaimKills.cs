@@ -76,7 +76,7 @@ static class ClaimKills
         foreach (string path in Directory.GetFiles(own, "*.json", SearchOption.AllDirectories))
         {
             string copy = Path.Combine(folder, Path.GetRelativePath(own, path));
-            Directory.CreateDirectory(Path.GetDirectoryName(copy)!); // It lies in a folder.
+            Directory.CreateDirectory(Path.GetDirectoryName(copy));
             File.Copy(path, copy);
         }
         foreach (string subject in (string[])["mail", "gifts", "exchange"])
@@ -171,7 +171,7 @@ static class ClaimKills
             if (chance.Next(80) == 0)
                 line.LostAnswers = 1;
             if (chance.Next(80) == 0)
-                UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true).Watch("a look"); // Made by Start.
+                UserCurrencyManager.Instance.SyncBalancesAsync(silent: true).Watch("a look");
             // Chocolate is eaten once the server has heard of all else.
             if (chance.Next(isHungry ? 200 : 30) == 0)
                 isHungry = !isHungry;
@@ -210,8 +210,7 @@ static class ClaimKills
         else if (kind < 8)
             Exchange(uid, number, isCrystal: kind == 5).Watch("an exchange");
         else if (kind == 8)
-            // Made by Start.
-            UserCurrencyManager.Instance!.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", $"spend:{number}");
+            UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", $"spend:{number}");
         else if (round < Seasons)
             ClaimPendingOverlay.EnqueueDailyGiftClaim(uid, $"s{round}", 0).Watch("a daily gift");
     }
@@ -246,10 +245,10 @@ static class ClaimKills
 
     static async Task ReadAll()
     {
-        await UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true); // Made by Start.
+        await UserCurrencyManager.Instance.SyncBalancesAsync(silent: true);
         await UserCurrencyManager.Instance.RefreshSatietyFromCloudAsync(showLoading: false);
         await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
-        await PersistentItemManager.Instance!.SyncInventoryAsync(forceRefresh: true); // As above.
+        await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
         await TimedChocolateService.RefreshAsync();
     }
 
@@ -269,7 +268,7 @@ static class ClaimKills
             ["gems"] = save.Server.starGem,
             ["crystals"] = save.Server.crystalStones,
             ["fragments"] = save.Server.universalFragment,
-            ["shards"] = ItemManager.Instance!.GetItemCount(ItemIDType.StoneShard), // Made by Start.
+            ["shards"] = ItemManager.Instance.GetItemCount(ItemIDType.StoneShard),
             ["chocolates"] = save.Server.chocolate,
             ["timed chocolates"] = TimedChocolateService.Count,
             ["stamina"] = save.Server.satiety,
@@ -313,23 +312,23 @@ static class ClaimKills
     static async Task<(Dictionary<string, long> There, Dictionary<string, long> Due, int Eaten)> Ask(int changes)
     {
         CancellationToken never = CancellationToken.None;
-        Dictionary<string, long> purse = (await BackendClients.Wallet.GetBalancesAsync(never)).entries!.ToDictionary(
+        Dictionary<string, long> purse = (await BackendClients.Wallet.GetBalancesAsync(never)).entries.ToDictionary(
             entry => entry.currency,
             entry => entry.amount
-        ); // The server always tells all, as below.
+        );
         WalletPersistentStateResponse collected = await BackendClients.Wallet.GetPersistentStateAsync(never);
         InventoryResponse bag = await FirebaseHttpClient.Instance.GetAsync<InventoryResponse>(
             "inventoryGetInventory",
             never
         );
         int stamina = (await BackendClients.Wallet.GetSatietyAsync(never)).satiety,
-            timed = bag.timedChocolateBatches!.Sum(batch => batch.count); // As above.
+            timed = bag.timedChocolateBatches.Sum(batch => batch.count);
         Dictionary<string, long> there = new()
         {
             ["gems"] = purse["StarGem"],
             ["crystals"] = purse["CrystalStone"],
             ["fragments"] = collected.universalFragment,
-            ["shards"] = bag.entries!.Find(entry => entry.itemId == "stone_shard")?.count ?? 0, // As above.
+            ["shards"] = bag.entries.Find(entry => entry.itemId == "stone_shard")?.count ?? 0,
             ["chocolates"] = collected.chocolate,
             ["timed chocolates"] = timed,
             ["stamina"] = stamina,
@@ -342,8 +341,8 @@ static class ClaimKills
             ),
             spent = Enumerable.Range(0, changes).Count(number => number % 10 == 8);
         Dictionary<string, int> made = (await BackendClients.Shop.GetExchangeShopConfigAsync(forceRefresh: true, never))
-            .pages![0]
-            .costItems!.ToDictionary(cost => cost.exchangeId, cost => cost.purchasedCount); // As above.
+            .pages[0]
+            .costItems.ToDictionary(cost => cost.exchangeId, cost => cost.purchasedCount);
         int given = taken.Sum(mail =>
                 mail.rewards.Where(reward => reward.id == "timed_chocolate").Sum(reward => reward.count)
             ),

@@ -106,7 +106,7 @@ static class ContinueKills
                     // Some powers go while the run is put together.
                     if (chance.Next(6) == 0)
                         device.CutAt(chance.Next(1, 12));
-                    driver.Click(Popups.Get<ContinuePopup>().confirmButton!); // Part of its template.
+                    driver.Click(Popups.Get<ContinuePopup>().confirmButton);
                     Until(() =>
                         !device.HasPower
                         || game.CurrentState == GameManager.GameState.InRun

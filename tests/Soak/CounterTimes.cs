@@ -24,8 +24,7 @@ static class CounterTimes
         for (int round = 0; round < 4; round++)
         {
             opening.Add(shown.Run(2, driver.Find<PopupCanvasManager>().OpenKarmaShop));
-            // Part of its template.
-            KarmaUIController shop = Popups.Get<KarmaShopPopup>().Object.Get<KarmaUIController>()!;
+            KarmaUIController shop = Popups.Get<KarmaShopPopup>().Object.Get<KarmaUIController>();
             shop.slots[4].buyButton.Press();
             buying.Add(shown.Run(1, shop.slots[4].buyButton.Press));
             driver.Find<PopupCanvasManager>().CloseKarmaShop();

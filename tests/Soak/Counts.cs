@@ -55,9 +55,9 @@ static class Counts
                     continue;
                 compared++;
                 before = Describe(hero);
-                counted += hero.currentPlayerBlesses!.MyArtifacts.Values.Count(blessing =>
+                counted += hero.currentPlayerBlesses.MyArtifacts.Values.Count(blessing =>
                     blessing.customStateValue > 0
-                ); // Every hero has them.
+                );
                 driver.Find<SaveLoadDataManager>().SaveRuntimeCheckpointAtGateway(immediate: true);
                 driver.FinishSaving();
             }

@@ -22,9 +22,9 @@ static class CrowdTimes
     {
         using GameDriver driver = GameDriver.Start("ground").LayFloor(13, 13);
         Player hero = driver.Put<Player>("warrior", 6, 6);
-        hero.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
+        hero.HealthSystem.SetCheatImmortal(true);
         RoomController room = new SceneObject("Room").Add<RoomController>();
-        GameManager.Instance!.CurrentRoom = room; // The ground has one.
+        GameManager.Instance.CurrentRoom = room;
         Template[] kinds =
         [
             .. driver
@@ -38,7 +38,7 @@ static class CrowdTimes
             if (cell.HasMainObject())
                 continue;
             Enemy foe = driver.Put<Enemy>(kinds[i++ % kinds.Length].Name, cell.x, cell.y);
-            foe.AttributeSystem!.SetBaseStat(StatType.Hp, 1_000_000); // Every enemy has one.
+            foe.AttributeSystem.SetBaseStat(StatType.Hp, 1_000_000);
             foe.AttributeSystem.ForceRecalculate();
             room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         }
@@ -61,11 +61,11 @@ static class CrowdTimes
         StepTimes fight = StepTimes.Measure(driver.Game, seconds, WarmUpSeconds, () =>
         {
             if (gains && shots % Clock.StepsPerSecond == 0)
-                hero.AttackSystem!.GenerateAttack(hero.normalAttack, hero); // As above.
+                hero.AttackSystem.GenerateAttack(hero.normalAttack, hero);
             for (int i = 0; i < 2; i++, shots++)
             {
                 var place = new Vector3(shots % 12, shots * 5 % 13, 0);
-                hero.AttackSystem!.CreateModuleExecutor(arrow, null, null, place + Vector3.UnitX, place); // As above.
+                hero.AttackSystem.CreateModuleExecutor(arrow, null, null, place + Vector3.UnitX, place);
             }
         });
         GameManager.Instance.SetRoomPhase(GameManager.RoomPhase.Entry);

@@ -133,8 +133,8 @@ sealed class Device(Random chance, RestedClock wall, HttpMessageHandler way)
         (int)
             Driver
                 .Ask(BackendClients.Wallet.GetBalancesAsync)
-                .entries!.Single(entry => entry.currency == currency)
-                .amount; // It tells all.
+                .entries.Single(entry => entry.currency == currency)
+                .amount;
 
     GameDriver Driver => _driver ?? throw new InvalidOperationException("No game has begun on this device.");
 }

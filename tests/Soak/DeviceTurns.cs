@@ -76,8 +76,8 @@ static class DeviceTurns
                     Until(driver, () =>
                         driver.Game.Application.RestartScene is not null
                         || game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
-                            && (isCut || AuthManager.Instance!.IsServerSessionReady)
-                    ); // Every game has one.
+                            && (isCut || AuthManager.Instance.IsServerSessionReady)
+                    );
                     driver.Run(isCut ? 4 : 2);
                     if (driver.Game.Application.RestartScene is null)
                         return driver;
@@ -125,7 +125,7 @@ static class DeviceTurns
                     Until(driver, () =>
                     {
                         if (question.IsOpen && steps % 120 == 0)
-                            driver.Click(question.confirmButton!); // Part of its template.
+                            driver.Click(question.confirmButton);
                         return !question.IsOpen && !game.InGamePlayPauseCheck();
                     });
                     if (game.CurrentState == GameManager.GameState.InRun)
@@ -225,7 +225,7 @@ static class DeviceTurns
             GameDriver driver = machines.Start(device.Disk, "dim");
             try
             {
-                Until(driver, static () => AuthManager.Instance!.IsServerSessionReady); // Every game has one.
+                Until(driver, static () => AuthManager.Instance.IsServerSessionReady);
                 Until(driver, () =>
                 {
                     // What the server refuses is tried for hours.
@@ -236,8 +236,8 @@ static class DeviceTurns
                     continue;
                 owned = driver
                     .Ask(static ct => BackendClients.Wallet.GetBalancesAsync(ct))
-                    .entries!.Single(static one => one.currency == "StarSeed")
-                    .amount; // It tells all.
+                    .entries.Single(static one => one.currency == "StarSeed")
+                    .amount;
             }
             catch (TimeoutException problem)
             {
@@ -286,8 +286,7 @@ static class DeviceTurns
 
         void Note(bool isVictory)
         {
-            // Every game has them.
-            RunOutcome run = RunOutcome.Capture(SaveLoadDataManager.Instance!, StageManager.Instance!, isVictory);
+            RunOutcome run = RunOutcome.Capture(SaveLoadDataManager.Instance, StageManager.Instance, isVictory);
             ended.Add(
                 new(
                     run.Name,
@@ -327,7 +326,7 @@ static class DeviceTurns
                         }
                     )
                         driver.Click(eat);
-                    ResultPanel results = driver.Find<TransitionCanvasManager>().resultPanel!; // Part of its template.
+                    ResultPanel results = driver.Find<TransitionCanvasManager>().resultPanel;
                     foreach (Button? goOn in (Button?[])[results.victoryConfirmButton, results.defeatConfirmButton])
                         if (goOn is { Object.IsActive: true, isPressable: true })
                             driver.Click(goOn);

@@ -132,7 +132,7 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
     Grid FindOpen(Grid from)
     {
         Search(from, _ => false);
-        return _seen.MaxBy(RoomAround)!; // The cell itself is among them.
+        return _seen.MaxBy(RoomAround);
     }
 
     /// <summary>

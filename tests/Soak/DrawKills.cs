@@ -86,9 +86,9 @@ static class DrawKills
             [
                 .. driver
                     .Ask(BackendClients.Equipment.GetStateAsync)
-                    .items!.Select(static piece => piece.itemId)
+                    .items.Select(static piece => piece.itemId)
                     .Order(),
-            ]; // Always told.
+            ];
             List<int> shown = [.. seen.SelectMany(static ten => ten.Split(' ')).Select(int.Parse).Order()];
             int paid = Stones - device.Balance("CrystalStone");
             wrong.Expect(paid == owned.Count, $"{owned.Count} pieces have cost {paid}");

@@ -16,7 +16,7 @@ static class DrawTimes
         driver.Server.IsCut = true;
         driver.SignIn("soak");
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        ItemDatabase items = driver.Find<DataManager>().ItemDB!; // It has woken up.
+        ItemDatabase items = driver.Find<DataManager>().ItemDB;
         var times = new PopupTimes(driver);
         List<EquipmentItem> pieces =
         [

@@ -84,8 +84,8 @@ static class EntryKills
             const int AllStages = 20,
                 Astra = 2 * AstraLevels.ForGift;
             game.SignIn();
-            Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!),
-                settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync(); // Signed in by now.
+            Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid),
+                settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
             game.StepUntil(
                 () =>
                     opened.IsCompleted

@@ -54,7 +54,7 @@ static class EquipmentKills
                 EquipmentManager equipment = driver.Find<EquipmentManager>();
                 Player hero = driver.Put<Player>("warrior", 4, 4);
                 equipment.Initialize();
-                driver.StepUntil(() => equipment.InitialEquipmentSyncTask!.IsCompleted, maxSeconds: 300); // Just begun.
+                driver.StepUntil(() => equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 300);
                 Compare(kill, driver, equipment, hero);
                 if (kill == kills)
                     return;
@@ -100,7 +100,7 @@ static class EquipmentKills
         void Compare(int kill, GameDriver driver, EquipmentManager equipment, Player hero)
         {
             EquipmentStateResponse told = driver.Ask(ct => BackendClients.Equipment.GetStateAsync(ct));
-            List<EquipmentEntryFb> items = told.items!; // Always told, as the levels.
+            List<EquipmentEntryFb> items = told.items;
             string here = string.Join(
                 '\n',
                 equipment
@@ -122,7 +122,7 @@ static class EquipmentKills
             Expect(here == there, $"the device has\n{here}\nand the server\n{there}");
             int[] levels =
             [
-                told.slotLevels!.Earring,
+                told.slotLevels.Earring,
                 told.slotLevels.Necklace,
                 told.slotLevels.Ring,
                 told.slotLevels.Bracelet,
@@ -145,7 +145,7 @@ static class EquipmentKills
             ];
             Dictionary<string, long> purse = driver
                 .Ask(ct => BackendClients.Wallet.GetBalancesAsync(ct))
-                .entries!.ToDictionary(static entry => entry.currency, static entry => entry.amount); // As above.
+                .entries.ToDictionary(static entry => entry.currency, static entry => entry.amount);
             Expect(
                 worth.Sum(static one => one.Pieces) == pieces,
                 $"{pieces} plain pieces went in, and {worth.Sum(static one => one.Pieces)} are there"
@@ -181,9 +181,9 @@ static class EquipmentKills
             if (kill == 0)
                 driver.Ask(async _ =>
                 {
-                    await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!);
+                    await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
                     return true;
-                }); // Signed in before.
+                });
             UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
             driver.Ask(ct =>
                 BackendClients.Wallet.SpendSatietyAsync(
@@ -221,7 +221,7 @@ static class EquipmentKills
             });
             foreach (EquipmentItem? item in given)
             {
-                (int Pieces, int Stones) worth = _worth[(int)item!.baseRarity]; // Each was found in the table.
+                (int Pieces, int Stones) worth = _worth[(int)item.baseRarity];
                 (pieces, stones) = (pieces + worth.Pieces, stones + worth.Stones);
             }
         }

@@ -25,8 +25,8 @@ static class EquipmentTimes
         StepTimes bare = StepTimes.Measure(driver.Game, seconds: 10, warmUpSeconds: 15);
         EquipmentItem[] all =
         [
-            .. driver.Find<DataManager>().ItemDB!.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>(),
-        ]; // It has woken up.
+            .. driver.Find<DataManager>().ItemDB.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>(),
+        ];
         List<EquipmentService.EquipmentEntryDto> pieces =
         [
             .. Enumerable

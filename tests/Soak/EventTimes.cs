@@ -33,7 +33,7 @@ static class EventTimes
         clock.Game = driver.Game;
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         save.InitializeFromLocal();
-        LootTable table = DataManager.Instance!.LootDB!.GetLootTable(LootTableID.Monster_Common)!; // Every game has it.
+        LootTable table = DataManager.Instance.LootDB.GetLootTable(LootTableID.Monster_Common);
         driver.SignIn("nobody");
         driver.Server.IsCut = true;
         Begin("without");
@@ -61,7 +61,7 @@ static class EventTimes
             driver.Run(0.1f);
         }
         pickups.Sort();
-        GameManager.Instance!.SetState(GameManager.GameState.InRun); // The ground has one.
+        GameManager.Instance.SetState(GameManager.GameState.InRun);
         ShellCollectEventGaugeUI gauge = driver.Open<ShellCollectEventGaugeUI>();
         driver.Run(Seconds);
         long least = long.MaxValue;

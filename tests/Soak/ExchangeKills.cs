@@ -103,8 +103,8 @@ static class ExchangeKills
             foreach (
                 ShopExchangeShopItemFb told in driver
                     .Ask(ct => BackendClients.Shop.GetExchangeShopConfigAsync(forceRefresh: true, ct))
-                    .pages!.SelectMany(static page => page.costItems!)
-            ) // All are told.
+                    .pages.SelectMany(static page => page.costItems)
+            )
             {
                 made[told.exchangeId] = told.purchasedCount;
                 int? left = shop.Exchange.Find(told.exchangeId)?.Cost.Left;

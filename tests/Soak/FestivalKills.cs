@@ -31,9 +31,9 @@ static class FestivalKills
                 if (life == 0)
                     driver.Ask(async _ =>
                     {
-                        await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!);
+                        await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
                         return true;
-                    }); // Signed in above.
+                    });
                 GenericEventStatus? festival = null;
                 while (
                     (
@@ -125,7 +125,7 @@ static class FestivalKills
         {
             string asked = request.Content is null ? "" : await request.Content.ReadAsStringAsync(ct);
             HttpResponseMessage answer = await base.SendAsync(request, ct);
-            string function = request.RequestUri!.AbsolutePath; // Each request has an address.
+            string function = request.RequestUri.AbsolutePath;
             if (
                 !answer.IsSuccessStatusCode
                 || !function.EndsWith("Run", StringComparison.Ordinal)
@@ -133,12 +133,12 @@ static class FestivalKills
             )
                 return answer;
             GenericEventResponse told = _json
-                .Read<BackendEnvelope<GenericEventResponse>>(await answer.Content.ReadAsStringAsync(ct))!
-                .data!; // A granted request has its data.
-            string run = _json.Read<GenericEventRequest>(asked)!.runId; // As above.
+                .Read<BackendEnvelope<GenericEventResponse>>(await answer.Content.ReadAsStringAsync(ct))
+                .data;
+            string run = _json.Read<GenericEventRequest>(asked).runId;
             lock (Begun)
             {
-                Balance = told.status!.balance; // It tells how the event stands.
+                Balance = told.status.balance;
                 if (function.EndsWith("BeginRun", StringComparison.Ordinal))
                     Begun.Add(run);
                 else if (!told.idempotent)

@@ -147,8 +147,8 @@ static class FirstHours
                         string.Join(
                             ", ",
                             quests.SelectedQuests.Select(quest =>
-                                $"{quest} "
-                                + $"{quests.GetQuestProgress(quest)}/{quests.Config.GetQuestById(quest)?.targetValue}"
+                                $"{quest} {quests.GetQuestProgress(quest)}/"
+                                + $"{quests.Config.GetQuestById(quest)?.targetValue}"
                             )
                         )
                     )
@@ -160,8 +160,7 @@ static class FirstHours
             {
                 var visitor = new Visitor(driver, chance) { IsSensible = true };
                 double latest = driver.Game.Clock.RealTime + CampSeconds;
-                // He stands in the camp.
-                var walker = new Duelist(driver, new WarningWatch(driver, game.ActivePlayer!), isCareful: false);
+                var walker = new Duelist(driver, new WarningWatch(driver, game.ActivePlayer), isCareful: false);
                 for (int step = 0; driver.Game.Clock.RealTime < latest && game.CurrentRoom is { } room; step++, Step())
                 {
                     if (UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI)
@@ -198,8 +197,8 @@ static class FirstHours
                         : "?";
                 while (game.CurrentState == GameManager.GameState.InRun && !IsResultOpen && !isCleared)
                 {
-                    RoomController room = game.CurrentRoom!; // A run has one.
-                    Player hero = game.ActivePlayer!; // As above.
+                    RoomController room = game.CurrentRoom;
+                    Player hero = game.ActivePlayer;
                     if (known != hero && hero is { HealthSystem: { } life, AttackSystem: { } attacks })
                     {
                         life.OnDamaged += hear;
@@ -207,7 +206,7 @@ static class FirstHours
                     }
                     known = hero;
                     int floor = save.CurrentFloorInStage + 1;
-                    bool isBeside = (int)room.roomData!.roomType is >= 300 and < 400; // Built with it.
+                    bool isBeside = (int)room.roomData.roomType is >= 300 and < 400;
                     if (!floors.TryGetValue(floor, out Figures? figures))
                         floors[floor] = figures = new();
                     (double start, int health, int gold, int laid, int bought, int cards) = (
@@ -222,8 +221,7 @@ static class FirstHours
                     if (!isBeside)
                     {
                         figures.Entered++;
-                        // Every hero has them.
-                        figures.Attack += hero.AttributeSystem!.GetCalculateStat(StatType.Attack);
+                        figures.Attack += hero.AttributeSystem.GetCalculateStat(StatType.Attack);
                         figures.MaxHealth += hero.MaxHp;
                         figures.Health += health / (double)Math.Max(1, hero.MaxHp);
                         figures.Foes += room.SpawnedEnemies.Count;
@@ -307,7 +305,7 @@ static class FirstHours
                     );
                     figures.Cards += offered - cards;
                     (figures.Blows, figures.Damage) = (figures.Blows + blows, figures.Damage + damage);
-                    row.Attack = hero.AttributeSystem!.GetCalculateStat(StatType.Attack); // As above.
+                    row.Attack = hero.AttributeSystem.GetCalculateStat(StatType.Attack);
                     row.Seconds += driver.Game.Clock.RealTime - start;
                 }
                 row.IsWon = isCleared;
@@ -377,8 +375,8 @@ static class FirstHours
                         throw new TimeoutException(
                             $"no end: {where}, hero on {game.ActivePlayer?.ThisGrid} in "
                                 + $"{game.CurrentRoom?.roomData?.PrefabName}, {game.CurrentState}, "
-                                + $"transition={game.onTransition}, "
-                                + $"popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}"
+                                + $"transition={game.onTransition}, popup="
+                                + $"{UIManager.Instance?.CurrentOpenPopup?.Object.Name}"
                         );
             }
 

@@ -18,7 +18,7 @@ sealed class FlightCuts : IDisposable
     readonly AttackData[] _weapons;
     readonly HashSet<(AttackData, int, Ref<GridEntity>)> _hits = [];
     readonly List<Ref<ModuleExecutor>> _flying = [];
-    Player _caster = null!; // Comes with the first flight.
+    Player _caster = null;
     float _plainAttack;
     int _left,
         _doubled,
@@ -33,8 +33,8 @@ sealed class FlightCuts : IDisposable
         _chance = new(seed);
         _driver = GameDriver.Start("ground", sound: _sound).LayFloor(Side, Side);
         _weapons = FlightTimes.Weapons(_driver);
-        GameManager.Instance!.CurrentRoom = new SceneObject("Room").Add<RoomController>(); // The ground has one.
-        _driver.Put<Player>("warrior", 0, 0).HealthSystem!.SetCheatImmortal(true); // Every hero has one.
+        GameManager.Instance.CurrentRoom = new SceneObject("Room").Add<RoomController>();
+        _driver.Put<Player>("warrior", 0, 0).HealthSystem.SetCheatImmortal(true);
         BringCaster();
     }
 
@@ -133,20 +133,20 @@ sealed class FlightCuts : IDisposable
             ? new(_chance.Next(0, Side), _chance.Next(0, Side), 0)
             : new(target.Object.Position, 0);
         // As one use of the attack, so that all its hits belong to one wave.
-        _caster.AttackSystem!.GenerateAttack(
+        _caster.AttackSystem.GenerateAttack(
             weapon,
             _caster,
             targetingResult: target is null ? new([aim]) : new([(GridEntity)target])
-        ); // Every hero has one.
+        );
     }
 
     Enemy Bring(Grid cell)
     {
         Enemy foe = _driver.Put<Enemy>("ghoul", cell.x, cell.y);
         foe.SetAIEnabled(false);
-        foe.AttributeSystem!.SetBaseStat(StatType.Hp, 100_000); // Every enemy has one.
+        foe.AttributeSystem.SetBaseStat(StatType.Hp, 100_000);
         foe.AttributeSystem.ForceRecalculate();
-        GameManager.Instance!.CurrentRoom!.RegisterSpawnedEnemy(foe, countTowardsClear: false); // Made at the start.
+        GameManager.Instance.CurrentRoom.RegisterSpawnedEnemy(foe, countTowardsClear: false);
         return foe;
     }
 
@@ -161,8 +161,8 @@ sealed class FlightCuts : IDisposable
     void BringCaster()
     {
         _caster = _driver.Put<Player>("warrior", 4, 4);
-        _caster.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
-        AttackSystem attacks = _caster.AttackSystem!; // As above.
+        _caster.HealthSystem.SetCheatImmortal(true);
+        AttackSystem attacks = _caster.AttackSystem;
         foreach (AttackData weapon in _weapons)
         {
             // The waves of those that nobody registered all have the same number.

@@ -21,14 +21,14 @@ static class FlightTimes
         AttackData[] weapons = Weapons(driver),
             hound = [driver.Content.Get<AttackData>("grid-hound")];
         foreach (AttackData weapon in weapons)
-            hero.AttackSystem!.RegisterAttack(AttackType.Event, weapon); // Every hero has one.
+            hero.AttackSystem.RegisterAttack(AttackType.Event, weapon);
         StepTimes fight = Fly(driver, sound, hero, weapons, seconds, WarmUpSeconds);
         var kinds = weapons.ToDictionary(
             weapon => weapon.Name,
             weapon => Fly(driver, sound, hero, [weapon], seconds, WarmUpSeconds)
         );
         // A blow may leave garbage, a flight may not: from here on nothing strikes.
-        hero.AttackSystem!.attackCollider = null; // As above.
+        hero.AttackSystem.attackCollider = null;
         StepTimes flights = Fly(
             driver,
             sound,
@@ -45,12 +45,12 @@ static class FlightTimes
         StepTimes hounds = Fly(driver, sound, hero, hound, seconds, WarmUpSeconds);
         StepTimes none = StepTimes.Measure(driver.Game, seconds, WarmUpSeconds, () => sound.Step(Clock.StepSeconds));
         // One wall of things around each foe: no hound finds a way to them.
-        foreach (Enemy foe in GameManager.Instance!.CurrentRoom!.SpawnedEnemies) // Made by the crowd.
+        foreach (Enemy foe in GameManager.Instance.CurrentRoom.SpawnedEnemies)
             for (int side = 0; side < 4; side++)
                 if (
                     Game.Of<GridRepository>()
                         .GetGridAt(
-                            foe.ThisGrid!.pos
+                            foe.ThisGrid.pos
                                 + new Vector2Int(
                                     side == 0 ? 1
                                         : side == 1 ? -1
@@ -62,7 +62,7 @@ static class FlightTimes
                         )
                         is { } cell
                     && !cell.HasMainObject()
-                ) // Nobody moves.
+                )
                     driver.Put(new GridFeature(), cell.x, cell.y);
         StepTimes noWay = Fly(driver, sound, hero, hound, seconds, WarmUpSeconds);
         Console.WriteLine(
@@ -86,7 +86,7 @@ static class FlightTimes
 
     /// <summary>Those that developers try in the playground.</summary>
     public static AttackData[] Weapons(GameDriver driver) =>
-        driver.Content.Get<Template>("scene-weapons").Get<PlaygroundWeapons>()!.weapons; // It is there for them.
+        driver.Content.Get<Template>("scene-weapons").Get<PlaygroundWeapons>().weapons;
 
     /// <summary>For each one that ends another sets out.</summary>
     static StepTimes Fly(
@@ -99,8 +99,8 @@ static class FlightTimes
     )
     {
         var flying = new List<Ref<ModuleExecutor>>();
-        AttackSystem attacks = hero.AttackSystem!; // Every hero has one.
-        IReadOnlyList<Enemy> foes = GameManager.Instance!.CurrentRoom!.SpawnedEnemies; // Made by the crowd.
+        AttackSystem attacks = hero.AttackSystem;
+        IReadOnlyList<Enemy> foes = GameManager.Instance.CurrentRoom.SpawnedEnemies;
         attacks.OnModuleSpawned += Remember;
         int thrown = 0;
         StepTimes times = StepTimes.Measure(driver.Game, seconds, warmUpSeconds, () =>
@@ -133,7 +133,7 @@ static class FlightTimes
         GameDriver driver = GameDriver.Start("ground", sound: sound).LayFloor(Side, Side);
         hero = driver.Put<Player>("warrior", 6, 6);
         RoomController room = new SceneObject("Room").Add<RoomController>();
-        GameManager.Instance!.CurrentRoom = room; // The ground has one.
+        GameManager.Instance.CurrentRoom = room;
         for (int i = 0; i < Foes; i++)
             Bring(driver, room, i % 7 * 2, i / 7 * 2 + (i % 7 * 2 == 6 && i / 7 == 3 ? 1 : 0)).SetAIEnabled(false);
         return driver;
@@ -142,7 +142,7 @@ static class FlightTimes
     public static Enemy Bring(GameDriver driver, RoomController room, int x, int y)
     {
         Enemy foe = driver.Put<Enemy>("ghoul", x, y);
-        foe.AttributeSystem!.SetBaseStat(StatType.Hp, 1_000_000); // Every enemy has one.
+        foe.AttributeSystem.SetBaseStat(StatType.Hp, 1_000_000);
         foe.AttributeSystem.ForceRecalculate();
         room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         return foe;

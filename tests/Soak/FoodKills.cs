@@ -33,7 +33,7 @@ static class FoodKills
         {
             foreach (string what in (string[])["StarGem", "goldenKey", "preservedFood", "chocolate"])
                 economy.newAccount[what] = Plenty;
-            economy.gains.Find(static rule => rule.reasons.Contains("gem"))!.aDay = Plenty; // There is one.
+            economy.gains.Find(static rule => rule.reasons.Contains("gem")).aDay = Plenty;
         }
         var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall, content);
@@ -84,13 +84,12 @@ static class FoodKills
                             2 => purse.PurchaseShopItemSecureAsync("StoneShard", 7),
                             3 => TimedChocolateService.UseAsync(1, null, discard: false),
                             _ => Task.FromResult(
-                                ItemManager.Instance!.TryAdjustPersistentCurrencyLocalFirst(
+                                ItemManager.Instance.TryAdjustPersistentCurrencyLocalFirst(
                                     "preservedFood",
                                     -1,
                                     "satiety_charge_popup_use",
                                     null
-                                ) // Every scene has one.
-                                    && purse.TryAddSatietyLocalFirst(50, SatietyRefills.PreservedFood)
+                                ) && purse.TryAddSatietyLocalFirst(50, SatietyRefills.PreservedFood)
                             ),
                         };
                     }
@@ -124,9 +123,9 @@ static class FoodKills
             WalletSatietyResponse satiety = driver.Ask(BackendClients.Wallet.GetSatietyAsync);
             int shards = driver
                 .Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct))
-                .entries!.Find(entry => entry.itemId == "stone_shard")
+                .entries.Find(entry => entry.itemId == "stone_shard")
                 ?.count
-                ?? 0; // It tells all.
+                ?? 0;
             WalletPersistentStateResponse food = driver.Ask(ct =>
                 FirebaseHttpClient.Instance.GetAsync<WalletPersistentStateResponse>("walletGetPersistentState", ct)
             );

@@ -51,7 +51,7 @@ static class FullDisk
         using GameDriver driver = GameDriver.Start("ground", server: line);
         driver.SignIn();
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        string uid = AuthRuntimeContext.Instance.FirebaseUid!; // Signed in just now.
+        string uid = AuthRuntimeContext.Instance.FirebaseUid;
         int changes = 0;
         Spend(30);
         string filler = Path.Combine(folder, "filler");
@@ -73,8 +73,8 @@ static class FullDisk
             - (int)
                 driver
                     .Ask(BackendClients.Wallet.GetBalancesAsync)
-                    .entries!.Single(static entry => entry.currency == "StarGem")
-                    .amount; // The server always tells all.
+                    .entries.Single(static entry => entry.currency == "StarGem")
+                    .amount;
         driver.Log.Errors.Clear();
         Console.WriteLine(
             JsonSerializer.Serialize(

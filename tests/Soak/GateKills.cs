@@ -50,7 +50,7 @@ static class GateKills
                     game = driver.Find<GameManager>();
                     if (Popups.Get<ContinuePopup>() is { IsOpen: true } question)
                     {
-                        driver.Click(question.confirmButton!); // Part of its template.
+                        driver.Click(question.confirmButton);
                         Until(() => IsPlayed(game));
                         wentOn++;
                     }
@@ -131,7 +131,7 @@ static class GateKills
         // Ten stages and more are behind him.
         void Open()
         {
-            Task marked = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in by now.
+            Task marked = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
             Until(() => marked.IsCompleted);
             driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(9, ct));
             driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
@@ -172,7 +172,7 @@ static class GateKills
             if (game.CurrentRoom?.roomData?.roomType == RoomType.KarmaShop)
                 game.ProceedCampToLobby();
             Until(() => game.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !game.InGamePlayPauseCheck());
-            StairGate gate = game.CurrentRoom!.Object.GetInChildren<StairGate>()!; // The camp has one.
+            StairGate gate = game.CurrentRoom.Object.GetInChildren<StairGate>();
             if (isOnRoute)
             {
                 CampaignStageSelectionPopupUI map = Popups.Get<CampaignStageSelectionPopupUI>();
@@ -186,7 +186,7 @@ static class GateKills
                     if (UIManager.Instance?.CurrentOpenPopup is { } other && other != map)
                         other.Close();
                     else if (!map.IsOpen)
-                        gate.Interact(game.ActivePlayer!); // As above.
+                        gate.Interact(game.ActivePlayer);
                     return map.IsOpen;
                 });
                 if (isOnRoute)
@@ -203,7 +203,7 @@ static class GateKills
                     return;
                 }
             }
-            gate.OpenEntry(driver.Find<PopupCanvasManager>(), game.ActivePlayer!); // As above.
+            gate.OpenEntry(driver.Find<PopupCanvasManager>(), game.ActivePlayer);
             DungeonEnterPopupUI entry = Popups.Get<DungeonEnterPopupUI>();
             Until(() => entry.IsOpen);
             driver.Run(0.5f);

@@ -60,7 +60,7 @@ static class GateTimes
             60
         );
         // Nobody fights, and the labels stay as they are.
-        game.CurrentRoom!.KillAllEnemies(); // A run has one.
+        game.CurrentRoom.KillAllEnemies();
         long labels = shown.BytesASecond(Seconds);
         Console.WriteLine(
             JsonSerializer.Serialize(

@@ -190,8 +190,8 @@ static class GiftKills
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
         {
             HttpResponseMessage answer = await base.SendAsync(request, ct);
-            if (request.RequestUri!.Segments[^1] != Claim)
-                return answer; // Each request has an address.
+            if (request.RequestUri.Segments[^1] != Claim)
+                return answer;
             await answer.Content.LoadIntoBufferAsync(ct);
             if (
                 _json.Read<BackendEnvelope<DailyClaimResponse>>(await answer.Content.ReadAsStringAsync(ct))

@@ -18,14 +18,14 @@ static class GiftTimes
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         DailyService.DailyGiftStatus status = driver.Ask(static _ =>
             DailyService.GetDailyGiftStatusAsync(null, forceRefresh: false)
-        )!; // The line is there.
+        );
         var shown = new ShownGame(driver);
         shown.Visit<GiveUpPopup>();
         double first = Open(Popups.Get<DailyGiftPopup>, status);
         // Another board, made of the same parts.
         status = driver.Ask(static _ =>
             DailyService.GetDailyGiftStatusAsync(DailyAttendanceSeasonIds.DudiWelcome, forceRefresh: false)
-        )!; // As above.
+        );
         double second = Open(Popups.Get<DailyGiftDudiPopup>, status);
         Console.WriteLine(JsonSerializer.Serialize(new { openMilliseconds = first, secondMilliseconds = second }));
         return first < 30 ? 0 : 1;

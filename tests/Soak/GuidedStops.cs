@@ -254,8 +254,8 @@ static class GuidedStops
             // The server says what he owns.
             long stones = driver
                 .Ask(BackendClients.Wallet.GetBalancesAsync)
-                .entries!.First(static entry => entry.currency == "CrystalStone")
-                .amount; // It tells all.
+                .entries.First(static entry => entry.currency == "CrystalStone")
+                .amount;
             int pieces = Save.Server.equipment.Count;
             if (!Save.GetCharacterProgress(PlayerType.Archer).isUnlocked || stones > 11 || pieces > 1)
                 throw new InvalidOperationException(

@@ -117,7 +117,7 @@ static class HeroKills
         {
             CharactersAuthorityResponse there = driver.Ask(ct =>
                 BackendClients.Character.GetAuthorityAsync(forceRefresh: true, ct)
-            )!; // The line is whole.
+            );
             HeroPrices prices = known.Get<Economy>(Economy.ResourceName).heroes;
             SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
             driver.Ask(static _ => HeroAnswers.Read(forceRefresh: true));
@@ -125,8 +125,7 @@ static class HeroKills
                 tickets = there.skinTicket;
             foreach (HeroForSale hero in known.All<HeroForSale>())
             {
-                // It tells all.
-                CharacterProgressEntryFb? own = there.characterProgress!.Find(one => one.type == (int)hero.playerType);
+                CharacterProgressEntryFb? own = there.characterProgress.Find(one => one.type == (int)hero.playerType);
                 bool isFirst = hero.playerType is PlayerType.Warrior or PlayerType.Mage;
                 int level = own?.breakthroughLevel ?? 0,
                     looks = (own?.unlockedSkinIndices?.Count ?? 1) - 1;
@@ -136,7 +135,7 @@ static class HeroKills
                 int left = (int)
                     HeroSnapshot
                         .Fragments.First(one => one.Item == HeroRecords.FragmentOf(hero.playerType))
-                        .Field.GetValue(there.fragments)!; // As above.
+                        .Field.GetValue(there.fragments);
                 wrong.Expect(
                     left + paid == Fragments,
                     $"{hero.playerType}: {left} fragments are left, and he has cost {paid}"

@@ -52,7 +52,7 @@ static class Homecomings
                                 }
                             )
                         );
-                    game.ActivePlayer!.ForceKill(); // Whoever plays has one.
+                    game.ActivePlayer.ForceKill();
                 }
             }
             catch (TimeoutException problem)

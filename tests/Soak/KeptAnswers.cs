@@ -76,8 +76,7 @@ static class KeptAnswers
                     entries = [.. Enumerable.Repeat(new EquipmentAddBatchEntry { itemId = 10201 }, AtOnce)],
                 }
             );
-        // It always tells them.
-        List<EquipmentEntryFb> owned = (await player.Ask<EquipmentStateResponse>("equipmentGetState")).items!;
+        List<EquipmentEntryFb> owned = (await player.Ask<EquipmentStateResponse>("equipmentGetState")).items;
         for (int wish = 0; wish < wishes; wish++)
         {
             string key = $"{Guid.NewGuid()}";

@@ -66,8 +66,7 @@ static class LoopKills
 
                 game.TryChangePlayer(HeroOf(kill + 1), -1);
                 driver.FinishSaving();
-                // Part of every game.
-                StageManager.Instance!.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
+                StageManager.Instance.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
                 StageManager.Instance.TrySetSelectedNormalRunStartStage(0, saveImmediately: false);
                 device.CutAt(chance.Next(1, 200));
                 game.OnStageClear();

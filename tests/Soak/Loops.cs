@@ -126,7 +126,7 @@ static class Loops
             var bot = new Bot(driver, chance);
             while (game.CurrentState == GameManager.GameState.InRun && !IsResultOpen)
             {
-                RoomController room = game.CurrentRoom!; // A run has one.
+                RoomController room = game.CurrentRoom;
                 floors++;
                 Until(
                     () =>

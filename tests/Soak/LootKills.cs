@@ -95,8 +95,7 @@ static class LootKills
             if (chance.Next(200) == 0)
                 line.LostAnswers = 1;
             if (chance.Next(50) == 0)
-                // Made by Start.
-                PersistentItemManager.Instance!.SyncInventoryAsync(forceRefresh: chance.Next(2) == 0).Watch("a look");
+                PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: chance.Next(2) == 0).Watch("a look");
             int next = save.Local.runCount;
             if (use is { IsCompleted: true })
             {
@@ -138,12 +137,10 @@ static class LootKills
         : (_things[number * 31 % 97 % _things.Count], 1 + number % 3);
 
     static bool Find(int number) =>
-        // As below.
-        PersistentItemManager.Instance!.Give(Change(number).Thing, Change(number).Amount, "soak", $"soak|{number}#0");
+        PersistentItemManager.Instance.Give(Change(number).Thing, Change(number).Amount, "soak", $"soak|{number}#0");
 
     static Task<bool> Use(int number) =>
-        // There is one wherever this is asked.
-        PersistentItemManager.Instance!.RequestAddItemsWithResultAsync("stone_shard", -1, "soak", $"use:{number}");
+        PersistentItemManager.Instance.RequestAddItemsWithResultAsync("stone_shard", -1, "soak", $"use:{number}");
 
     static int[] Found(int changes)
     {
@@ -197,7 +194,7 @@ static class LootKills
                         // Ten of them have become a box.
                         ItemIDType.EquipmentFragmentNormal => save.Server.equipmentFragmentNormal
                             + 10 * save.Server.unknownEquipmentNormal,
-                        _ => ItemManager.Instance!.GetItemCount(thing), // Made by Start.
+                        _ => ItemManager.Instance.GetItemCount(thing),
                     }
                 ),
             ];
@@ -207,9 +204,9 @@ static class LootKills
             foreach (ItemIDType thing in _things)
                 AccountItems.TrySetCount(save.Server, thing, 0);
             save.Server.starSeed = 0;
-            await PersistentItemManager.Instance!.SyncInventoryAsync(forceRefresh: true); // As above.
+            await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
             await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: false);
-            await UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true);
+            await UserCurrencyManager.Instance.SyncBalancesAsync(silent: true);
         }
     }
 

@@ -119,7 +119,7 @@ static class MapKills
 
         void Open(GameDriver driver)
         {
-            Task marked = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in by now.
+            Task marked = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
             driver.StepUntil(() => marked.IsCompleted, maxSeconds: 60);
             driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(Cleared - 1, ct));
             driver.Ask(ct =>
@@ -178,11 +178,10 @@ static class MapKills
                 gems = device.Balance("StarGem");
             int tickets = driver
                 .Ask(ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct))
-                .entries!.Find(entry => entry.itemId == "acceleration_ticket")
+                .entries.Find(entry => entry.itemId == "acceleration_ticket")
                 ?.count
-                ?? 0; // It tells all.
-            // As above.
-            CampaignProgressData told = driver.Ask(BackendClients.Campaign.GetProgressAsync).campaignProgress!;
+                ?? 0;
+            CampaignProgressData told = driver.Ask(BackendClients.Campaign.GetProgressAsync).campaignProgress;
             wrong.Expect(
                 (own.satiety, own.starSeed, own.starGem, own.accelerationTicket) == (satiety, seeds, gems, tickets),
                 $"the device counts {(own.satiety, own.starSeed, own.starGem, own.accelerationTicket)}, and the "
@@ -204,9 +203,9 @@ static class MapKills
                 $"{told.claimedStarRewardIds.Count} gifts have paid {gems - gemsBefore} gems"
             );
             wrong.Expect(
-                own.campaignProgress!.claimedStarRewardIds.Order().SequenceEqual(told.claimedStarRewardIds.Order()),
+                own.campaignProgress.claimedStarRewardIds.Order().SequenceEqual(told.claimedStarRewardIds.Order()),
                 "the device knows of other gifts"
-            ); // It has read it.
+            );
             wrong.Expect(
                 CampaignProgressService.GetTotalNormalStars() == 3 * Cleared && told.claimedStarRewardIds.Count > 0,
                 $"{CampaignProgressService.GetTotalNormalStars()} stars and {told.claimedStarRewardIds.Count} gifts"

@@ -11,8 +11,7 @@ sealed class MineDigger(GameDriver driver, Random chance)
     /// <summary>Out of the camp.</summary>
     public void Enter()
     {
-        // Part of every game.
-        driver.StepUntil(() => GameManager.Instance!.CanStartSpecialModeFromLobby(GameModeType.StoneDaily, out _), 60);
+        driver.StepUntil(() => GameManager.Instance.CanStartSpecialModeFromLobby(GameModeType.StoneDaily, out _), 60);
         if (!driver.Ask(static _ => ModeTrial.Enter(GameModeType.StoneDaily, 1, 1)))
             throw new InvalidOperationException("no way into the mine");
         driver.StepUntil(
@@ -29,7 +28,7 @@ sealed class MineDigger(GameDriver driver, Random chance)
         IReadOnlyList<MineWallFeature> rocks = Field.Rocks;
         if (!rocks.Any(static rock => rock.SpecialContent == HiddenMineSpecialContent.Stone))
             throw new InvalidOperationException("there is no stone");
-        Player hero = GameManager.Instance!.ActivePlayer!; // He is in a run.
+        Player hero = GameManager.Instance.ActivePlayer;
         MineWallFeature rock = rocks[chance.Next(rocks.Count)];
         hero.GridClear();
         hero.SetGrid(GridRepository.Instance?.GetGridInDirection(rock.ThisGrid, Direction.Down));

@@ -123,8 +123,7 @@ static class MineDigs
             Task read = HiddenMineLocalState.SyncFromServerAsync();
             driver.StepUntil(() => read.IsCompleted, 30);
             // A full bag would take no more.
-            // Part of every game.
-            driver.Ask(static _ => StoneManager.Instance!.DisassembleBatchAsync([0, 1, 2, 3, 4, 5]));
+            driver.Ask(static _ => StoneManager.Instance.DisassembleBatchAsync([0, 1, 2, 3, 4, 5]));
         }
 
         void ComeBack(bool isKilled)
@@ -196,8 +195,8 @@ static class MineDigs
             HiddenMineStateResponse mine = driver.Ask(BackendClients.Stone.HiddenMineGetStateAsync);
             long grindstone = driver
                 .Ask(BackendClients.Wallet.GetBalancesAsync)
-                .entries!.Find(static entry => entry.currency == "Grindstone")!
-                .amount; // The server names all.
+                .entries.Find(static entry => entry.currency == "Grindstone")
+                .amount;
             return $"{mine.floorProgress} floors, {mine.goldenPickaxe} pickaxes, {grindstone} grindstone";
         }
     }

@@ -75,7 +75,7 @@ static class MineTimes
                 ?? throw new InvalidOperationException("he isn't in the mine");
             // Each floor has but one stone.
             HiddenMineLocalState.TryClearFloorAndAdvance();
-            Vector2Int corner = room.roomData!.gridPosition + Field().originLocalCell; // It was built.
+            Vector2Int corner = room.roomData.gridPosition + Field().originLocalCell;
             HiddenMineLocalState.SaveActiveFloorLayout([
                 .. Enumerable
                     .Range(0, Size * Size)

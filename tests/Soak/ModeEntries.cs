@@ -84,9 +84,9 @@ static class ModeEntries
                 int reward =
                     price == 0
                         ? 0
-                        : StageManager.Instance!.GetEventModeClearRewards(mode, level).Sum(entry => entry.amount)
+                        : StageManager.Instance.GetEventModeClearRewards(mode, level).Sum(entry => entry.amount)
                             * stake
-                            * boost; // Part of every game.
+                            * boost;
                 string thing = mode == GameModeType.GoldenGhoul ? "StarSeed" : "Grindstone";
                 if (price > 0)
                 {
@@ -146,7 +146,7 @@ static class ModeEntries
                 wallClock: wall
             );
             game.SignIn();
-            Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in by now.
+            Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
             Until(game, () => opened.IsCompletedSuccessfully, "opening all modes");
             Task settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
             Until(game, () => settled.IsCompleted && IsHome(game), "the start");
@@ -322,7 +322,7 @@ static class ModeEntries
         WalletKeyResponse keys = driver.Ask(BackendClients.Wallet.GetKeysAsync);
         var own = driver
             .Ask(BackendClients.Wallet.GetBalancesAsync)
-            .entries!.ToDictionary(entry => entry.currency, entry => (int)entry.amount); // It tells all.
+            .entries.ToDictionary(entry => entry.currency, entry => (int)entry.amount);
         (own["goldenKey"], own["dimensionKey"], own["rootKey"]) = (keys.goldenKey, keys.dimensionKey, keys.rootKey);
         return own;
     }

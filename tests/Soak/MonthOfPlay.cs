@@ -103,8 +103,8 @@ static class MonthOfPlay
             player.GiveFragments(FragmentsOfChest);
             foreach (GameModeType mode in new[] { GameModeType.GoldenGhoul, GameModeType.Stardust })
                 if (Level(mode) is > 0 and var level)
-                    foreach (StageClearRewardEntry reward in Table(mode).GetRow(level)!.clearRewards)
-                        player.Give($"{reward.itemType}", KeysADay * reward.amount); // Each table has levels.
+                    foreach (StageClearRewardEntry reward in Table(mode).GetRow(level).clearRewards)
+                        player.Give($"{reward.itemType}", KeysADay * reward.amount);
         }
 
         int ClearedBy(int day) => (int)Math.Min(day * StagesOfFirstDays, StagesAhead + day * StagesADay);
@@ -122,12 +122,12 @@ static class MonthOfPlay
                         RecommendedPower.Of(
                             row.enemyHpMultiplier,
                             row.enemyAtkMultiplier,
-                            player.Driver.Find<StageManager>().CampaignCatalog!.recommendedCombatPowerCoefficient
+                            player.Driver.Find<StageManager>().CampaignCatalog.recommendedCombatPowerCoefficient
                         ) <= player.Power
                     ),
                 1,
                 Table(mode).rows.Count
-            ); // As above.
+            );
 
         void DigMine()
         {
@@ -246,9 +246,9 @@ static class MonthOfPlay
             var visitor = new Visitor(player.Driver, chance) { IsSensible = true };
             var walker = new Duelist(
                 player.Driver,
-                new WarningWatch(player.Driver, player.Game.ActivePlayer!),
+                new WarningWatch(player.Driver, player.Game.ActivePlayer),
                 isCareful: false
-            ); // He stands in the camp.
+            );
             double latest = player.Driver.Game.Clock.RealTime + CampSeconds;
             for (
                 int step = 0;

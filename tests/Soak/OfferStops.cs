@@ -100,17 +100,17 @@ static class OfferStops
         static int Listeners()
         {
             object news = typeof(IAPManager)
-                .Assembly.GetType("OutGame.IAP.StoreNews")!
-                .GetProperty("Now")!
-                .GetValue(null)!; // It tells what the store has.
-            return Count(ShopManager.Instance!, "OnPackagePurchaseAvailabilityChanged")
+                .Assembly.GetType("OutGame.IAP.StoreNews")
+                .GetProperty("Now")
+                .GetValue(null);
+            return Count(ShopManager.Instance, "OnPackagePurchaseAvailabilityChanged")
                 + Count(news, "ProductsFetched")
-                + Count(news, "OrdersChanged"); // Every scene has one.
+                + Count(news, "OrdersChanged");
         }
 
         static int Count(object who, string told) =>
-            (who.GetType().GetField(told, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(who) as Delegate)
+            (who.GetType().GetField(told, BindingFlags.Instance | BindingFlags.NonPublic).GetValue(who) as Delegate)
                 ?.GetInvocationList()
-                .Length ?? 0; // The field of that event.
+                .Length ?? 0;
     }
 }

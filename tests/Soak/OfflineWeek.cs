@@ -49,13 +49,13 @@ static class OfflineWeek
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         save.InitializeFromLocal();
         LateGame.Fill(save);
-        driver.Put<Player>("warrior", 2, 2).HealthSystem!.SetCheatImmortal(true); // Every hero has one.
+        driver.Put<Player>("warrior", 2, 2).HealthSystem.SetCheatImmortal(true);
         for (int i = 0; i < 5; i++)
-            driver.Put<Enemy>("skeleton", 4 + i % 3, 3 + i).HealthSystem!.SetCheatImmortal(true); // As above.
+            driver.Put<Enemy>("skeleton", 4 + i % 3, 3 + i).HealthSystem.SetCheatImmortal(true);
         Task entry = GuestEntry.SignInAsync();
         while (!entry.IsCompleted)
             Step(driver.Game);
-        string uid = AuthRuntimeContext.Instance.FirebaseUid!; // Signed in just now.
+        string uid = AuthRuntimeContext.Instance.FirebaseUid;
 
         line.IsCut = true;
         string[] told = [.. Enumerable.Range(1, Changes).Select(change => $"{change}")];
@@ -102,8 +102,7 @@ static class OfflineWeek
         Task<WalletBalancesResponse> balances = BackendClients.Wallet.GetBalancesAsync(CancellationToken.None);
         while (!balances.IsCompleted)
             Step(driver.Game);
-        // The server always tells all.
-        long learned = Gems - balances.Result.entries!.Single(entry => entry.currency == "StarGem").amount;
+        long learned = Gems - balances.Result.entries.Single(entry => entry.currency == "StarGem").amount;
         driver.Game.Leave();
         foreach (List<double> times in (List<double>[])[enqueues, messages, saves, steps, busy])
             times.Sort();
@@ -147,7 +146,7 @@ static class OfflineWeek
 
     static void Spend(string uid, string key)
     {
-        SaveLoadDataManager.Instance!.Server.starGem--; // There is one.
+        SaveLoadDataManager.Instance.Server.starGem--;
         DurableOutboundQueue.Enqueue(
             new()
             {

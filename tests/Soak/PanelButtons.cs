@@ -88,9 +88,9 @@ static class PanelButtons
             if (isMarked)
                 driver.Ask(async _ =>
                 {
-                    await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!);
+                    await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
                     return true;
-                }); // Signed in above.
+                });
             Task read = driver.Find<UserCurrencyManager>().InitializeCurrency();
             driver.StepUntil(() => read.IsCompleted, 10);
             string[] before = Ask(driver);
@@ -135,10 +135,10 @@ static class PanelButtons
     static PanelCell? Find(GameDriver driver, CheatCategory page, HashSet<(string, int, int)> done)
     {
         if (!CheatManager.IsAnyPanelOpen)
-            CheatManager.Instance!.SetActiveCategory(page); // Every game has one.
+            CheatManager.Instance.SetActiveCategory(page);
         CheatScreen screen = driver.Find<CheatScreen>();
         if (screen.Category != page)
-            CheatManager.Instance!.SetActiveCategory(page);
+            CheatManager.Instance.SetActiveCategory(page);
         var cells = new List<PanelCell>();
         while (true)
         {
@@ -195,8 +195,8 @@ static class PanelButtons
         [
             .. driver
                 .Ask(BackendClients.Wallet.GetBalancesAsync)
-                .entries!.OrderBy(static one => one.currency, StringComparer.Ordinal)
-                .Select(static one => $"{one.currency} {one.amount}"), // The server tells them all.
+                .entries.OrderBy(static one => one.currency, StringComparer.Ordinal)
+                .Select(static one => $"{one.currency} {one.amount}"),
             $"keys {keys.goldenKey} {keys.dimensionKey} {keys.rootKey}",
             $"food {collected.preservedFood} {collected.chocolate}",
             $"fragments {collected.crystalFragments} {collected.universalFragment} "

@@ -45,9 +45,9 @@ static class PassKills
                 if (life == 0)
                     driver.Ask(async _ =>
                     {
-                        await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!);
+                        await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
                         return true;
-                    }); // Signed in before.
+                    });
                 UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
                 device.Finish(purse.InitializeCurrency());
                 if (life % 3 == 0 && stages < 50)
@@ -58,7 +58,7 @@ static class PassKills
                 }
                 List<PassService.BattlePassListEntry> all = driver.Ask(static _ =>
                     PassService.GetBattlePassListAsync(forceRefresh: true)
-                )!; // The line is whole.
+                );
                 if (life % 5 == 0 || isLast)
                 {
                     // Now and then all is calm, and then both must agree.
@@ -158,7 +158,7 @@ static class PassKills
             {
                 PassService.BattlePassDetail pass = driver.Ask(_ =>
                     PassService.GetBattlePassDetailAsync(id, forceRefresh: true)
-                )!; // The line is whole.
+                );
                 (int left, int right) = (books.Highest(id, "free"), books.Highest(id, "premium"));
                 wrong.Expect(
                     (pass.freeClaimedLevel, pass.premiumClaimedLevel) == (left, right),
@@ -193,9 +193,8 @@ static class PassKills
 
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
         {
-            string function = request.RequestUri!.Segments[^1]; // Each request has an address.
-            // So has a purchase its wish.
-            string asked = function is Purchase ? await request.Content!.ReadAsStringAsync(ct) : "";
+            string function = request.RequestUri.Segments[^1];
+            string asked = function is Purchase ? await request.Content.ReadAsStringAsync(ct) : "";
             HttpResponseMessage answer = await base.SendAsync(request, ct);
             if (function is not (Claim or Purchase))
                 return answer;
@@ -222,7 +221,7 @@ static class PassKills
                         is { data: { ok: true, idempotent: false } }
                 )
                 {
-                    Spent += _json.Read<PassAddExpRequest>(asked)!.points; // As above.
+                    Spent += _json.Read<PassAddExpRequest>(asked).points;
                     Purchases++;
                 }
             }

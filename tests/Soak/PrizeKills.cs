@@ -117,7 +117,7 @@ static class PrizeKills
             (int cost, List<int> drawn) = (0, []);
             foreach (int place in seen)
             {
-                cost += shop.GetActiveDimensionBanner()!.GetCostForRound(drawn.Count); // It was read.
+                cost += shop.GetActiveDimensionBanner().GetCostForRound(drawn.Count);
                 drawn = place == PrizeBoard.Middle ? [] : [.. drawn, place];
             }
             wrong.Expect(paid == cost, $"what he has seen costs {cost}, and he has paid {paid}");

@@ -18,7 +18,7 @@ static class PrizeTimes
         Task read = driver.Find<ShopManager>().Initialize();
         driver.StepUntil(() => read.IsCompleted, 10);
         var times = new PopupTimes(driver);
-        DimensionBannerData board = driver.Find<ShopManager>().GetActiveDimensionBanner()!; // There is always one.
+        DimensionBannerData board = driver.Find<ShopManager>().GetActiveDimensionBanner();
         (double opening, _) = times.Look(
             () => PopupCanvasManager.Instance?.OpenDimensionSummonPopup(board),
             static () => { }

@@ -95,9 +95,9 @@ static class PurchaseKills
     {
         RunInventory bought = save.ActiveRun.inventory;
         return OfAccount(save, karma)
-            + karma.shopCatalog!.statUpgrades.Sum(sold =>
+            + karma.shopCatalog.statUpgrades.Sum(sold =>
                 sold.levelCosts.Take(karma.GetShopPermanentLevel(sold.type)).Sum()
-            ) // Content has one.
+            )
             + Price(karma, KarmaShopConsumableType.Gold, bought.karmaShopGrantGold)
             + Price(karma, KarmaShopConsumableType.Key, bought.karmaShopGrantKeys)
             + Price(karma, KarmaShopConsumableType.Pickaxe, bought.karmaShopGrantPickaxes)
@@ -138,12 +138,12 @@ static class PurchaseKills
             );
 
     static T Said<T>(QueueItem message)
-        where T : class => Game.Own<WireJson>().Read<T>(message.payloadJson)!; // It was written as one.
+        where T : class => Game.Own<WireJson>().Read<T>(message.payloadJson);
 
     static int Price(KarmaManager karma, KarmaShopConsumableType type, int count) =>
-        karma.shopCatalog!.consumables.Find(sold => sold.type == type) is { } sold
+        karma.shopCatalog.consumables.Find(sold => sold.type == type) is { } sold
             ? count * sold.FirstCost / sold.levelQuantities[0]
-            : 0; // As above.
+            : 0;
 
     /// <summary>Those of the first tier were always open.</summary>
     static int Price(int blessing) =>

@@ -36,8 +36,8 @@ static class Purchases
         karma.OnShopStateChanged += () => changes++;
         driver.SignIn();
         Until(() => IsIn(GameManager.GameState.Camp), "the start");
-        float health = game.ActivePlayer!.MaxHp,
-            attack = Stat(StatType.Attack); // He stands in the camp.
+        float health = game.ActivePlayer.MaxHp,
+            attack = Stat(StatType.Attack);
         int[] bought = new int[_stats.Count];
         for (int run = 0; run < runs; run++)
             try
@@ -69,9 +69,9 @@ static class Purchases
                 Until(shopper.Step, "Hazel's counter");
                 bought = Levels();
                 (levels, goods) = (levels + bought.Sum(), goods + changes - bought.Sum());
-                int spent = karma.shopCatalog!.statUpgrades.Sum(sold =>
+                int spent = karma.shopCatalog.statUpgrades.Sum(sold =>
                     sold.levelCosts.Take(karma.GetShopPermanentLevel(sold.type)).Sum()
-                ); // Content has one.
+                );
                 Expect(
                     karma.CurrentKarmaPoints + spent <= karmaWon && lowest == 0,
                     $"of {karmaWon} karma {karma.CurrentKarmaPoints} is left, and the levels cost {spent}"

@@ -55,8 +55,7 @@ static class QuestKills
                 }
                 Popups.Open<DailyQuestPopupUI>();
                 device.Step(120);
-                // So its file says.
-                DailyQuestUIController popup = Popups.Get<DailyQuestPopupUI>().Object.Get<DailyQuestUIController>()!;
+                DailyQuestUIController popup = Popups.Get<DailyQuestPopupUI>().Object.Get<DailyQuestUIController>();
                 device.CutAt(chance.Next(1, 200));
                 for (
                     int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond);
@@ -159,10 +158,10 @@ static class QuestKills
 
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
         {
-            string function = request.RequestUri!.Segments[^1]; // Each request has an address.
+            string function = request.RequestUri.Segments[^1];
             string asked = function.StartsWith("questClaim", StringComparison.Ordinal)
-                ? await request.Content!.ReadAsStringAsync(ct)
-                : ""; // So has a claim its wish.
+                ? await request.Content.ReadAsStringAsync(ct)
+                : "";
             HttpResponseMessage answer = await base.SendAsync(request, ct);
             if (asked.Length == 0)
                 return answer;
@@ -183,8 +182,8 @@ static class QuestKills
                 Gems += gems;
                 List<string> paid =
                     function == "questClaimReward"
-                        ? [_json.Read<QuestClaimRewardRequest>(asked)!.questId]
-                        : [.. granted.claimedQuests]; // As above.
+                        ? [_json.Read<QuestClaimRewardRequest>(asked).questId]
+                        : [.. granted.claimedQuests];
                 // No quests alone bring so much.
                 if (gems >= OfChest)
                     paid.Add("chest");

@@ -70,7 +70,7 @@ static class QueueKills
         ServerLine line = Game.Of<ServerConnection>().Line;
         int half = chance.Next(2) == 0 ? ChangesEach + chance.Next(ChangesEach) : -1,
             made = 0;
-        UserCurrencyManager.Instance!.OnStarGemChanged += _ => // Made by Start.
+        UserCurrencyManager.Instance.OnStarGemChanged += _ =>
         {
             if (made == save.Local.runCount)
                 return;
@@ -193,9 +193,9 @@ static class QueueKills
         {
             Changes = save.Local.runCount,
             Gems = save.Server.starGem,
-            GemsOnServer = (int)told.Result.entries!.Single(entry => entry.currency == "StarGem").amount,
+            GemsOnServer = (int)told.Result.entries.Single(entry => entry.currency == "StarGem").amount,
             SecondsForTheRest = seconds,
-        }; // The server always tells all.
+        };
     }
 
     public static Game Start(string folder, Uri server, out SaveLoadDataManager save)

@@ -98,14 +98,14 @@ static class RaidFights
                 heroes++;
                 Strengthen(hero, difficulty.recommendedPower);
             }
-            watch!.Step(); // Made with him.
+            watch.Step();
             if (game.InGamePlayPauseCheck())
                 continue;
             // Nobody comes before the bridge is crossed.
             if (game.CurrentRoom?.SpawnedEnemies.Count is null or 0)
                 driver.Press(Key.W);
             else
-                bot!.Step(); // As above.
+                bot.Step();
         }
         driver.Log.Errors.Clear();
         return new(
@@ -119,12 +119,12 @@ static class RaidFights
     /// <summary>As strong as the wall says, in the way that is his own.</summary>
     static void Strengthen(Player hero, int power)
     {
-        AttributeSystem stats = hero.AttributeSystem!; // Every hero has these.
+        AttributeSystem stats = hero.AttributeSystem;
         float more = power / stats.GetCombatPower();
         foreach (StatType stat in (StatType[])[StatType.Attack, StatType.Hp])
             stats.SetBaseStat(stat, stats.GetBaseStat(stat) * more);
         stats.ForceRecalculate();
-        hero.HealthSystem!.RestoreFullHealth();
+        hero.HealthSystem.RestoreFullHealth();
     }
 
     /// <summary>Three of a colour in each row.</summary>
@@ -140,13 +140,13 @@ static class RaidFights
                             (entry, column) =>
                                 new BorderBlockadeRaidBlessPlacement
                                 {
-                                    blessItemId = entry.bless!.itemID,
+                                    blessItemId = entry.bless.itemID,
                                     fixedTag = tag,
                                     slotIndex = row * 3 + column,
                                 }
                         )
             ),
-        ]; // Each entry has one.
+        ];
 
     sealed record Fight(bool IsWon, double Seconds, double Damage, int Heroes);
 }

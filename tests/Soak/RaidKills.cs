@@ -65,7 +65,7 @@ static class RaidKills
             device.Live("1.Game", chance.Next(), driver =>
             {
                 ComeHome(driver);
-                string uid = AuthRuntimeContext.Instance.FirebaseUid!; // Signed in by now.
+                string uid = AuthRuntimeContext.Instance.FirebaseUid;
                 driver.StepUntil(
                     () =>
                         !DurableOutboundQueue
@@ -114,7 +114,7 @@ static class RaidKills
         void ComeHome(GameDriver game)
         {
             game.SignIn();
-            Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in by now.
+            Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
             game.StepUntil(
                 () =>
                     opened.IsCompleted
@@ -128,9 +128,9 @@ static class RaidKills
         static int Keys(GameDriver game) => game.Ask(BackendClients.Wallet.GetKeysAsync).dimensionKey;
 
         static int Coins(GameDriver game) =>
-            game.Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true))!
+            game.Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true))
                 .seasons[0]
-                .rewardBalance; // There is always one.
+                .rewardBalance;
 
         static bool IsAttemptWaiting(GameDriver game) =>
             Game.Of<KeyValueStore>()
@@ -142,8 +142,7 @@ static class RaidKills
             Popups.Open<BorderBlockadePopup>();
             game.Run(0.6f);
             BorderBlockadePopupController screen = Popups.Get<BorderBlockadePopup>().controller;
-            // There is always one.
-            screen.party.Party.Put(0, new() { playerType = PlayerType.Warrior }, screen.Season!);
+            screen.party.Party.Put(0, new() { playerType = PlayerType.Warrior }, screen.Season);
             screen.enter.Press();
             game.Run(0.5f);
             return screen;
@@ -172,7 +171,7 @@ static class RaidKills
             )
                 game.Step();
             wall.Rest(TimeSpan.FromMinutes(2));
-            HealthSystem health = boss.HealthSystem!; // He lives.
+            HealthSystem health = boss.HealthSystem;
             health.TakeDamage(new() { DamageAmount = chance.Next(2) == 0 ? health.CurrentHp : health.CurrentHp / 2 });
             if (!boss.IsDie)
                 manager.ActivePlayer?.ForceKill();

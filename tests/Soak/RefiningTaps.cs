@@ -55,9 +55,9 @@ static class RefiningTaps
                 if (games == 0)
                     driver.Ask(async _ =>
                     {
-                        await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!);
+                        await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
                         return true;
-                    }); // Signed in before.
+                    });
                 Settle(driver, stones);
                 Compare(driver);
                 if (isLast)

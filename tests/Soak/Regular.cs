@@ -53,11 +53,11 @@ sealed class Regular : IDisposable
             "mailGrantSelf",
             new MailGrantSelfRequest { reasonCode = "tutorial_clear_bundle", idempotencyKey = Key() }
         );
-        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // He has signed in.
+        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
         Until(() => marked.IsCompleted, "the developer");
     }
 
-    public GameDriver Driver { get; private set; } = null!; // Each start makes one.
+    public GameDriver Driver { get; private set; } = null;
     public GameManager Game => Driver.Find<GameManager>();
     public SaveLoadDataManager Save => Driver.Find<SaveLoadDataManager>();
     public int Cleared => Save.Server.highestNormalStageCleared + 1;
@@ -138,8 +138,8 @@ sealed class Regular : IDisposable
         foreach (
             CampaignStarRewardMilestoneDefinition milestone in Driver
                 .Find<StageManager>()
-                .CampaignCatalog!.starRewardMilestones
-        ) // The game doesn't start without.
+                .CampaignCatalog.starRewardMilestones
+        )
             if (
                 Ask<CampaignClaimStarRewardsResponse>(
                     "campaignClaimStarRewards",
@@ -307,8 +307,8 @@ sealed class Regular : IDisposable
             Until(lifted, "the lifted stone");
             return lifted.Result;
         }
-        if (!StoneRerollCostTable.TryGetCost(stone!.CurrentRarity, 0, out int price) || price > Save.Server.stoneShard)
-            return false; // Found above.
+        if (!StoneRerollCostTable.TryGetCost(stone.CurrentRarity, 0, out int price) || price > Save.Server.stoneShard)
+            return false;
         Task<int> paid = stones.RerollChargeAsync(id, 0, Key());
         Until(paid, "the price of a stone");
         if (
@@ -317,8 +317,7 @@ sealed class Regular : IDisposable
             || !stones.TryBuildRerollPreview(stone, null, out List<StoneSubOption>? rolled)
         )
             return false;
-        if (rolled!.Sum(Worth) > stone!.SubOptions.Sum(Worth))
-            // Both were found.
+        if (rolled.Sum(Worth) > stone.SubOptions.Sum(Worth))
             Until(stones.RerollApplyAsync(id, null, rolled, null, Key()), "the new options of a stone");
         return true;
     }

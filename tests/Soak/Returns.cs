@@ -159,8 +159,8 @@ static class Returns
                         $"no end: {where}, {game.CurrentState} in {game.CurrentRoom?.roomData?.roomType}, hero on "
                             + $"{game.ActivePlayer?.ThisGrid}, covered={covers.IsCovered}, idle={queue.IsIdle}, "
                             + $"held={game.Arrival.Hold.IsHeld}, transition={game.onTransition}, "
-                            + $"stopped={game.onGameStop}, "
-                            + $"popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}"
+                            + $"stopped={game.onGameStop}, popup="
+                            + $"{UIManager.Instance?.CurrentOpenPopup?.Object.Name}"
                     );
                 trouble.Step();
                 GoOn();

@@ -102,10 +102,10 @@ public static class RoomFights
         [
             .. driver
                 .Find<DataManager>()
-                .RoomDB!.allRooms.Where(one =>
+                .RoomDB.allRooms.Where(one =>
                     one.roomType is RoomType.CombatNoSecret or RoomType.CombatWithSecret or RoomType.Boss
                 ),
-        ]; // The game doesn't start without.
+        ];
         RoomPrefabEntry layout = layouts[seed % layouts.Length];
         if (isNew)
         {
@@ -120,18 +120,18 @@ public static class RoomFights
         GameManager game = driver.Find<GameManager>();
         game.SetState(GameManager.GameState.InRun);
         StageManager stages = driver.Find<StageManager>();
-        stages.LayRun(save.Progress.currentStageData!); // Set above, and saved.
+        stages.LayRun(save.Progress.currentStageData);
         long start = Stopwatch.GetTimestamp();
-        RoomController room = RoomController.Build(stages.GetRoom(0)!, layout); // Laid above.
+        RoomController room = RoomController.Build(stages.GetRoom(0), layout);
         milliseconds.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-        CharacterSpawnData place = room.GetPlayerSpawnData(0)!; // The content check asks for it.
+        CharacterSpawnData place = room.GetPlayerSpawnData(0);
         Player hero = driver.Put<Player>(heroName, (int)place.SpawnPos.X, (int)place.SpawnPos.Y);
         driver.Find<EventManager>().OnPlayerSpawned?.Invoke(hero);
         if (isNew)
             game.EnterRoom(room);
         else
             driver.Find<EventManager>().ResumeRoom(() => game.EnterRoom(room));
-        game.BroadcastRoomStart(room.roomData!); // Built with it.
+        game.BroadcastRoomStart(room.roomData);
         return room;
     }
 
@@ -164,15 +164,14 @@ public static class RoomFights
             " ",
             Cells(room)
                 .Where(cell => cell.GridEntity is Pot or Skull or Wall)
-                .Select(cell => $"{cell.GridEntity!.GetType().Name}{cell}")
-        ); // Asked just before.
+                .Select(cell => $"{cell.GridEntity.GetType().Name}{cell}")
+        );
 
     static IEnumerable<Grid> Cells(RoomController room)
     {
-        RoomPlan plan = room.Object.Get<RoomPlan>()!; // The content check asks for it.
+        RoomPlan plan = room.Object.Get<RoomPlan>();
         for (int y = 0; y < plan.Rows; y++)
         for (int x = 0; x < plan.Columns; x++)
-            // Inside the world.
-            yield return Game.Of<GridRepository>().GetGridAt(room.roomData!.gridPosition + new Vector2Int(x, y))!;
+            yield return Game.Of<GridRepository>().GetGridAt(room.roomData.gridPosition + new Vector2Int(x, y));
     }
 }

@@ -107,9 +107,9 @@ static class RunEnds
                         throw new InvalidOperationException("Nobody pays for the run.");
                     save.BeginRun();
                     (save.Progress.currentStage, save.Progress.currentFloorInStage) = (
-                        StageManager.Instance!.GetUpcomingRunStartStage(),
+                        StageManager.Instance.GetUpcomingRunStartStage(),
                         isWon ? 9 : chance.Next(10)
-                    ); // Part of every game.
+                    );
                     game.SetState(GameManager.GameState.InRun);
                     game.RunEnd.Forget();
                     RunOutcome run = RunOutcome.Capture(save, StageManager.Instance, isWon);
@@ -139,7 +139,7 @@ static class RunEnds
                 double TimeResult(Action show)
                 {
                     double start = driver.Game.Clock.RealTime;
-                    ResultPanel panel = covers.resultPanel!; // Part of every game.
+                    ResultPanel panel = covers.resultPanel;
                     show();
                     Until(() =>
                         panel.resultVictoryGO is { Object.IsActive: true }
@@ -158,8 +158,7 @@ static class RunEnds
                     ServerSnapshot.Apply(driver.Ask(ServerSnapshot.FetchAsync), appliesHighest: true, owner: null);
                     if (!driver.Ask(_ => driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true)))
                         throw new InvalidOperationException("The server doesn't tell the purse.");
-                    // It always tells them.
-                    SaveSnapshotServerFields told = driver.Ask(BackendClients.Save.GetSnapshotAsync).serverFields!;
+                    SaveSnapshotServerFields told = driver.Ask(BackendClients.Save.GetSnapshotAsync).serverFields;
                     WalletBalancesResponse purse = driver.Ask(BackendClients.Wallet.GetBalancesAsync);
                     (int, long, int, int) here = (
                         save.Server.highestNormalStageCleared,
@@ -169,10 +168,10 @@ static class RunEnds
                     );
                     (int, long, int, int) there = (
                         told.highestNormalStageCleared,
-                        purse.entries!.Find(static one => one.currency == "StarSeed")!.amount,
-                        told.runStats!.deathCount,
+                        purse.entries.Find(static one => one.currency == "StarSeed").amount,
+                        told.runStats.deathCount,
                         told.runStats.clearCount
-                    ); // As above.
+                    );
                     if (here != there)
                         wrong.Add($"player {player}: the device counts {here}, and the server {there}");
                     // An end that the disk never got isn't paid.

@@ -20,8 +20,8 @@ static class ScreenTimes
         Draw(driver);
         string[] names = [.. Enumerable.Range(0, RowCount).Select(i => $"Record {i}")];
         (double listMilliseconds, int listSprites) = Open(driver, "list", list =>
-            list.Get<Rows>()!.Show(names, (RowContent row, string name) => row.title.Value = name)
-        ); // The kit's list has them.
+            list.Get<Rows>().Show(names, (RowContent row, string name) => row.title.Value = name)
+        );
 
         var screens = new List<(string Name, double Milliseconds)>();
         foreach (

@@ -62,7 +62,7 @@ static class ServerLoad
 
         readonly List<double> _waits = [];
         readonly HttpClient _http = new() { BaseAddress = server.Address };
-        TestPlayer _player = null!; // Signs in before he plays.
+        TestPlayer _player = null;
         int _keys;
 
         public async Task Play(ConcurrentBag<List<double>> waits)

@@ -40,8 +40,7 @@ static class SettingsTaps
             60
         );
         SettingsPopupUI settings = Popups.Get<SettingsPopupUI>();
-        // Its file has one.
-        RewardTimeZoneQuestions zone = settings.Object.GetInChildren<RewardTimeZoneQuestions>(alsoInactive: true)!;
+        RewardTimeZoneQuestions zone = settings.Object.GetInChildren<RewardTimeZoneQuestions>(alsoInactive: true);
         zone.rewardTimeZoneButton.Object.IsOn = true;
         // Who has a login may delete his account. The server has never heard of this one, and refuses.
         IdentityUser user = new("seven", static _ => Task.FromResult<string?>("seven"))
@@ -116,7 +115,7 @@ static class SettingsTaps
                     driver.Tap(driver.PlaceOf(buttons[dice.Next(buttons.Count)]), 0.02f);
                     break;
                 case < 16
-                    when !others.Any(other => other.IsActive && other.Object.Get<Box>()!.AreaOnCanvas.Contains(place)):
+                    when !others.Any(other => other.IsActive && other.Object.Get<Box>().AreaOnCanvas.Contains(place)):
                     driver.Tap(place, 0.02f);
                     break; // Buttons lie in one.
                 case 16:

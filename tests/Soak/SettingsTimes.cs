@@ -51,7 +51,7 @@ static class SettingsTimes
 
         SettingSlider music = Popups.Open<SettingsPopupUI>().music;
         driver.Run(1);
-        Area line = music.slider.Object.Get<Box>()!.AreaOnCanvas; // Sliders lie on one.
+        Area line = music.slider.Object.Get<Box>().AreaOnCanvas;
         driver.Touch(1, line.Middle);
         var steps = new Spread();
         var seen = new SpriteList();

@@ -60,7 +60,7 @@ static class ShopKills
                         shop.Tickets.Read()
                     )
                 );
-                PopupCanvasManager.Instance!.OpenShop(); // Every scene has one.
+                PopupCanvasManager.Instance.OpenShop();
                 driver.Run(0.5f);
                 ShopUI screen = Popups.Get<ShopUI>();
                 CounterGift[] gifts = [Turn(screen.membershipTabButton), Turn(screen.packageTabButton)];
@@ -125,7 +125,7 @@ static class ShopKills
                 {
                     page.Press();
                     driver.Run(0.3f);
-                    return screen.Object.GetInChildren<CounterGift>()!; // Both pages have one.
+                    return screen.Object.GetInChildren<CounterGift>();
                 }
             });
         }
@@ -151,7 +151,7 @@ static class ShopKills
             int gems = device.Balance("StarGem");
             List<InventoryEntry> bag = driver
                 .Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct))
-                .entries!; // It tells all.
+                .entries;
             (int tickets, int stones) = (Count("acceleration_ticket"), Count("pickup_catalyst_stone"));
             // Each gift has brought a ticket too.
             int given = (gems - Plenty + TicketPrice * tickets + StonePrice * stones) / (Gift + TicketPrice);
@@ -189,7 +189,7 @@ static class ShopKills
             );
 
             int Count(string item) => bag.Find(entry => entry.itemId == item)?.count ?? 0;
-            static bool Dot(Button page) => page.Object.Get<ShopDoor>()!.pin.Object.IsOn; // So its file says.
+            static bool Dot(Button page) => page.Object.Get<ShopDoor>().pin.Object.IsOn;
         }
     }
 

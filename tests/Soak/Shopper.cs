@@ -30,7 +30,7 @@ sealed class Shopper(GameDriver driver, Random chance)
         if (!driver.Game.Clock.IsRealOver(_next))
             return false;
         _next = driver.Game.Clock.RealTime + ThinkingSeconds;
-        KarmaUIController shop = popup.Object.Get<KarmaUIController>()!; // Part of its template.
+        KarmaUIController shop = popup.Object.Get<KarmaUIController>();
         // Mostly he takes what he has touched.
         if (shop.purchaseButton.IsActive)
             driver.Click(
@@ -52,6 +52,6 @@ sealed class Shopper(GameDriver driver, Random chance)
         Array.Find(shop.slots, slot =>
             slot is { Object.IsOn: true, buyButton.isPressable: true }
             && slot.tag.picture == slot.tagPicture
-            && driver.Find<KarmaManager>().shopCatalog!.statUpgrades.Exists(sold => sold.icon == slot.icon.picture)
-        ); // Content has one.
+            && driver.Find<KarmaManager>().shopCatalog.statUpgrades.Exists(sold => sold.icon == slot.icon.picture)
+        );
 }

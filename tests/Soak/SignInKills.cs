@@ -59,8 +59,8 @@ static class SignInKills
                         }
                         isPlayed |= saved is { IsCompletedSuccessfully: true, Result: true };
                     }
-                    if (!AuthManager.Instance!.IsServerSessionReady)
-                        unfinished++; // Part of every game.
+                    if (!AuthManager.Instance.IsServerSessionReady)
+                        unfinished++;
                     files.CallsLeft = 0;
                 });
             }
@@ -145,8 +145,7 @@ static class SignInKills
                 && request.RequestUri is { AbsolutePath: "/identitySignInGuest" }
                 && request.Content is { } asked
             )
-                // So the game asks.
-                Guests[_json.Read<IdentitySignInRequest>(await asked.ReadAsStringAsync(ct))!.secret] = true;
+                Guests[_json.Read<IdentitySignInRequest>(await asked.ReadAsStringAsync(ct)).secret] = true;
             return await base.SendAsync(request, ct);
         }
     }

@@ -102,8 +102,7 @@ static class StageTries
             )
                 ? null
                 : Stages
-                    .Routes(driver.Find<StageManager>().CampaignCatalog!)
-                    // The game doesn't start without.
+                    .Routes(driver.Find<StageManager>().CampaignCatalog)
                     .Single(one => $"{one.chapterId} {one.difficulty}" == of && one.stageIndex == stage - 1);
             bool hasBegun = false;
             driver
@@ -162,7 +161,7 @@ static class StageTries
                     .RefreshRecommendedPowerDamageReduction(who, driver.Find<SaveLoadDataManager>().CurrentStage);
                 health.SetCurrentHealth(Math.Max(1, (int)(part * health.MaxHp)), health.CurrentShield, 0);
             }
-            return who.AttributeSystem!.GetCombatPower(); // Every hero has these.
+            return who.AttributeSystem.GetCombatPower();
         }
     }
 }

@@ -36,8 +36,7 @@ static class Stages
         Companions? companions = withCompanions ? new(driver, chance) : null;
         bool isCleared = false;
         game.StageCleared += () => isCleared = true;
-        // The game doesn't start without.
-        CampaignStageRoute[] all = [.. Routes(driver.Find<StageManager>().CampaignCatalog!)];
+        CampaignStageRoute[] all = [.. Routes(driver.Find<StageManager>().CampaignCatalog)];
         int stage = 0;
         for (; stage < stages; stage++)
         {
@@ -59,9 +58,9 @@ static class Stages
                 StepUntil(() => hasBegun && game.CurrentRoomPhase != GameManager.RoomPhase.None, "begin");
                 while (!isCleared)
                 {
-                    RoomController room = game.CurrentRoom!; // Each phase has one.
-                    if ((int)room.roomData!.roomType is >= 300 and < 400)
-                        sideRooms++; // Built with it.
+                    RoomController room = game.CurrentRoom;
+                    if ((int)room.roomData.roomType is >= 300 and < 400)
+                        sideRooms++;
                     else
                         floors++;
                     Cross(room);

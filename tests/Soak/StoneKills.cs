@@ -46,9 +46,9 @@ static class StoneKills
                 if (kill == 0)
                     driver.Ask(async _ =>
                     {
-                        await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!);
+                        await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
                         return true;
-                    }); // Signed in before.
+                    });
                 driver.Ask(async _ =>
                 {
                     await Recover(stones);
@@ -331,7 +331,7 @@ static class StoneKills
                         price = price,
                         rarity = (int)stone.CurrentRarity,
                         count = stone.RerollCount,
-                        options = rolled!.ConvertAll(StoneSubOptionSave.FromRuntime), // As said.
+                        options = rolled.ConvertAll(StoneSubOptionSave.FromRuntime),
                     };
             if (roll is null || !ItemMutationJournal.TryWrite(scope, Journal, roll))
                 busy.Remove(stone.InstanceID);

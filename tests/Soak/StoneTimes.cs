@@ -22,7 +22,7 @@ static class StoneTimes
         StoneManager stones = driver.Find<StoneManager>();
         StepTimes bare = StepTimes.Measure(driver.Game, seconds: 10, warmUpSeconds: 15);
         int owned = driver.Content.Get<StoneBag>(StoneBag.ResourceName).room;
-        StoneSettings tables = stones.Settings!; // managers.xml gives it.
+        StoneSettings tables = stones.Settings;
         List<StoneSaveData> told =
         [
             .. Enumerable
@@ -35,8 +35,8 @@ static class StoneTimes
                     equipSlotIndex = number < StoneManager.EquipSlotCount ? number : -1,
                     isEquipped = number < StoneManager.EquipSlotCount,
                     subOptions = tables
-                        .SubOptionPool!.RollSubOptions(5, ItemRarity.Mythic, tables, new SeededChance(number))
-                        .ConvertAll(StoneSubOptionSave.FromRuntime), // As above.
+                        .SubOptionPool.RollSubOptions(5, ItemRarity.Mythic, tables, new SeededChance(number))
+                        .ConvertAll(StoneSubOptionSave.FromRuntime),
                 }),
         ];
 

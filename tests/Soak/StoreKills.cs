@@ -89,10 +89,10 @@ sealed class StoreKills : IDisposable
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         _driver.Ask(async _ =>
         {
-            await UserCurrencyManager.Instance!.InitializeCurrency();
+            await UserCurrencyManager.Instance.InitializeCurrency();
             return true;
-        }); // Every scene has one, as below.
-        _driver.Ask(_ => IAPManager.Instance!.TryOpenStoreAsync());
+        });
+        _driver.Ask(_ => IAPManager.Instance.TryOpenStoreAsync());
     }
 
     /// <summary>Until that call of the purchase is under way and will never end.</summary>
@@ -100,7 +100,7 @@ sealed class StoreKills : IDisposable
     {
         string call = _calls[point / 2 % _calls.Count];
         bool isAnswer = point % 2 == 1;
-        IAPManager.Instance!.Purchase(Product); // As above.
+        IAPManager.Instance.Purchase(Product);
         _driver.StepUntil(() => _driver.Game.Scenes.Find<TrialStorePopup>() is { IsOpen: true }, 10);
         _driver.Run(0.4f);
         _driver.Server.Troubled = [call];
@@ -119,8 +119,8 @@ sealed class StoreKills : IDisposable
         _driver.Run(0.5f);
         // The first pack gives twice as much.
         int due = AtFirst + _paid * Gems + (_paid > 0 ? Gems : 0),
-            here = UserCurrencyManager.Instance!.StarGem,
-            there = Count(); // As above.
+            here = UserCurrencyManager.Instance.StarGem,
+            there = Count();
         if (Open() > 0 || here != due || there != due || IAPManager.HasPendingFetchedOrder(Product))
             _wrong.Add(
                 $"{when}: {here} gems on the device and {there} on the server instead of {due}, {Open()} orders open"
@@ -129,18 +129,18 @@ sealed class StoreKills : IDisposable
 
     void ChangeAccount(int point)
     {
-        string payer = AuthRuntimeContext.Instance.FirebaseUid!; // He has signed in.
+        string payer = AuthRuntimeContext.Instance.FirebaseUid;
         Buy(point);
-        AuthManager.Instance!.SignOut(); // As above.
+        AuthManager.Instance.SignOut();
         Enter();
         _driver.Run(40);
         if (
             AuthRuntimeContext.Instance.FirebaseUid == payer
             || Open() > 0
             || Count() != AtFirst
-            || UserCurrencyManager.Instance!.StarGem != AtFirst
+            || UserCurrencyManager.Instance.StarGem != AtFirst
         )
-            _wrong.Add($"change {point}: the other account has {Count()} gems and {Open()} orders"); // As above.
+            _wrong.Add($"change {point}: the other account has {Count()} gems and {Open()} orders");
         _driver.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(payer, ct));
         Enter();
         Settle($"change {point}");
@@ -152,6 +152,6 @@ sealed class StoreKills : IDisposable
         (int)
             _driver
                 .Ask(BackendClients.Wallet.GetBalancesAsync)
-                .entries!.Single(static entry => entry.currency == "StarGem")
-                .amount; // The server always tells all.
+                .entries.Single(static entry => entry.currency == "StarGem")
+                .amount;
 }

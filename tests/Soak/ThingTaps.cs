@@ -78,12 +78,12 @@ static class ThingTaps
         driver.Put<Player>("warrior", 4, 4);
         EquipmentManager equipment = driver.Find<EquipmentManager>();
         equipment.Initialize();
-        driver.StepUntil(() => equipment.InitialEquipmentSyncTask!.IsCompleted, maxSeconds: 20); // Just begun.
+        driver.StepUntil(() => equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 20);
         driver.Ask(async _ =>
         {
-            await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!);
+            await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
             return true;
-        }); // Signed in above.
+        });
         foreach ((ItemIDType item, int count) in _given)
             if (!driver.Ask(_ => ItemManager.GrantRewardAsync(item, count, "tryout", null)))
                 throw new InvalidOperationException($"Nobody gives {item}.");
@@ -91,10 +91,10 @@ static class ThingTaps
         [
             .. driver
                 .Find<DataManager>()
-                .ItemDB!.GetItemsByCategory(ItemCategory.Equipment)
+                .ItemDB.GetItemsByCategory(ItemCategory.Equipment)
                 .OfType<EquipmentItem>()
                 .Where(static item => item.baseRarity <= ItemRarity.Unique && item.tier == 0),
-        ]; // It has woken up.
+        ];
         driver.Ask(async _ =>
         {
             await equipment.AddEquipmentBatchAsync(
@@ -243,7 +243,7 @@ static class ThingTaps
         void Settle() =>
             driver.Ask(async _ =>
             {
-                await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Instance.FirebaseUid!); // As above.
+                await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Instance.FirebaseUid);
                 await EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture());
                 await TimedChocolateService.RefreshAsync();
                 return true;

@@ -79,7 +79,7 @@ static class ToldRuns
                 game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
                 && !game.InGamePlayPauseCheck()
             );
-            accounts.Add(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in by now.
+            accounts.Add(AuthRuntimeContext.Instance.FirebaseUid);
             for (int run = 0; run < runs; run++)
             {
                 // Too hungry for the next one, he is told of it first.
@@ -196,9 +196,9 @@ static class ToldRuns
             }
             foreach (
                 var session in all.Where(static one => one.TryGetProperty("event_id", out _))
-                    .Select(static one => one.GetProperty("event_id").GetString()!.Split("-e"))
+                    .Select(static one => one.GetProperty("event_id").GetString().Split("-e"))
                     .GroupBy(static id => id[0])
-            ) // Asked just before.
+            )
                 if (!session.Select(static id => int.Parse(id[1])).SequenceEqual(Enumerable.Range(1, session.Count())))
                     wrong.Add($"the numbers of session {session.Key} have gaps");
             wrong.AddRange(

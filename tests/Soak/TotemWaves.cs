@@ -21,7 +21,7 @@ static class TotemWaves
             Enter(driver);
             for (int wave = 0; wave < waves; wave++)
             {
-                RoomController room = game.CurrentRoom!; // Just entered.
+                RoomController room = game.CurrentRoom;
                 var totems = new List<WaveMonsterTotem>();
                 room.Object.GetAllInChildren(totems);
                 game.ActivePlayer?.HealthSystem?.RestoreFullHealth();

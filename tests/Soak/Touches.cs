@@ -200,7 +200,7 @@ static class Touches
     /// </summary>
     public static string? Refuses(GameDriver driver, GameManager game)
     {
-        Player hero = game.ActivePlayer!; // Whoever calls it has waited for one.
+        Player hero = game.ActivePlayer;
         VirtualController pad = driver.Find<VirtualController>();
         if (pad.Held is { } held)
             return $"{held} is still held";

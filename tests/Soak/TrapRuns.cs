@@ -23,8 +23,8 @@ static class TrapRuns
         using (GameDriver driver = GameDriver.Start())
             layouts =
             [
-                .. driver.Find<DataManager>().RoomDB!.allRooms.Where(HasTraps).Select(room => room.PrefabNameForSave),
-            ]; // The game doesn't start without.
+                .. driver.Find<DataManager>().RoomDB.allRooms.Where(HasTraps).Select(room => room.PrefabNameForSave),
+            ];
         var rooms = layouts
             .Select(layout => new
             {
@@ -77,23 +77,23 @@ static class TrapRuns
         GameManager game = driver.Find<GameManager>();
         game.SetState(GameManager.GameState.InRun);
         StageManager stages = driver.Find<StageManager>();
-        RoomPrefabEntry entry = driver.Find<DataManager>().RoomDB!.GetEntryByPrefabName(layout)!; // Found there before.
+        RoomPrefabEntry entry = driver.Find<DataManager>().RoomDB.GetEntryByPrefabName(layout);
         stages.LayRun(new StageData(1, [entry.roomType], 1));
-        RoomController room = RoomController.Build(stages.GetRoom(0)!, entry, StageType.Prison); // Laid above.
-        CharacterSpawnData place = room.GetPlayerSpawnData(0)!,
-            far = room.EnemySpawnDatas[0]; // The content check asks for them.
+        RoomController room = RoomController.Build(stages.GetRoom(0), entry, StageType.Prison);
+        CharacterSpawnData place = room.GetPlayerSpawnData(0),
+            far = room.EnemySpawnDatas[0];
         room.EnemySpawnDatas.Clear();
         SceneObject foe = Pool.GetIn(driver.Content.Get<Template>(Foe), room.Object);
         foe.Position = new(far.SpawnPos.X, far.SpawnPos.Y);
         Player hero = driver.Put<Player>("warrior", (int)place.SpawnPos.X, (int)place.SpawnPos.Y);
         hero.ResurrectionAvailable = false;
         game.EnterRoom(room);
-        game.BroadcastRoomStart(room.roomData!); // Built with it.
-        foe.Get<HealthSystem>()!.SetCheatImmortal(true); // Every foe has one.
+        game.BroadcastRoomStart(room.roomData);
+        foe.Get<HealthSystem>().SetCheatImmortal(true);
         game.SetRoomPhase(GameManager.RoomPhase.Active);
 
         int hits = 0;
-        HealthSystem health = hero.HealthSystem!; // Every hero has one.
+        HealthSystem health = hero.HealthSystem;
         health.OnDamaged += _ => hits++;
         var watch = new WarningWatch(driver, hero);
         var bot = new Dodger(driver, room, watch);
@@ -131,7 +131,7 @@ static class TrapRuns
         ];
         using GameDriver driver = GameDriver.Start("ground").LayFloor(Size, Size);
         Player hero = driver.Put<Player>("warrior", 0, 0);
-        hero.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
+        hero.HealthSystem.SetCheatImmortal(true);
         // Each sound that begins costs a hundred bytes, whoever makes it.
         driver.Find<SoundManager>().SetSFXMute(true);
         GameManager game = driver.Find<GameManager>();

@@ -13,8 +13,7 @@ static class Trials
                 .SelectMany(type =>
                     type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.DeclaredOnly)
                 )
-                // Looked at next.
-                .Select(method => (Method: method, Asked: method.GetCustomAttribute<TrialAttribute>()!))
+                .Select(method => (Method: method, Asked: method.GetCustomAttribute<TrialAttribute>()))
                 .Where(trial => trial.Asked is not null)
                 .OrderBy(trial => trial.Asked.Name, StringComparer.Ordinal),
         ];
@@ -38,7 +37,7 @@ static class Trials
     static string Usage(ParameterInfo one) =>
         one switch
         {
-            { HasDefaultValue: false } => $" {one.Name!.ToUpperInvariant()}", // Only what a method returns has no name.
+            { HasDefaultValue: false } => $" {one.Name.ToUpperInvariant()}", // Only what a method returns has no name.
             { ParameterType: var type } when type == typeof(bool) => $" [--{one.Name}]",
             _ => $" [--{one.Name} {one.DefaultValue ?? "..."}]",
         };

@@ -30,7 +30,7 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
     public void Go()
     {
         while (!IsOver)
-            Cross(_game.CurrentRoom!); // Each phase has one.
+            Cross(_game.CurrentRoom);
         IsWon = _hero is { IsDie: false, CurrentHp: > 0 };
     }
 
@@ -39,7 +39,7 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
 
     void Cross(RoomController room)
     {
-        Player hero = _game.ActivePlayer!; // He is in a run.
+        Player hero = _game.ActivePlayer;
         Entered?.Invoke(hero);
         if (_hero != hero && hero.HealthSystem is { } health)
             health.OnDamaged += Remember;

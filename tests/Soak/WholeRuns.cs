@@ -58,7 +58,7 @@ static class WholeRuns
             bought = 0;
         GameDriver? driver = null;
         Content? content = null;
-        GameManager game = null!; // Known as soon as there is a driver.
+        GameManager game = null;
         bool isCleared = false;
         CampaignStageRoute[] stages = [];
         for (int run = 0; run < runs; run++)
@@ -156,12 +156,12 @@ static class WholeRuns
             stages =
             [
                 .. Stages
-                    .Routes(driver.Find<StageManager>().CampaignCatalog!)
+                    .Routes(driver.Find<StageManager>().CampaignCatalog)
                     .Where(route =>
                         only is null
                         || $"{route.chapterId} {route.difficulty}".Contains(only, StringComparison.OrdinalIgnoreCase)
                     ),
-            ]; // The game doesn't start without.
+            ];
             SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
             // Somebody who has played for a while. Others know only what everybody begins with.
             if (isNew && number / RunsOfOneGame % 4 > 0)
@@ -193,13 +193,13 @@ static class WholeRuns
         void PlayRun(CampaignStageRoute route, PlayerType hero, string where)
         {
             (isCleared, bool hasBegun, bool mayClose) = (false, false, chance.Next(4) == 0);
-            ServerAuthorityData upgrades = driver!.Find<SaveLoadDataManager>().Server;
+            ServerAuthorityData upgrades = driver.Find<SaveLoadDataManager>().Server;
             upgrades.astraAttackLevel = upgrades.astraHpLevel = (int)
                 MathF.Round(Math.Max(0, seeds) * (route.stageIndex + 1));
             game.TryChangePlayer(hero, -1);
-            driver!
+            driver
                 .Find<TransitionCanvasManager>()
-                .TransitionOnly(() => // Begun above.
+                .TransitionOnly(() =>
                 {
                     StageEntry.Begin(route);
                     hasBegun = true;
@@ -218,7 +218,7 @@ static class WholeRuns
             Figures ofHero = Known(heroes, hero.ToString());
             while (bosses && !game.IsCurrentFloorFinalContentFloor())
             {
-                RoomController left = game.CurrentRoom!; // Each phase has one.
+                RoomController left = game.CurrentRoom;
                 game.MoveToNextFloor();
                 Until(
                     () =>
@@ -229,12 +229,12 @@ static class WholeRuns
             }
             while (!isCleared && falls < MostFalls)
             {
-                RoomController room = game.CurrentRoom!; // Each phase has one.
+                RoomController room = game.CurrentRoom;
                 if (known == room)
                     throw new TimeoutException("the same room again");
                 known = room;
                 int floor = driver.Find<SaveLoadDataManager>().CurrentFloorInStage;
-                bool isBeside = (int)room.roomData!.roomType is >= 300 and < 400; // Built with it.
+                bool isBeside = (int)room.roomData.roomType is >= 300 and < 400;
                 string layout = isBeside ? room.roomData.roomType.ToString() : room.roomData.PrefabName ?? "?";
                 Player player = Strengthen(isNew);
                 isNew = false;
@@ -251,7 +251,7 @@ static class WholeRuns
                         CloseAndGoOn(where);
                         closed++;
                         visitor = new(driver, chance);
-                        known = room = game.CurrentRoom!; // As above.
+                        known = room = game.CurrentRoom;
                         player = Strengthen(isNew: false);
                     }
                 }
@@ -308,14 +308,14 @@ static class WholeRuns
                 throw new InvalidOperationException("Nobody plays.");
             double part = health.CurrentHp / (double)Math.Max(1, health.MaxHp);
             stats.RemoveAllModifiersFromSource(typeof(WholeRuns));
-            StageSetting? setting = driver!.Find<StageManager>().GetSettingOfRun();
+            StageSetting? setting = driver.Find<StageManager>().GetSettingOfRun();
             float more =
                 seeds >= 0
                     ? 0
                     : MathF.Max(
                         0,
                         Strength
-                            * driver.Find<StageManager>().CampaignCatalog!.CalculateRecommendedCombatPower(setting)
+                            * driver.Find<StageManager>().CampaignCatalog.CalculateRecommendedCombatPower(setting)
                             / MathF.Max(1, stats.GetCombatPower())
                             - 1
                     );
@@ -331,14 +331,14 @@ static class WholeRuns
 
         void CloseAndGoOn(string where)
         {
-            SaveLoadDataManager save = driver!.Find<SaveLoadDataManager>();
+            SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
             (string run, int floor) = (save.ActiveRun.runId, save.CurrentFloorInStage);
             save.SaveRuntimeCheckpointAtGateway(immediate: true);
             driver.FinishSaving();
             Begin(isNew: false, chance.Next());
             Until(() => Popups.Get<ContinuePopup>().IsOpen, "the question whether the run goes on");
             driver.Run(0.5f);
-            driver.Click(Popups.Get<ContinuePopup>().confirmButton!); // Part of its template.
+            driver.Click(Popups.Get<ContinuePopup>().confirmButton);
             Until(
                 () =>
                     game.CurrentState == GameManager.GameState.InRun
@@ -356,9 +356,9 @@ static class WholeRuns
 
         void Cross(RoomController room, Player hero, Visitor visitor, Figures figures, ref int falls, string where)
         {
-            var crossing = new Crossing(driver!, room, hero, visitor, chance, () => chance.Next(8) > 0);
+            var crossing = new Crossing(driver, room, hero, visitor, chance, () => chance.Next(8) > 0);
             (double start, int health, double lost, bool isHelped) = (
-                driver!.Game.Clock.RealTime,
+                driver.Game.Clock.RealTime,
                 hero.CurrentHp,
                 0,
                 false
@@ -428,7 +428,7 @@ static class WholeRuns
 
         void Note()
         {
-            SaveLoadDataManager save = driver!.Find<SaveLoadDataManager>();
+            SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
             foreach (RoomMinimalSave record in save.Progress.rooms)
             foreach (
                 int id in record
@@ -454,7 +454,7 @@ static class WholeRuns
 
         void Until(Func<bool> happened, string where)
         {
-            for (double latest = driver!.Game.Clock.RealTime + LongestWaitSeconds; !happened(); Step(where))
+            for (double latest = driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); Step(where))
                 if (driver.Game.Clock.RealTime > latest)
                     throw new TimeoutException(
                         $"no end: {where}, {game.CurrentState}, transition={game.onTransition}, "
@@ -464,7 +464,7 @@ static class WholeRuns
 
         void Step(string where)
         {
-            bool isCovered = driver!.Find<TransitionCanvasManager>().IsCovered;
+            bool isCovered = driver.Find<TransitionCanvasManager>().IsCovered;
             double start = WorkTime.Milliseconds;
             int collections = GC.CollectionCount(0);
             TimeSpan compiled = JitInfo.GetCompilationTime(currentThread: true);

@@ -119,13 +119,12 @@ static class WrongClocks
             BackendClients.Gacha.GetFreeStatusAsync(forceRefresh: true, ct)
         );
         DailyOverviewResponse gifts = driver.Ask(static ct => BackendClients.Daily.GetOverviewAsync(ct));
-        // Always told, as the chocolates.
-        List<WalletBalanceEntry> purse = driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!;
+        List<WalletBalanceEntry> purse = driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries;
         return string.Join(
             '\n',
             [
                 .. letters.entries.Select(static letter => $"{letter.mailId} {letter.status}").Order(),
-                .. bag.timedChocolateBatches!.Select(static batch => $"chocolates {batch.count}"),
+                .. bag.timedChocolateBatches.Select(static batch => $"chocolates {batch.count}"),
                 $"boxes left {box.opensRemainingToday}",
                 $"gifts "
                     + $"{string.Join(' ', gifts.seasons.Select(static season => $"{season.seasonId} {season.canClaimToday}"))}",

@@ -62,7 +62,7 @@ public sealed class ProviderLoginTests : IDisposable
             else
                 await page.Press(what == "cancel" ? what : "make", "Ann", "correct horse");
             if (what == "other state")
-                page.Next = new(page.Next!.AbsoluteUri.Replace("state=", "state=x")); // The page led back to the game.
+                page.Next = new(page.Next.AbsoluteUri.Replace("state=", "state=x"));
         });
         Assert.Equal(end, $"{outcome.End}");
         // The log gets it, and nothing in a provider's own words may get there.
@@ -88,7 +88,7 @@ public sealed class ProviderLoginTests : IDisposable
             using var page = new PageReader();
             await page.Open(Door(one, Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(Verifier)))));
             await page.Press("make", "Ann", "correct horse", other.Address);
-            string code = page.Next!.Query.Split("code=")[1].Split('&')[0]; // The page led back to the game.
+            string code = page.Next.Query.Split("code=")[1].Split('&')[0];
             var asked = new Dictionary<string, string>
             {
                 ["grant_type"] = "authorization_code",
@@ -240,9 +240,7 @@ public sealed class ProviderLoginTests : IDisposable
             new Uri(server.Address, function),
             new StringContent(_json.Write(asked), Encoding.UTF8, "application/json")
         );
-        // The server never says null.
-        BackendEnvelope<T> told = _json.Read<BackendEnvelope<T>>(await answer.Content.ReadAsStringAsync())!;
-        // A granted request has its data.
-        return told.ok ? told.data! : throw new InvalidOperationException(told.error?.code);
+        BackendEnvelope<T> told = _json.Read<BackendEnvelope<T>>(await answer.Content.ReadAsStringAsync());
+        return told.ok ? told.data : throw new InvalidOperationException(told.error?.code);
     }
 }

@@ -36,16 +36,16 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
             .ToDictionary(field => field.Groups[1].Value, field => WebUtility.HtmlDecode(field.Groups[2].Value));
         (form["name"], form["password"], form["wish"]) = (name, password, wish);
         using HttpResponseMessage answer = await _http.PostAsync(
-            new Uri(host ?? _address!, "/login"),
+            new Uri(host ?? _address, "/login"),
             new FormUrlEncodedContent(form)
-        ); // A page was opened before.
+        );
         (Page, Next) = (await answer.Content.ReadAsStringAsync(), answer.Headers.Location);
     }
 
     /// <summary>What the game gets for the code with which the page led back.</summary>
     public async Task<string> Redeem(string verifier, string client)
     {
-        string code = WebUtility.UrlDecode(Next!.Query.Split("code=")[1].Split('&')[0]); // It has led back.
+        string code = WebUtility.UrlDecode(Next.Query.Split("code=")[1].Split('&')[0]);
         var asked = new Dictionary<string, string>
         {
             ["grant_type"] = "authorization_code",
@@ -55,9 +55,9 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
             ["code_verifier"] = verifier,
         };
         using HttpResponseMessage answer = await _http.PostAsync(
-            new Uri(_address!, "/login/token"),
+            new Uri(_address, "/login/token"),
             new FormUrlEncodedContent(asked)
-        ); // As above.
+        );
         return Proof().Match(await answer.Content.ReadAsStringAsync()).Groups[1].Value;
     }
 

@@ -101,7 +101,7 @@ public sealed class AnimatorTests : IClassFixture<BakedArt>, IDisposable
     {
         _animator.SetBool("Move", clip == "walk");
         _animator.Play(clip);
-        Clip played = _animator.figure!.Pose.Clip!; // The warrior has both clips.
+        Clip played = _animator.figure.Pose.Clip;
         var expected = new List<string>();
         var told = new List<string>();
         var begun = new SceneObject("starter").Add(

@@ -11,7 +11,7 @@ public sealed class PlantedContent(params Assembly[] more) : IDisposable
     public PlantedContent With(string path, string text)
     {
         string full = Path.Combine(_path, path);
-        Directory.CreateDirectory(Path.GetDirectoryName(full)!); // Always inside the folder.
+        Directory.CreateDirectory(Path.GetDirectoryName(full));
         File.WriteAllText(full, text);
         return this;
     }

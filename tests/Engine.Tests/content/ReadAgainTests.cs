@@ -48,11 +48,11 @@ public sealed class ReadAgainTests : IDisposable
 
         _folder.With("row.xml", """<Box size="2 2"/>""");
         Assert.Equal([row, list], reader.ReadAgain("row.xml").Changed);
-        Assert.Equal(2, list.Copy().Children[0].Get<Box>()!.size.X);
+        Assert.Equal(2, list.Copy().Children[0].Get<Box>().size.X);
 
         _folder.With("row.xml", """<Box size="3 3" colour="red"/>""");
         Assert.Single(reader.ReadAgain("row.xml").Mistakes);
-        Assert.Equal(2, list.Copy().Children[0].Get<Box>()!.size.X);
+        Assert.Equal(2, list.Copy().Children[0].Get<Box>().size.X);
     }
 
     [Fact]
@@ -70,11 +70,11 @@ public sealed class ReadAgainTests : IDisposable
         Assert.Same(other, pot.With(blue));
         Assert.Equal(
             (red, blue),
-            (pot.Copy().GetInChildren<Sprite>()!.picture, other.Copy().GetInChildren<Sprite>()!.picture)
+            (pot.Copy().GetInChildren<Sprite>().picture, other.Copy().GetInChildren<Sprite>().picture)
         );
 
         _folder.With("pot.xml", """<Object scale="2"><Object name="Look"><Sprite picture="red"/></Object></Object>""");
         Assert.Empty(reader.ReadAgain("pot.xml").Mistakes);
-        Assert.Equal((2, blue), (other.Copy().LocalScale.X, other.Copy().GetInChildren<Sprite>()!.picture));
+        Assert.Equal((2, blue), (other.Copy().LocalScale.X, other.Copy().GetInChildren<Sprite>().picture));
     }
 }

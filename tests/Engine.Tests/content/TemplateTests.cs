@@ -38,8 +38,8 @@ public sealed class TemplateTests : IDisposable
         Assert.Empty(content.Mistakes);
         Template template = content.Get<Template>("mine");
 
-        Mine one = template.Copy(localPosition: new(3, 4)).Get<Mine>()!,
-            two = template.Copy().Get<Mine>()!;
+        Mine one = template.Copy(localPosition: new(3, 4)).Get<Mine>(),
+            two = template.Copy().Get<Mine>();
 
         Assert.Equal(
             ("Mine", new Vector2(3, 4), new Vector2(2), 1.5f, 5),
@@ -47,7 +47,7 @@ public sealed class TemplateTests : IDisposable
         );
         Assert.Equal(
             (one.Object.Find("Lamp"), one.Object.Find("lamps/Btn (X)"), new Color(1, 0, 0), false),
-            (one.lamp.Object, one.other!.Object, one.lamp.tint, one.lamp.IsOn)
+            (one.lamp.Object, one.other.Object, one.lamp.tint, one.lamp.IsOn)
         );
         Assert.Equal(["Btn (X)", "b"], one.lamps.Select(lamp => lamp.Name));
         Assert.NotSame(one.lamp, two.lamp);
@@ -55,7 +55,7 @@ public sealed class TemplateTests : IDisposable
         Assert.Same(content.Get<Template>("smoke"), one.burst);
         one.steps[0] = 7;
         Assert.Equal(1, two.steps[0]);
-        Assert.Equal(1.5f, template.Get<Mine>()!.seconds);
+        Assert.Equal(1.5f, template.Get<Mine>().seconds);
     }
 
     [Fact]
@@ -75,13 +75,13 @@ public sealed class TemplateTests : IDisposable
         Assert.Empty(content.Mistakes);
 
         SceneObject pair = content.Get<Template>("pair").Copy();
-        Mine left = pair.Find("Left")!.Get<Mine>()!,
-            right = pair.Find("Right")!.Get<Mine>()!;
+        Mine left = pair.Find("Left").Get<Mine>(),
+            right = pair.Find("Right").Get<Mine>();
         Assert.Equal((3, 1), (left.seconds, right.seconds));
         Assert.Equal((left.Object, right.Object), (left.lamp.Object.Parent, right.lamp.Object.Parent));
         Assert.Equal(
             (new Vector2(5, 6), Spot.Parse("left 10 0", null)),
-            (left.Object.Get<Box>()!.size, left.Object.Get<Box>()!.at)
+            (left.Object.Get<Box>().size, left.Object.Get<Box>().at)
         );
         Assert.NotNull(right.Object.Get<Lamp>());
     }
@@ -100,14 +100,14 @@ public sealed class TemplateTests : IDisposable
         Assert.Equal(["cave", "hall"], content.All<Place>().Select(place => place.Name));
         Assert.Equal(
             (3, "Cave", template, cave),
-            (cave.level, cave.title, cave.prefab, template.Copy().Get<Den>()!.entry)
+            (cave.level, cave.title, cave.prefab, template.Copy().Get<Den>().entry)
         );
 
         _folder
             .With("places/cave.xml", """<Object><Den level="4"><entry title="Deep cave"/></Den></Object>""")
             .With("places/pit.xml", """<Object><Den><entry/></Den></Object>""");
         Assert.Empty(reader.ReadAgain("places/cave.xml").Mistakes);
-        Assert.Equal((4, "Deep cave", cave), (cave.level, cave.title, template.Copy().Get<Den>()!.entry));
+        Assert.Equal((4, "Deep cave", cave), (cave.level, cave.title, template.Copy().Get<Den>().entry));
         Assert.Equal(
             ["Place needs level (a whole number)", "Place needs title (a text)"],
             reader.ReadAgain("places/pit.xml").Mistakes.Select(mistake => mistake.Text)
@@ -137,13 +137,13 @@ public sealed class TemplateTests : IDisposable
             .Read(new TemplateFormat());
         Assert.Empty(content.Mistakes);
 
-        SceneObject one = content.Get<Template>("street").Copy().Find("one")!,
-            rim = one.Find("glass/rim")!;
+        SceneObject one = content.Get<Template>("street").Copy().Find("one"),
+            rim = one.Find("glass/rim");
         Assert.Equal(
             (new Color(0, 1, 0), new Color(1, 0, 0), new Color(0, 0, 1), false),
-            (one.Get<Lamp>()!.tint, one.Find("glass")!.Get<Lamp>()!.tint, rim.Get<Lamp>()!.tint, rim.IsOn)
+            (one.Get<Lamp>().tint, one.Find("glass").Get<Lamp>().tint, rim.Get<Lamp>().tint, rim.IsOn)
         );
-        Assert.Equal(new Color(0, 0, 0), content.Get<Template>("square").Copy().Find("one/glass")!.Get<Lamp>()!.tint);
+        Assert.Equal(new Color(0, 0, 0), content.Get<Template>("square").Copy().Find("one/glass").Get<Lamp>().tint);
     }
 
     [Fact]
@@ -190,7 +190,7 @@ public sealed class TemplateTests : IDisposable
             .Read(new TemplateFormat())
             .Get<Template>("mine")
             .Make();
-        Mine mine = copy.Object.Get<Mine>()!;
+        Mine mine = copy.Object.Get<Mine>();
         Assert.Equal(0, mine.DamageWhenCreated);
         copy.Object.LocalPosition = new(9, 9);
         (mine.seconds, mine.lamp.Object.LocalPosition, mine.lamp.Object.IsOn) = (0, new(5, 5), false);
@@ -228,7 +228,7 @@ public sealed class TemplateTests : IDisposable
             ],
             content.Mistakes.Select(mistake => mistake.ToString())
         );
-        Assert.Same(pot, content.Get<Template>("f").Get<Sprite>()!.picture);
+        Assert.Same(pot, content.Get<Template>("f").Get<Sprite>().picture);
     }
 
     [Fact]
@@ -252,7 +252,7 @@ public sealed class TemplateTests : IDisposable
         content.Get<Template>("entry").Prepare();
         // Nothing is left for the first use.
         Assert.Equal(["props/pot"], asked);
-        Assert.Equal("Cave", content.Get<Template>("entry").Copy().Find("cave")!.Get<Den>()!.entry!.title);
+        Assert.Equal("Cave", content.Get<Template>("entry").Copy().Find("cave").Get<Den>().entry.title);
     }
 
     [Fact]

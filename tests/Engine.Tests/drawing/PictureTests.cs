@@ -31,10 +31,10 @@ public sealed class PictureTests(BakedArt baked)
     {
         SourcePicture source = baked.Art.Pictures.Single(picture => picture.Name == name);
         SKRect box = Strip.Wider(SvgDrawing.ViewBox(source.Read()));
-        FigureDrawing figure = baked.Book[name].Figure!;
+        FigureDrawing figure = baked.Book[name].Figure;
         var list = new SpriteList();
         var moments = new List<double>();
-        foreach (Clip clip in figure.Build!.Clips.Values)
+        foreach (Clip clip in figure.Build.Clips.Values)
         foreach (float time in new[] { clip.Length * 0.3f, clip.Length * 0.5f, clip.Length * 0.6f })
         {
             PartPose root = clip.PoseOf(FigureBuild.Root, time);
@@ -59,14 +59,14 @@ public sealed class PictureTests(BakedArt baked)
     public void Sizes_and_slices_are_known_without_a_window()
     {
         Picture button = baked.Book["ui/green-button"];
-        Assert.Equal((192, 116, new Slices(46, 50, 46, 52)), (button.Width, button.Height, button.Slices!.Value));
+        Assert.Equal((192, 116, new Slices(46, 50, 46, 52)), (button.Width, button.Height, button.Slices.Value));
         Assert.Equal(baked.Book["ui/slot"].Slices, baked.Book["ui/slot-epic"].Slices);
         Assert.Equal(new PictureBox(-44, -84, 88, 98), baked.Book["props/pot"].Box);
         Assert.Equal(
             (96, 120),
             (
                 baked.Book["icons/key"].Width,
-                baked.Book["icons/key"].Sprite!.Value.Right - baked.Book["icons/key"].Sprite!.Value.Left
+                baked.Book["icons/key"].Sprite.Value.Right - baked.Book["icons/key"].Sprite.Value.Left
             )
         );
     }

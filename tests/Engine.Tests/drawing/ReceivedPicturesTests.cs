@@ -19,7 +19,7 @@ public sealed class ReceivedPicturesTests
         Picture? picture = await new ReceivedPictures(_surface).Add("banner", Png(width, height));
         Assert.Equal(
             (shownWidth, shownHeight, ISurface.ReceivedPage),
-            (picture!.Width, picture.Height, picture.Sprite!.Value.Page)
+            (picture.Width, picture.Height, picture.Sprite.Value.Page)
         );
         Assert.Equal([ISurface.ReceivedPage], _surface.LetterPages);
     }

@@ -39,11 +39,11 @@ public sealed class WireJsonTests
             next = new Save { name = "inner", rival = new Hero() },
         };
         string text = _json.Write(save);
-        Save back = _json.Read<Save>(text)!;
+        Save back = _json.Read<Save>(text);
         Assert.Equal(text, _json.Write(back));
         Assert.Equal(
             (save.name, 0.1f, (Kind)77, ulong.MaxValue, "inner"),
-            (back.name, back.hero.power, back.past[1].kind, back.marks[0], back.next!.name)
+            (back.name, back.hero.power, back.past[1].kind, back.marks[0], back.next.name)
         );
     }
 
@@ -52,11 +52,11 @@ public sealed class WireJsonTests
     {
         const string Text = """{"shelves":{"검 \"":{"level":3,"power":0,"kind":2,"place":{"x":0,"y":0}}}}""";
         var brief = new WireJson { LeavesOutAbsent = true };
-        Shop shop = brief.Read<Shop>(Text)!;
+        Shop shop = brief.Read<Shop>(Text);
         Assert.Equal(3, shop.shelves["검 \""].level);
         Assert.Equal(Text, brief.Write(shop));
         Assert.Equal("""{"note":"","shelves":{}}""", _json.Write(new Shop()));
-        Assert.Empty(_json.Read<Shop>("""{"shelves":{}}""")!.shelves);
+        Assert.Empty(_json.Read<Shop>("""{"shelves":{}}""").shelves);
         Assert.Throws<WireJsonException>(() => _json.Read<Shop>("""{"shelves":{"\ud800":null}}"""));
     }
 
@@ -124,8 +124,8 @@ public sealed class WireJsonTests
     {
         public Hero hero = new();
         public Hero? rival;
-        public List<Hero> past = null!; // As an older save leaves it.
-        public ulong[] marks = null!; // Likewise.
+        public List<Hero> past = null; // As an older save leaves it.
+        public ulong[] marks = null;
         public Save? next;
     }
 

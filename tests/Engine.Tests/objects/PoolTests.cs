@@ -36,7 +36,7 @@ public sealed class PoolTests : IDisposable
     {
         SceneObject first = Pool.Get(_spark, new(3, 4), 90);
         var meant = new Ref<SceneObject>(first);
-        Spark spark = first.Get<Spark>()!;
+        Spark spark = first.Get<Spark>();
         Assert.Equal(
             (true, new Vector2(3, 4), 90f, new Vector2(2)),
             (first.IsActive, first.Position, first.Angle, first.LocalScale)
@@ -44,7 +44,7 @@ public sealed class PoolTests : IDisposable
         _game.Step();
         _game.Step();
         spark.power = 9;
-        first.Find("Glow")!.LocalPosition = default;
+        first.Find("Glow").LocalPosition = default;
         var hand = new SceneObject("Hand") { LocalPosition = new(7, 7) };
         first.SetParent(hand);
         first.LocalScale = new(5);
@@ -56,7 +56,7 @@ public sealed class PoolTests : IDisposable
         Assert.Same(first, second);
         Assert.Equal(
             (Vector2.One, 0f, new Vector2(2), 3, Vector2.UnitY),
-            (second.Position, second.Angle, second.LocalScale, spark.power, second.Find("Glow")!.LocalPosition)
+            (second.Position, second.Angle, second.LocalScale, spark.power, second.Find("Glow").LocalPosition)
         );
         Assert.Equal([new(3, 4), Vector2.One], spark.PlacesWhenEnabled);
         _game.Step();
@@ -96,7 +96,7 @@ public sealed class PoolTests : IDisposable
     public void An_object_that_returns_itself_is_kept_back_until_its_routine_is_over()
     {
         SceneObject ending = Pool.Get(_spark, default);
-        Spark spark = ending.Get<Spark>()!;
+        Spark spark = ending.Get<Spark>();
         spark.Run(spark.Co_End(_spark));
         _game.Step();
         _game.Step();

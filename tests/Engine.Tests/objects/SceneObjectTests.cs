@@ -117,7 +117,7 @@ public sealed class SceneObjectTests : IDisposable
     {
         var thing = new SceneObject("thing");
         Ref<Component> meant = thing.Add(new Witness(_calls));
-        thing.Remove(meant.Now!); // It was added just above.
+        thing.Remove(meant.Now);
         Assert.Null(meant.Now);
         Assert.Equal(["thing disabled", "thing destroyed"], _calls[^2..]);
     }
@@ -181,7 +181,7 @@ public sealed class SceneObjectTests : IDisposable
         Assert.True(unwanted is { HasEnded: true, Progress: < 1 } && goes.IsAlive);
         load.IsHeld = false;
         _game.Step();
-        Assert.True(load.HasEnded && stays.IsAlive && !goes.IsAlive && _game.Scenes.Active!.IsActive);
+        Assert.True(load.HasEnded && stays.IsAlive && !goes.IsAlive && _game.Scenes.Active.IsActive);
     }
 
     class Witness(List<string> calls) : Component

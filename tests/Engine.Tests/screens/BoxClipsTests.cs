@@ -72,11 +72,10 @@ public sealed class BoxClipsTests : IDisposable
         _game.Screens.Window = new(new(left, 0), new(1080 - 2 * left, 1920));
         _thing.Add(new WhenWide { at = Spot.Center, way = new(1, 0.5f) });
         _clips.Play("come");
-        Assert.Equal(from, _thing.Get<Box>()!.Shift.Y);
+        Assert.Equal(from, _thing.Get<Box>().Shift.Y);
     }
 
-    // It was made with one.
-    (float, float, float) Seen => (_thing.Get<Box>()!.Shift.Y, _thing.LocalScale.X, _thing.Get<Group>()?.alpha ?? 1);
+    (float, float, float) Seen => (_thing.Get<Box>().Shift.Y, _thing.LocalScale.X, _thing.Get<Group>()?.alpha ?? 1);
 
     void Run(float seconds)
     {

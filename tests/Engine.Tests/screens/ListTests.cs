@@ -24,7 +24,7 @@ public sealed class ListTests : IDisposable
     {
         ScrollView outer = MakeList("outer", _canvas, new(0, 3000)),
             inner = MakeList("inner", outer.content.Object, new(3000, 0), isSideways: true);
-        inner.Object.Get<Box>()!.at = Spot.Parse("top", null); // Made with one.
+        inner.Object.Get<Box>().at = Spot.Parse("top", null);
         outer.Part = new(0, 0.1f);
         inner.Part = new(0.5f, 0);
         Vector2 outerWas = outer.content.Shift,
@@ -84,7 +84,7 @@ public sealed class ListTests : IDisposable
         Assert.Equal(["down", "left", "ended lost", "up"], _calls);
         _game.Screens.Up(0, new(540, 1700));
         Drag(new(540, 960), new(640, 960), release: false);
-        hand.Object.Parent!.IsOn = false; // It lies on the canvas.
+        hand.Object.Parent.IsOn = false;
         Assert.Equal(4, _calls.Count);
     }
 

@@ -230,8 +230,7 @@ public sealed class ScreenTests : IDisposable
         view.Object.Add<Mask>();
         view.Object.Add(new Group { alpha = 0.5f });
         Box Picture(string name, SceneObject below) =>
-            // Added just before.
-            Make(name, new Box { size = new(900, 900) }, below).Object.Add(new Image()).Object.Get<Box>()!;
+            Make(name, new Box { size = new(900, 900) }, below).Object.Add(new Image()).Object.Get<Box>();
         SceneObject faded = Picture("faded", view.Object).Object,
             own = Picture("own", view.Object).Object;
         own.Add(new Group { alpha = 0.8f, ignoresParents = true });
@@ -328,7 +327,7 @@ public sealed class ScreenTests : IDisposable
             return sprites.Sprites.Length;
         }
         Assert.Equal((5, 6, 8), (Seen(0), Seen(3000), Seen(5600)));
-        Box far = rows[150].Children[0].Get<Box>()!; // Each row has one.
+        Box far = rows[150].Children[0].Get<Box>();
         far.LayoutNow();
         Assert.Equal(rows[150].Position, far.Object.Position);
     }

@@ -43,8 +43,7 @@ public sealed class SafeFileTests
         var disk = new ForgetfulFiles();
         disk.Write("save.json", Encoding.UTF8.GetBytes("{ cut o"));
         Assert.Null(new SafeFile(disk, "save.json").Read(Object));
-        // It was written just above.
-        Assert.Equal("{ cut o", Encoding.UTF8.GetString(disk.Read("save.json.broken-1")!));
+        Assert.Equal("{ cut o", Encoding.UTF8.GetString(disk.Read("save.json.broken-1")));
         Assert.False(disk.Has("save.json"));
     }
 
@@ -62,9 +61,9 @@ public sealed class SafeFileTests
             ["{ cut o", "{ wrong"],
             disk.Names()
                 .Where(name => name.Contains("broken"))
-                .Select(name => Encoding.UTF8.GetString(disk.Read(name)!))
+                .Select(name => Encoding.UTF8.GetString(disk.Read(name)))
                 .Order()
-        ); // Listed just now.
+        );
     }
 
     [Fact]
@@ -101,8 +100,7 @@ public sealed class SafeFileTests
         disk.CallsLeft = int.MaxValue;
         file.Write("{1}");
         file.Write("{2}");
-        // It was written just above.
-        Assert.Equal("{ cut o", Encoding.UTF8.GetString(disk.Read("save.json.broken-1")!));
+        Assert.Equal("{ cut o", Encoding.UTF8.GetString(disk.Read("save.json.broken-1")));
     }
 
     [Fact]

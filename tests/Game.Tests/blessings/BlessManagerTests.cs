@@ -101,7 +101,7 @@ public sealed class BlessManagerTests : IDisposable
                     [(0, "red-heart"), (1, "shield"), (2, "resonance-stone-scale"), (4, "double-axe")]
             )
                 game.Lay(slot, name, name == "double-axe" ? Time : Scale).customStateValue = slot + 0.5f;
-            game.Hero.HealthSystem!.SetCurrentHealth(33, 0); // Every hero has it.
+            game.Hero.HealthSystem.SetCurrentHealth(33, 0);
             game.Save.SaveRuntimeCheckpointAtGateway(immediate: true);
             before = Describe(game);
             game.Driver.FinishSaving();
@@ -123,9 +123,9 @@ public sealed class BlessManagerTests : IDisposable
                 .Append(
                     string.Create(
                         CultureInfo.InvariantCulture,
-                        $"{game.Hero.HealthSystem!.CurrentHp} {game.Hero.MaxHp} "
-                            + $"{game.Hero.AttributeSystem!.GetCalculateStat(StatType.AttackSpeed)}"
+                        $"{game.Hero.HealthSystem.CurrentHp} {game.Hero.MaxHp} "
+                            + $"{game.Hero.AttributeSystem.GetCalculateStat(StatType.AttackSpeed)}"
                     )
                 )
-        ); // Every hero has both.
+        );
 }

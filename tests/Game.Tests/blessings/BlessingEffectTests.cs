@@ -6,9 +6,9 @@ public sealed class BlessingEffectTests : IDisposable
 {
     readonly BoardGame _game = new();
 
-    AttributeSystem Stats => _game.Hero.AttributeSystem!; // Every hero has all three.
-    HealthSystem Health => _game.Hero.HealthSystem!;
-    AttackSystem Attacks => _game.Hero.AttackSystem!;
+    AttributeSystem Stats => _game.Hero.AttributeSystem;
+    HealthSystem Health => _game.Hero.HealthSystem;
+    AttackSystem Attacks => _game.Hero.AttackSystem;
 
     public void Dispose() => _game.Dispose();
 
@@ -21,11 +21,10 @@ public sealed class BlessingEffectTests : IDisposable
         _game.Lay(0, "boomerang", Power);
         Strike();
         Assert.InRange(thrown, 3, 40);
-        // The blessing has registered it.
-        Assert.Equal(0, Attacks.GetAttackInstance(boomerang)!.FinalPercentDamageBonus);
+        Assert.Equal(0, Attacks.GetAttackInstance(boomerang).FinalPercentDamageBonus);
         _game.Lay(1, Power);
         _game.Lay(2, Power);
-        Assert.Equal(0.3f, Attacks.GetAttackInstance(boomerang)!.FinalPercentDamageBonus, 0.001f); // As above.
+        Assert.Equal(0.3f, Attacks.GetAttackInstance(boomerang).FinalPercentDamageBonus, 0.001f);
 
         int before = thrown;
         _game.Board.RemoveBlessingFromBoard(0, 0);
@@ -34,7 +33,7 @@ public sealed class BlessingEffectTests : IDisposable
 
         void Strike()
         {
-            AttackData blow = _game.Hero.normalAttack!; // The warrior has one.
+            AttackData blow = _game.Hero.normalAttack;
             for (int i = 0; i < 100; i++)
                 Attacks.OnTargetHit(null, blow, default, default);
             _game.Driver.Step();

@@ -16,7 +16,7 @@ public sealed class BoardGame : IDisposable
 
     public GameDriver Driver { get; }
     public Player Hero { get; }
-    public PlayerBlesses Owned => Hero.currentPlayerBlesses!; // Every hero has it.
+    public PlayerBlesses Owned => Hero.currentPlayerBlesses;
     public BingoManager Board => Driver.Find<BingoManager>();
     public BlessManager Blessings => Driver.Manager<BlessManager>();
     public SaveLoadDataManager Save => Driver.Manager<SaveLoadDataManager>();
@@ -30,11 +30,11 @@ public sealed class BoardGame : IDisposable
         return new()
         {
             itemID = 1,
-            localizedName = null!,
-            itemIcon = null!,
+            localizedName = null,
+            itemIcon = null,
             itemCategory = ItemCategory.Blessing,
             buffEffect = buff,
-        }; // Neither is read here.
+        };
     }
 
     /// <summary>As it goes on after a load.</summary>
@@ -105,12 +105,12 @@ public sealed class BoardGame : IDisposable
         // What the game holds stays as it is for the other tests.
         var copy = (BlessBuff)
             typeof(object)
-                .GetMethod(nameof(MemberwiseClone), BindingFlags.Instance | BindingFlags.NonPublic)!
-                .Invoke(Driver.Content.Get<Bless>(name).buffEffect, null)!; // Every object has it.
+                .GetMethod(nameof(MemberwiseClone), BindingFlags.Instance | BindingFlags.NonPublic)
+                .Invoke(Driver.Content.Get<Bless>(name).buffEffect, null);
         return Give(copy, values);
     }
 
-    public float Stat(StatType stat) => Hero.AttributeSystem!.GetCalculateStat(stat); // Every hero has it.
+    public float Stat(StatType stat) => Hero.AttributeSystem.GetCalculateStat(stat);
 
     public void Dispose() => Driver.Dispose();
 }

@@ -27,8 +27,8 @@ public sealed class BossBlessingCatalogTests
             itemID = id,
             unlockSource = source,
             buffEffect = new(),
-            localizedName = null!,
+            localizedName = null,
             itemCategory = ItemCategory.Blessing,
-            itemIcon = null!,
-        }; // Neither is read here.
+            itemIcon = null,
+        };
 }

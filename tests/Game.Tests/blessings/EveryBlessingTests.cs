@@ -147,8 +147,8 @@ public sealed class EveryBlessingTests : IDisposable
     /// <summary>All that blessings answer to.</summary>
     void Use(Enemy foe)
     {
-        AttackSystem attacks = Hero.AttackSystem!; // Every hero has both.
-        HealthSystem health = Hero.HealthSystem!;
+        AttackSystem attacks = Hero.AttackSystem;
+        HealthSystem health = Hero.HealthSystem;
         foreach (AttackData? attack in new[] { Hero.normalAttack, Hero.chargeAttack })
             if (attack is not null)
                 attacks.OnTargetHit(foe.HealthSystem, attack, default, default);

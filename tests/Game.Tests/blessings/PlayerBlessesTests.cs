@@ -6,8 +6,8 @@ public sealed class PlayerBlessesTests : IDisposable
 {
     readonly BoardGame _game = new();
 
-    AttributeSystem Stats => _game.Hero.AttributeSystem!; // Every hero has both.
-    HealthSystem Health => _game.Hero.HealthSystem!;
+    AttributeSystem Stats => _game.Hero.AttributeSystem;
+    HealthSystem Health => _game.Hero.HealthSystem;
 
     public void Dispose() => _game.Dispose();
 
@@ -105,7 +105,7 @@ public sealed class PlayerBlessesTests : IDisposable
         first.UsesItselfUp = true;
         _game.Driver.Step();
         Assert.Equal((1, 1, 1), (first.Steps, first.Ended, next.Steps));
-        GameManager.Instance!.onGameStop = true; // The driver has one.
+        GameManager.Instance.onGameStop = true;
         _game.Driver.Step();
         Assert.Equal((2, 0), (next.Steps, next.LastSeconds));
     }
@@ -122,7 +122,7 @@ public sealed class PlayerBlessesTests : IDisposable
         {
             Begun++;
             if (UsesItselfUp)
-                player.currentPlayerBlesses!.RemoveConsumedBlessing(instance); // It has just begun this.
+                player.currentPlayerBlesses.RemoveConsumedBlessing(instance);
             return new Effect(this, player, instance);
         }
 
@@ -134,7 +134,7 @@ public sealed class PlayerBlessesTests : IDisposable
             {
                 (buff.Steps, buff.LastSeconds) = (buff.Steps + 1, deltaTime);
                 if (buff.UsesItselfUp)
-                    player.currentPlayerBlesses!.RemoveConsumedBlessing(instance); // As above.
+                    player.currentPlayerBlesses.RemoveConsumedBlessing(instance);
             }
         }
     }

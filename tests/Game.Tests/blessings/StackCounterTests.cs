@@ -4,7 +4,7 @@ public sealed class StackCounterTests : IDisposable
 {
     readonly BoardGame _game = new();
 
-    AttributeSystem Karma => _game.Hero.AttributeSystem!; // Every hero has it.
+    AttributeSystem Karma => _game.Hero.AttributeSystem;
 
     public void Dispose() => _game.Dispose();
 

@@ -13,7 +13,7 @@ public sealed class SummonerTests : IDisposable
     {
         _foe = _game.Driver.Put<Enemy>("sparring-foe", 6, 4);
         _summoner = new(_game.Hero, this);
-        AttributeSystem karma = _game.Hero.AttributeSystem!; // Every hero has it.
+        AttributeSystem karma = _game.Hero.AttributeSystem;
         (karma.SummonPerformanceBonus, karma.SummonDuplicateChance, karma.SummonDuplicatePerformance) = (0.3f, 1, 0.5f);
     }
 
@@ -47,8 +47,8 @@ public sealed class SummonerTests : IDisposable
         float size = 0,
             more = 0;
         // Heard after the summoner, which listens only while it sends.
-        _game.Hero.AttackSystem!.OnModuleSpawned += (_, flight) =>
-            more = flight.Context.OneTimeModifiers!.Sum(modifier => modifier.Value); // It gives one.
+        _game.Hero.AttackSystem.OnModuleSpawned += (_, flight) =>
+            more = flight.Context.OneTimeModifiers.Sum(modifier => modifier.Value);
         _summoner.Send(boomerang, 1.3f, new Vector3(4, 4, 0), new Vector3(6, 4, 0), power: 0.5f);
         // A shot grows out of the hand.
         _game.Driver.Run(0.1f);

@@ -9,8 +9,8 @@ public sealed class CampPressesTests : IDisposable
     public CampPressesTests() => _driver.WaitForCamp();
 
     GameManager Play => _driver.Find<GameManager>();
-    Player Hero => Play.ActivePlayer!; // He stands in the camp.
-    Vector2Int Cell => Hero.ThisGrid!.pos; // As above.
+    Player Hero => Play.ActivePlayer;
+    Vector2Int Cell => Hero.ThisGrid.pos;
     PopupUI? Opened => _driver.Find<UIManager>().CurrentOpenPopup;
 
     public void Dispose() => _driver.Dispose();
@@ -46,8 +46,8 @@ public sealed class CampPressesTests : IDisposable
             _driver.StepUntil(() => Opened is not null, 6);
             Assert.Equal(
                 (screen, 1),
-                (Opened!.GetType(), GridRepository.Instance!.GetManhattanDistance(Hero.ThisGrid, thing.ThisGrid))
-            ); // Just waited for; part of every game.
+                (Opened.GetType(), GridRepository.Instance.GetManhattanDistance(Hero.ThisGrid, thing.ThisGrid))
+            );
             // Before it he would hide it.
             Assert.NotEqual(GridRepository.Instance.GetUnderGrid(thing.ThisGrid), Hero.ThisGrid);
             Opened.Close();
@@ -78,7 +78,7 @@ public sealed class CampPressesTests : IDisposable
         Play.SetState(GameManager.GameState.InRun);
         Click();
         Play.SetState(GameManager.GameState.Camp);
-        Hero.thisController!.SetInputRestriction(Direction.Common, null); // Every hero has one.
+        Hero.thisController.SetInputRestriction(Direction.Common, null);
         Click();
         Hero.thisController.SetInputRestriction(null, null);
         _driver.Run(1);

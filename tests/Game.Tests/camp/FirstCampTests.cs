@@ -21,19 +21,19 @@ public sealed class FirstCampTests
         Assert.True(bag.IsOn);
         driver.StepUntil(() => !play.InGamePlayPauseCheck() && !driver.Find<TutorialManager>().IsRunningSequence, 3);
         StairGate gate = driver.Find<StairGate>();
-        gate.Interact(play.ActivePlayer!); // He stands in the camp.
+        gate.Interact(play.ActivePlayer);
         Assert.Equal(("캠프다! 그런데 불이 꺼졌네.", null), (driver.Find<SpeechBubbleUI>().messageText.Value, Sign()));
         // He may eat before he has learnt anything.
         driver.Find<CampPanelController>().OnClick_OpenSatietyCharge();
-        driver.StepUntil(() => PopupCanvasManager.Instance!.IsSatietyChargePopupOpen, 2); // Part of the scene.
-        UIManager.Instance!.CurrentOpenPopup!.Close(); // Just waited for.
+        driver.StepUntil(() => PopupCanvasManager.Instance.IsSatietyChargePopupOpen, 2);
+        UIManager.Instance.CurrentOpenPopup.Close();
 
         var newcomer = new Newcomer(driver);
         newcomer.Until(() => Sign() is not null, 30);
         Assert.Equal(
             (true, false, "1. 지하 감옥 I\n입장 <sprite=icons/meat> 10"),
-            (SaveLoadDataManager.Instance!.IsCampBonfireInteractCompleted, play.onTransition, Sign())
-        ); // Every game has one.
+            (SaveLoadDataManager.Instance.IsCampBonfireInteractCompleted, play.onTransition, Sign())
+        );
         Game.Of<Texts>().Language = Texts.English;
         driver.Run(0.1f);
         Assert.Equal("1. Dungeon I\nEnter <sprite=icons/meat> 10", Sign());

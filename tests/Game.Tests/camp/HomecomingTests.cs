@@ -14,12 +14,10 @@ public sealed class HomecomingTests : IDisposable
         _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
     }
 
-    static GameManager Run => GameManager.Instance!; // Part of every game.
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
-    static BingoManager Board => BingoManager.Instance!; // As above.
-
-    // Part of the scene.
-    static BlessBingoPopupController Screen => PopupCanvasManager.Instance!.blessBingoPopupController;
+    static GameManager Run => GameManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static BingoManager Board => BingoManager.Instance;
+    static BlessBingoPopupController Screen => PopupCanvasManager.Instance.blessBingoPopupController;
     static RoomType Room => Run.CurrentRoom?.roomData?.roomType ?? RoomType.Empty;
 
     public void Dispose() => _driver.Dispose();
@@ -84,7 +82,7 @@ public sealed class HomecomingTests : IDisposable
     {
         int built = 0;
         Run.Waking.Come(hasFallen: false);
-        EventManager.Instance!.OnMapGenerated += () => built++; // Part of every game.
+        EventManager.Instance.OnMapGenerated += () => built++;
         Run.ProceedCampToLobby();
         _driver.Run(0.5f);
         Run.ProceedCampToLobby();
@@ -120,9 +118,9 @@ public sealed class HomecomingTests : IDisposable
     public void Blessings_of_the_camp_are_laid_once_more_on_a_board_of_another_size()
     {
         int large = StageManager
-            .Instance!.gameChapters.SelectMany(chapter => chapter.stages)
+            .Instance.gameChapters.SelectMany(chapter => chapter.stages)
             .ToList()
-            .FindIndex(stage => stage.use4x4Bingo); // Part of every game.
+            .FindIndex(stage => stage.use4x4Bingo);
         Save.Server.highestNormalStageCleared = large - 1;
         Run.RestartRun(CampHub.Lobby);
         _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
@@ -139,7 +137,7 @@ public sealed class HomecomingTests : IDisposable
         bool hasStarted = false;
         Run.OnStageClear();
         _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && Screen.view.IsOpen, maxSeconds: 15);
-        EventManager.Instance!.OnRoomStart += _ => hasStarted = true; // Part of every game.
+        EventManager.Instance.OnRoomStart += _ => hasStarted = true;
         Assert.Equal(
             (BingoSize.Size3x3, 3),
             (Board.currentBingoSize, Board.GetCursedSlots().Count(isCursed => isCursed))
@@ -164,9 +162,9 @@ public sealed class HomecomingTests : IDisposable
     public void Whoever_leaves_the_stage_before_they_are_laid_can_play_in_the_camp()
     {
         int large = StageManager
-            .Instance!.gameChapters.SelectMany(chapter => chapter.stages)
+            .Instance.gameChapters.SelectMany(chapter => chapter.stages)
             .ToList()
-            .FindIndex(stage => stage.use4x4Bingo); // Part of every game.
+            .FindIndex(stage => stage.use4x4Bingo);
         Save.Server.highestNormalStageCleared = large - 1;
         Run.RestartRun(CampHub.Lobby);
         _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
@@ -213,7 +211,7 @@ public sealed class HomecomingTests : IDisposable
     [Fact]
     public void Whatever_fails_while_the_camp_is_built_it_stands_in_the_end()
     {
-        EventManager events = EventManager.Instance!; // Part of every game.
+        EventManager events = EventManager.Instance;
         events.OnRoomEnter = (Action<Room>)(_ => throw new InvalidOperationException("enter")) + events.OnRoomEnter;
         events.OnRoomStart = (Action<Room>)(_ => throw new InvalidOperationException("start")) + events.OnRoomStart;
         Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true, () =>
@@ -237,7 +235,7 @@ public sealed class HomecomingTests : IDisposable
         bool isBroken = true;
         Run.Waking.Come(hasFallen: false);
         _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
-        EventManager events = EventManager.Instance!; // Part of every game.
+        EventManager events = EventManager.Instance;
         events.OnRoomPhaseChanged += phase => Break(phase == GameManager.RoomPhase.None ? "leaving" : "arriving");
         events.OnMapGenerated += () => Break("building");
         GoHome(() => heard++);
@@ -298,8 +296,8 @@ public sealed class HomecomingTests : IDisposable
         );
         Assert.Equal(
             (laid, laid),
-            (Save.Runtime.bingo3x3[4], Assert.Single(Run.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Keys))
-        ); // He stands in the camp.
+            (Save.Runtime.bingo3x3[4], Assert.Single(Run.ActivePlayer.currentPlayerBlesses.MyArtifacts.Keys))
+        );
     }
 
     [Fact]
@@ -318,14 +316,14 @@ public sealed class HomecomingTests : IDisposable
             _driver.Run(0.5f);
             _driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
             // He was let in, but before he is through nothing of it is left.
-            UserCurrencyManager.Instance!.TrySpendSatietyLocalFirstForRun(
+            UserCurrencyManager.Instance.TrySpendSatietyLocalFirstForRun(
                 50 - RunEntry.Price,
                 0,
                 "elsewhere",
                 true,
                 1,
                 1
-            ); // Part of every game.
+            );
             EmptyRun.ForgetIdentity(Save.ActiveRun);
             _driver.Run(3);
             // He is offered something to eat.
@@ -333,8 +331,8 @@ public sealed class HomecomingTests : IDisposable
             _driver.Run(0.5f);
             Assert.Equal(
                 (RoomType.Lobby, false, 1f),
-                (Room, Run.InGamePlayPauseCheck(), FixedCanvasManager.Instance!.canvasGroup.alpha)
-            ); // Part of the scene.
+                (Room, Run.InGamePlayPauseCheck(), FixedCanvasManager.Instance.canvasGroup.alpha)
+            );
             _driver.Press(Key.S);
             _driver.Run(0.5f);
         }
@@ -348,7 +346,7 @@ public sealed class HomecomingTests : IDisposable
             () => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(),
             maxSeconds: 10
         );
-        KarmaManager.Instance!.AddKarmaProgress(1000, save: false, emitEvent: true); // Part of every game.
+        KarmaManager.Instance.AddKarmaProgress(1000, save: false, emitEvent: true);
         _driver.StepUntil(() => UIManager.Instance?.CurrentOpenPopup is not null, maxSeconds: 5);
         Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         _driver.StepUntil(() => Room == RoomType.Lobby && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
@@ -370,8 +368,7 @@ public sealed class HomecomingTests : IDisposable
         var blessing = new BlessInstance(_driver.Content.Get<Bless>("long-sword"), 1);
         BlessInstance?[,] board = Board.GetCurrentBoardState();
         board.Put(slot, blessing);
-        // Both are there in the camp.
-        BlessManager.Instance!.ConfirmBlessingPlacement(Run.ActivePlayer!, blessing, null, board);
+        BlessManager.Instance.ConfirmBlessingPlacement(Run.ActivePlayer, blessing, null, board);
         return blessing.InstanceID;
     }
 }

@@ -54,7 +54,7 @@ public sealed class AttackAreaTests : IDisposable
     {
         Enemy beside = _duel.AddEnemy(3, 3),
             friend = _duel.AddEnemy(1, 3);
-        friend.HealthSystem!.ChangeFaction(Faction.Player);
+        friend.HealthSystem.ChangeFaction(Faction.Player);
         _duel.Attack.colliderData.colliderRange = 2.4f;
         _duel.Strike(_above, _above);
         _duel.Ground.Run(0.05f);
@@ -78,7 +78,7 @@ public sealed class AttackAreaTests : IDisposable
         _duel.Hero.Object.Add(new BoxShape { size = new(0.8f) });
         _duel.Hero.Object.Position = new(1.5f, 2);
         _duel.Attack.damageRate = 0.5f;
-        AttackSystem foe = _duel.Enemy.AttackSystem!; // Every enemy has one.
+        AttackSystem foe = _duel.Enemy.AttackSystem;
         foe.attackCollider = _duel.Area;
         foe.RegisterAttack(AttackType.Action, _duel.Attack);
         foe.GenerateAttack(_duel.Attack, targetingResult: new([new Vector3(struck, 2, 0)]));
@@ -171,7 +171,7 @@ public sealed class AttackAreaTests : IDisposable
         _duel.Strike();
         _duel.Ground.Run(0.2f);
         Assert.Empty(told);
-        _duel.Enemy.ConditionHandler!.AddEffect(
+        _duel.Enemy.ConditionHandler.AddEffect(
             new()
             {
                 behaviorType = EffectBehaviorType.ActiveAbility,
@@ -200,7 +200,7 @@ public sealed class AttackAreaTests : IDisposable
             visualTargetingModule = new Places(isFound ? [new(4, 4, 0)] : []),
         };
         _duel.Strike();
-        Assert.Equal(x, Game.Current.Scenes.Find<AttackBurst>()!.Object.Position.X); // Either way there is one.
+        Assert.Equal(x, Game.Current.Scenes.Find<AttackBurst>().Object.Position.X);
         _duel.Ground.Run(0.05f);
         Assert.Equal(900, _duel.Enemy.CurrentHp);
     }
@@ -225,7 +225,7 @@ public sealed class AttackAreaTests : IDisposable
     public void A_dodged_hit_can_be_tried_again_in_the_same_use()
     {
         bool isDodged = false;
-        _duel.Enemy.HealthSystem!.OnBeforeDamageTaken += _ => isDodged = !isDodged;
+        _duel.Enemy.HealthSystem.OnBeforeDamageTaken += _ => isDodged = !isDodged;
         _duel.Strike(_above, _above, _above);
         _duel.Ground.Run(0.1f);
         Assert.Equal((900, 2), (_duel.Enemy.CurrentHp, _duel.Hits.Count));
@@ -234,7 +234,7 @@ public sealed class AttackAreaTests : IDisposable
     [Fact]
     public void Those_under_the_ground_are_safe_from_arrows_alone()
     {
-        _duel.Enemy.ConditionHandler!.AddEffect(
+        _duel.Enemy.ConditionHandler.AddEffect(
             new()
             {
                 behaviorType = EffectBehaviorType.ActiveAbility,
@@ -278,7 +278,7 @@ public sealed class AttackAreaTests : IDisposable
         _duel.Attack.onStartEffects.Add(new() { effectData = new Note("start", told) });
         _duel.Attack.onEndEffects.Add(new() { effectData = new Note("end", told), effectRate = 0 });
         attacks.onBeforeAttackApplied += (_, _) => told.Add($"before wave {attacks.ApplyingHitWaveSerial}");
-        _duel.Enemy.HealthSystem!.OnDamaged += info => told.Add($"damaged, normal {info.IsPlayerNormalAttack}");
+        _duel.Enemy.HealthSystem.OnDamaged += info => told.Add($"damaged, normal {info.IsPlayerNormalAttack}");
         attacks.onAttackHit += (_, info) => told.Add($"hit, normal {info.IsPlayerNormalAttack}");
         attacks.onAreaAttackHit += (_, _) => told.Add("area");
         attacks.onCriticalHit += (_, _) => told.Add("critical");

@@ -33,12 +33,12 @@ public sealed class AttackTimingTests : IDisposable
         int blows = 0,
             bites = 0;
         _duel.Attacks.OnTimeBasedAttackTriggered += _ => blows++;
-        _duel.Enemy.AttackSystem!.OnTimeBasedAttackTriggered += _ => bites++;
+        _duel.Enemy.AttackSystem.OnTimeBasedAttackTriggered += _ => bites++;
         _attack.skipInitialCooldown = true;
         foreach (Character one in new Character[] { _duel.Hero, _duel.Enemy })
-            one.AttackSystem!.RegisterAttack(AttackType.Time, _attack);
+            one.AttackSystem.RegisterAttack(AttackType.Time, _attack);
         game.onTransition = true;
-        _duel.Enemy.aiMachine!.OnDisableAI();
+        _duel.Enemy.aiMachine.OnDisableAI();
         _duel.Ground.Run(1.5f);
         Assert.Equal((0, 0), (blows, bites));
         game.onTransition = false;
@@ -87,7 +87,7 @@ public sealed class AttackTimingTests : IDisposable
         _duel.Ground.Run(1.5f);
         Assert.False(_duel.Attacks.RequestActionBasedAttack(_attack));
         _duel.Attacks.UnRegisterAttack(AttackType.Event, _attack);
-        Assert.Equal(0, _duel.Attacks.GetAttackInstance(_attack)!.FinalConstCooldownBonus);
+        Assert.Equal(0, _duel.Attacks.GetAttackInstance(_attack).FinalConstCooldownBonus);
         _duel.Ground.Run(0.5f);
         Assert.True(_duel.Attacks.RequestActionBasedAttack(_attack));
 

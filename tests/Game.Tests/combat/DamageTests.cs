@@ -86,14 +86,14 @@ public sealed class DamageTests
     public void A_shield_and_a_block_take_their_part_of_a_hit()
     {
         using var duel = new Duel();
-        duel.Enemy.HealthSystem!.AddShield(30);
+        duel.Enemy.HealthSystem.AddShield(30);
         duel.Strike();
         duel.Ground.Run(0.2f);
         Assert.Equal(
             (100, 30, 70),
             (duel.Hits[0].DamageAmount, duel.Hits[0].DamageToShield, duel.Hits[0].DamageToHealth)
         );
-        duel.Enemy.AttributeSystem!.SetBaseStat(StatType.DefenceRate, 100);
+        duel.Enemy.AttributeSystem.SetBaseStat(StatType.DefenceRate, 100);
         duel.Strike();
         duel.Ground.Run(0.2f);
         Assert.Equal(
@@ -106,7 +106,7 @@ public sealed class DamageTests
     public void A_hit_counts_only_what_it_took_itself()
     {
         using var duel = new Duel();
-        HealthSystem health = duel.Enemy.HealthSystem!; // Every enemy has one.
+        HealthSystem health = duel.Enemy.HealthSystem;
         health.OnDamaged += Bleed;
         duel.Strike();
         duel.Ground.Run(0.1f);
@@ -123,9 +123,9 @@ public sealed class DamageTests
     public void The_smallest_hit_counts_on_the_largest_boss()
     {
         using var duel = new Duel(new RaidBoss { data = Fighters.Body() });
-        duel.Enemy.HealthSystem!.Initialize(
+        duel.Enemy.HealthSystem.Initialize(
             () => 1,
-            extendedBossMaxHpProvider: duel.Enemy.AttributeSystem!.GetExtendedBossMaxHp
+            extendedBossMaxHpProvider: duel.Enemy.AttributeSystem.GetExtendedBossMaxHp
         );
         duel.Attack.damageRate = 0.01f;
         duel.Strike(new(2, 3, 0), new(2.2f, 3, 0));

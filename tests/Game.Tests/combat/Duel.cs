@@ -22,8 +22,8 @@ public sealed class Duel : IDisposable
     public Template Area { get; }
     public Player Hero { get; }
     public Enemy Enemy { get; }
-    public AttackSystem Attacks => Hero.AttackSystem!;
-    public AttributeSystem Stats => Hero.AttributeSystem!;
+    public AttackSystem Attacks => Hero.AttackSystem;
+    public AttributeSystem Stats => Hero.AttributeSystem;
     public AttackData Attack { get; } =
         new()
         {
@@ -34,7 +34,7 @@ public sealed class Duel : IDisposable
     /// <summary>All that the hero has dealt.</summary>
     public List<DamageInfo> Hits { get; } = [];
 
-    public AttackInstance Instance => Attacks.GetAttackInstance(Attack)!; // Registered at the start.
+    public AttackInstance Instance => Attacks.GetAttackInstance(Attack);
 
     public Enemy AddEnemy(int x, int y, Enemy? enemy = null)
     {

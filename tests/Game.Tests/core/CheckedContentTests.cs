@@ -105,7 +105,7 @@ public sealed class CheckedContentTests
         }
 
         static object Field(object of, string name) =>
-            of.GetType().GetField(name, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(of)!; // It has one.
+            of.GetType().GetField(name, BindingFlags.Instance | BindingFlags.NonPublic).GetValue(of);
 
         static string Look(Template template)
         {

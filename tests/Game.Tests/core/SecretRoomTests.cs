@@ -13,9 +13,9 @@ public sealed class SecretRoomTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
-    static GameManager Run => GameManager.Instance!; // Part of every game.
-    static StageManager Stages => StageManager.Instance!; // As above.
-    static ProgressSave Progress => SaveLoadDataManager.Instance!.Progress; // As above.
+    static GameManager Run => GameManager.Instance;
+    static StageManager Stages => StageManager.Instance;
+    static ProgressSave Progress => SaveLoadDataManager.Instance.Progress;
 
     [Fact]
     public void A_golden_elevator_leads_to_a_secret_room_and_that_to_the_next_floor()
@@ -25,14 +25,14 @@ public sealed class SecretRoomTests : IDisposable
         int floor = Progress.currentFloorInStage;
         (RoomType first, int encounter) = (Progress.preparedSecretRoomType, Progress.preparedSecretRoomEncounterId);
         Assert.Equal((true, 1), (SideRooms.Candidates.Contains(first), encounter));
-        foreach (Enemy foe in Run.CurrentRoom!.SpawnedEnemies.ToArray())
-            foe.HealthSystem!.ForceKill(); // The hero is in one, and every foe has it.
+        foreach (Enemy foe in Run.CurrentRoom.SpawnedEnemies.ToArray())
+            foe.HealthSystem.ForceKill();
         _driver.StepUntil(() => Elevator is { IsOpen: true }, 10);
         _driver.Run(1);
-        Run.RelocatePlayer(Run.ActivePlayer!, new(0, Elevator!.ThisGrid!.vector3Pos, "")); // Both were found.
+        Run.RelocatePlayer(Run.ActivePlayer, new(0, Elevator.ThisGrid.vector3Pos, ""));
         _driver.StepUntil(() => Run.onTransition, 10);
         Arrive();
-        AchievementManager achievements = AchievementManager.Instance!; // As above.
+        AchievementManager achievements = AchievementManager.Instance;
         Assert.Equal(
             (1, 1),
             (
@@ -47,7 +47,7 @@ public sealed class SecretRoomTests : IDisposable
         Assert.Same(Run.CurrentRoom, Run.ActivePlayer?.ThisGrid?.GridTile?.Object.GetInParents<RoomController>());
         Assert.Equal(GameManager.RoomPhase.Active, Run.CurrentRoomPhase);
         // He has won the floor that he left.
-        Assert.Equal(floor + 1, SaveLoadDataManager.Instance!.BestFloors.Of(StageType.Prison)); // As above.
+        Assert.Equal(floor + 1, SaveLoadDataManager.Instance.BestFloors.Of(StageType.Prison));
 
         GoOn();
         Assert.Equal(
@@ -68,7 +68,7 @@ public sealed class SecretRoomTests : IDisposable
     public void A_room_that_has_gone_keeps_nobody(bool isUnderWay)
     {
         var before = (Progress.preparedSecretRoomType, Progress.preparedSecretRoomEncounterId);
-        Run.ActivePlayer!.FadeOut(0.3f, false, -1); // As the elevator does it. The stage has a hero.
+        Run.ActivePlayer.FadeOut(0.3f, false, -1); // As the elevator does it.
         _driver.Run(0.4f);
         if (!isUnderWay)
             Run.onTransition = true;
@@ -87,7 +87,7 @@ public sealed class SecretRoomTests : IDisposable
                 (Progress.preparedSecretRoomType, Progress.preparedSecretRoomEncounterId)
             )
         );
-        Assert.Equal(1, Run.ActivePlayer.Renderer!.tint.A); // Every hero has one.
+        Assert.Equal(1, Run.ActivePlayer.Renderer.tint.A);
     }
 
     [Fact]

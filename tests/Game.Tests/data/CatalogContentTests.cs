@@ -23,16 +23,16 @@ public sealed class CatalogContentTests : IDisposable
             Assert.True(enemy is not null && enemy.Initialize(cell), $"{type}");
             Assert.Equal(type, enemy.enemyType);
             if (enemy.Object.Get<FirstHitBlock>() is not null)
-                enemy.HealthSystem!.TakeDamage(new() { DamageAmount = 5 }); // Every enemy has one.
+                enemy.HealthSystem.TakeDamage(new() { DamageAmount = 5 });
             // Without a room he has no hands that hold it up.
             if (enemy is EnemyTheAncientGolem golem)
                 _driver.StepUntil(() => !golem.IsShieldOn, maxSeconds: 1);
-            enemy.HealthSystem!.TakeDamage(Fighters.Blow(5));
+            enemy.HealthSystem.TakeDamage(Fighters.Blow(5));
             Assert.InRange(enemy.CurrentHp, 1, enemy.Data.MaxHp - 1);
             _driver.Fell(enemy);
             _driver.StepUntil(() => !enemy.Object.IsActive, maxSeconds: 5);
             _driver.PutAwayEnemies();
-            Assert.NotNull(_data.EnemyDB!.enemyStringDatabase.GetEntry(type));
+            Assert.NotNull(_data.EnemyDB.enemyStringDatabase.GetEntry(type));
         }
     }
 
@@ -41,7 +41,7 @@ public sealed class CatalogContentTests : IDisposable
     {
         ObjectPoolManager pool = _driver.Manager<ObjectPoolManager>();
         Grid cell = _driver[3, 0];
-        foreach (Item item in _data.ItemDB!.All)
+        foreach (Item item in _data.ItemDB.All)
         {
             ItemEntity? lying = pool.Get<Item>(item.itemID, Vector2.Zero)?.Get<ItemEntity>();
             Assert.True(lying is not null, item.Name);
@@ -57,10 +57,8 @@ public sealed class CatalogContentTests : IDisposable
     {
         int[] drawn =
         [
-            .. _data
-                .LootDB!.GetLootTable(LootTableID.Altar_Blessing_Pool)!
-                .dropList.Select(entry => entry.item!.itemID),
-        ]; // All are there.
+            .. _data.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool).dropList.Select(entry => entry.item.itemID),
+        ];
         Assert.Equal(drawn.Order(), drawn);
         Assert.Equal(
             (true, false),
@@ -79,7 +77,7 @@ public sealed class CatalogContentTests : IDisposable
         Grid cell = _driver[3, 0];
         for (PlayerType type = 0; type < PlayerType.Total; type++)
         {
-            PlayerData data = _data.PlayerDB!.GetPlayerByType(type)!;
+            PlayerData data = _data.PlayerDB.GetPlayerByType(type);
             Assert.True(data.GetSkinCount() > 1, $"{type}");
             for (int skin = 0; skin < data.GetSkinCount(); skin++)
             {
@@ -88,7 +86,7 @@ public sealed class CatalogContentTests : IDisposable
                 int whole = hero.CurrentHp;
                 // Now and then a hero parries.
                 for (int hits = 0; hits < 10 && hero.CurrentHp == whole; hits++)
-                    hero.HealthSystem!.TakeDamage(new() { DamageAmount = 20 });
+                    hero.HealthSystem.TakeDamage(new() { DamageAmount = 20 });
                 Assert.True(hero.CurrentHp > 0 && hero.CurrentHp < whole, $"{type} {skin}");
                 hero.ForceKill();
                 _driver.StepUntil(() => hero.IsDie, maxSeconds: 3);
@@ -105,15 +103,15 @@ public sealed class CatalogContentTests : IDisposable
         {
             if (StageTypeConverter.StageTypeToFlag(stage) is not (> StageTypeWithFlag.Camp and var flag))
                 continue;
-            Assert.True(_data.EnemyDB!.enemies.Count(enemy => enemy.spawnableChapters.HasFlag(flag)) >= 3, $"{stage}");
+            Assert.True(_data.EnemyDB.enemies.Count(enemy => enemy.spawnableChapters.HasFlag(flag)) >= 3, $"{stage}");
             Assert.Contains(_data.EnemyDB.bosses, boss => boss.spawnableChapters.HasFlag(flag));
             List<ThemedObjectType> missing = [];
-            _data.TileThemeDB!.GetMissingObjectTypes(stage, RoomType.Combat, missing);
+            _data.TileThemeDB.GetMissingObjectTypes(stage, RoomType.Combat, missing);
             Assert.Empty(missing);
             PlaceLook place = Assert.Single(_driver.Content.All<PlaceLook>(), place => place.stage == stage);
             Assert.Same(place, _data.TileThemeDB.GetPlace(stage, RoomType.Combat));
             foreach (GridFeatureType kind in new[] { GridFeatureType.Prop, GridFeatureType.Pot, GridFeatureType.Chest })
-                Assert.NotEmpty(_data.GetFeatureDB(kind)!.GetFeaturesForStage(stage));
+                Assert.NotEmpty(_data.GetFeatureDB(kind).GetFeaturesForStage(stage));
         }
     }
 
@@ -131,15 +129,15 @@ public sealed class CatalogContentTests : IDisposable
             content.All<Effect>().DistinctBy(effect => (effect.category, effect.effectID)).Count()
         );
         Assert.All(Enum.GetValues<ItemIDType>().Where(item => (int)item > 2000), item =>
-            Assert.Equal($"{item}", _data.ItemDB!.GetItemByID((int)item)?.Name)
+            Assert.Equal($"{item}", _data.ItemDB.GetItemByID((int)item)?.Name)
         );
         Assert.All(Enum.GetValues<PlayerEffectType>().Where(effect => effect != PlayerEffectType.Total), effect =>
-            Assert.NotNull(_data.GetEffectDB(EffectCategory.Player)!.GetEffectByID((int)effect))
+            Assert.NotNull(_data.GetEffectDB(EffectCategory.Player).GetEffectByID((int)effect))
         );
         Assert.All(
             Enum.GetValues<LootTableID>()
                 .Where(table => table is not (LootTableID.None or LootTableID.Altar_Blessing_Pool)),
-            table => Assert.NotNull(_data.LootDB!.GetLootTable(table))
+            table => Assert.NotNull(_data.LootDB.GetLootTable(table))
         );
         Assert.Empty(_driver.Log.Warnings);
     }

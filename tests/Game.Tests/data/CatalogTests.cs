@@ -3,7 +3,7 @@ using Xunit;
 
 public sealed class CatalogTests : IDisposable
 {
-    static readonly Picture _icon = null!; // Nobody looks at it.
+    static readonly Picture _icon = null;
     static readonly TextRecord _text = new() { ko = "", en = "" };
 
     readonly Game _game = new(log: new TestLog());
@@ -289,10 +289,10 @@ public sealed class CatalogTests : IDisposable
         {
             displayName = _text,
             enemyType = type,
-            prefab = null!,
+            prefab = null,
             spawnableChapters = stages,
             bossBattleSettings = boss ? new() : null,
-        }; // Nobody spawns it.
+        };
 
     static PlayerData Hero(PlayerType type, int stars, Template? prefab = null) =>
         new()
@@ -300,6 +300,6 @@ public sealed class CatalogTests : IDisposable
             playerType = type,
             starGrade = stars,
             slotIcon = _icon,
-            prefab = prefab!,
-        }; // Only asked for where it is given.
+            prefab = prefab,
+        };
 }

@@ -31,7 +31,7 @@ public sealed class ChangedContentTests : IDisposable
         _folder.With("note.xml", """<Box isOn="false" size="20 10"><PopupUI/></Box>""");
         changed.Read(["note.xml"]);
         Run(1);
-        Assert.Equal((20, true), (Note().Object.Get<Box>()!.size.X, Note().IsOpen)); // The file gives it one.
+        Assert.Equal((20, true), (Note().Object.Get<Box>().size.X, Note().IsOpen));
 
         PopupUI open = Note();
         _folder.With("bat.xml", "<Object><Object name=\"Wing\"/></Object>");
@@ -41,7 +41,7 @@ public sealed class ChangedContentTests : IDisposable
         Assert.Equal(open, Note());
         Assert.StartsWith("[content] note.xml:1", Assert.Single(log.Errors));
 
-        PopupUI Note() => game.Scenes.Find<PopupUI>(alsoInactive: true)!; // The scene holds one.
+        PopupUI Note() => game.Scenes.Find<PopupUI>(alsoInactive: true);
 
         void Run(float seconds)
         {

@@ -16,13 +16,13 @@ public sealed class DeathTests : IDisposable
         Player hero = _ground.Put<Player>("warrior", 3, 4);
         Enemy cake = _ground.Put<Enemy>("cup-cake", 4, 4);
         if (suffers != StatusType.None)
-            cake.ConditionHandler!.AddEffect(suffers, 0, hero, this); // Every enemy has these parts.
+            cake.ConditionHandler.AddEffect(suffers, 0, hero, this);
         int health = hero.CurrentHp;
-        cake.HealthSystem!.TakeDamage(Fighters.Hit(1000));
+        cake.HealthSystem.TakeDamage(Fighters.Hit(1000));
         Assert.Equal((strikes, !strikes), (cake.IsDying, cake.IsDie));
         // Nothing stops it any more.
-        cake.ConditionHandler!.AddEffect(StatusType.Freeze, 0, hero, "ice");
-        cake.MoveSystem!.PushMoveTo(_ground[6, 4]);
+        cake.ConditionHandler.AddEffect(StatusType.Freeze, 0, hero, "ice");
+        cake.MoveSystem.PushMoveTo(_ground[6, 4]);
         _ground.Run(0.5f);
         Assert.Equal((strikes, health), (cake.IsDying, hero.CurrentHp));
         _ground.StepUntil(() => !cake.Object.IsActive, maxSeconds: 2);
@@ -33,7 +33,7 @@ public sealed class DeathTests : IDisposable
     public void A_last_blow_that_is_cut_short_still_ends_in_death()
     {
         Enemy cake = _ground.Put<Enemy>("cup-cake", 4, 4);
-        cake.HealthSystem!.TakeDamage(Fighters.Hit(1000));
+        cake.HealthSystem.TakeDamage(Fighters.Hit(1000));
         cake.CancelCurrentAction();
         Assert.True(cake.IsDie);
         _ground.StepUntil(() => !cake.Object.IsActive, maxSeconds: 2);
@@ -48,9 +48,8 @@ public sealed class DeathTests : IDisposable
             aside = _ground.PutTarget(4, 5);
         _ground.Put(new GridFeature(), 7, 4);
         AttackData kick = new() { damageRate = 1 };
-        // The ground has one.
-        EventManager.Instance!.OnEnemyPreDeath += enemy => enemy.BeginHectoKickLaunch(hero, kick, 2, Direction.Right);
-        kicked.HealthSystem!.TakeDamage(Fighters.Hit(1000));
+        EventManager.Instance.OnEnemyPreDeath += enemy => enemy.BeginHectoKickLaunch(hero, kick, 2, Direction.Right);
+        kicked.HealthSystem.TakeDamage(Fighters.Hit(1000));
         _ground.Run(0.9f);
         Assert.Equal(new Vector2(6, 4), kicked.Object.Position);
         Assert.Equal((true, false), (met.CurrentHp < met.MaxHp, aside.CurrentHp < aside.MaxHp));
@@ -122,13 +121,13 @@ public sealed class DeathTests : IDisposable
 
     string LeftBy(int count, Func<int, Enemy> make)
     {
-        GameManager.Instance!.CurrentRoom ??= new SceneObject("Room").Add<RoomController>(); // The ground has one.
+        GameManager.Instance.CurrentRoom ??= new SceneObject("Room").Add<RoomController>();
         var found = new List<string>();
         for (int number = 0; number < count; number++)
         {
             Enemy ghoul = make(number);
             ghoul.enemyData = ghoul.entry ?? _ground.Content.Get<EnemyData>("ghoul");
-            ghoul.HealthSystem!.ForceKill();
+            ghoul.HealthSystem.ForceKill();
             var items = new List<ItemEntity>();
             _ground.Game.Tree.Root.GetAllInChildren(items);
             foreach (ItemEntity item in items)
@@ -136,9 +135,9 @@ public sealed class DeathTests : IDisposable
                 found.Add($"{number} {item.thisItemData}");
                 Assert.False(
                     GridRepository
-                        .Instance!.GetGridAt(RoomRngKeyUtility.ToGridPos(new(item.Object.Position, 0)))!
+                        .Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(item.Object.Position, 0)))
                         .IsDoorway
-                ); // All lie on the ground.
+                );
                 Pool.Return(item.Object);
             }
             _ground.StepUntil(() => !ghoul.Object.IsActive, maxSeconds: 3);

@@ -6,8 +6,7 @@ public sealed class EliteTests : IDisposable
 {
     readonly GameDriver _ground = GameDriver.Start("ground");
 
-    // The ground has one.
-    public EliteTests() => GameManager.Instance!.CurrentRoom = new SceneObject("Room").Add<RoomController>();
+    public EliteTests() => GameManager.Instance.CurrentRoom = new SceneObject("Room").Add<RoomController>();
 
     public void Dispose() => _ground.Dispose();
 
@@ -38,7 +37,7 @@ public sealed class EliteTests : IDisposable
     {
         Enemy one = Put(4, 4);
         one.BecomeElite(EliteVariantType.Immortal);
-        one.HealthSystem!.TakeDamage(Fighters.Hit(99999)); // Every enemy has one.
+        one.HealthSystem.TakeDamage(Fighters.Hit(99999));
         one.HealthSystem.TakeDamage(Fighters.Hit(99999));
         Assert.Equal((1, false), (one.CurrentHp, one.IsDie));
         _ground.Run(2.9f);
@@ -58,11 +57,11 @@ public sealed class EliteTests : IDisposable
         leader.BecomeElite(EliteVariantType.Commander);
         _ground.Run(0.3f);
         Assert.Equal([0, 0.5f, 0.5f, 0], new[] { far, near, other, away }.Select(one => one.DamageReductionRate));
-        near.HealthSystem!.ForceKill(); // Every enemy has one.
+        near.HealthSystem.ForceKill();
         other.TeleportToGrid(_ground[8, 8]);
         _ground.Run(0.3f);
         Assert.Equal((0.5f, 0), (far.DamageReductionRate, other.DamageReductionRate));
-        leader.HealthSystem!.ForceKill();
+        leader.HealthSystem.ForceKill();
         Assert.Equal(0, far.DamageReductionRate);
     }
 
@@ -75,7 +74,7 @@ public sealed class EliteTests : IDisposable
         Enemy warden = Put(5, 4);
         warden.BecomeElite(EliteVariantType.Warden);
         AttackData arrow = _ground.Content.Get<AttackData>("arrow");
-        hero.AttackSystem!.GenerateAttack(arrow, targetingResult: new([new Vector3(8, 4, 0)])); // Every hero has one.
+        hero.AttackSystem.GenerateAttack(arrow, targetingResult: new([new Vector3(8, 4, 0)]));
         _ground.Run(0.8f);
         Assert.Equal(hits, warden.CurrentHp < warden.MaxHp);
     }
@@ -83,7 +82,7 @@ public sealed class EliteTests : IDisposable
     Enemy Put(int x, int y)
     {
         Enemy one = _ground.PutTarget(x, y);
-        GameManager.Instance!.CurrentRoom!.RegisterSpawnedEnemy(one, countTowardsClear: true); // Given above.
+        GameManager.Instance.CurrentRoom.RegisterSpawnedEnemy(one, countTowardsClear: true);
         return one;
     }
 }

@@ -31,7 +31,7 @@ public sealed class EnemyTests
         (karma.EnemyHealthMultiplier, karma.EnemyAttackMultiplier) = (2, 1.5f);
         Enemy enemy = ground.PutEnemy(1, 1),
             spine = ground.PutEnemy(2, 2, enemy: new Spine { data = Fighters.Body() });
-        enemy.HealthSystem!.TakeDamage(Fighters.Hit(50));
+        enemy.HealthSystem.TakeDamage(Fighters.Hit(50));
         Assert.Equal((150, 200, 150), (enemy.CurrentHp, (int)enemy.MaxHp, enemy.IntAttackDamage));
 
         Change(health: 1.25f, attack: 1, attackSpeed: 1.5f, moveSpeed: 2);
@@ -69,9 +69,9 @@ public sealed class EnemyTests
             )
             .Read(new TemplateFormat())
             .Get<Template>("foe");
-        Enemy enemy = Pool.Get(foe, default).Get<Enemy>()!; // Written above.
+        Enemy enemy = Pool.Get(foe, default).Get<Enemy>();
         Assert.True(enemy.Initialize(ground[1, 1]));
-        enemy.ConditionHandler!.AddEffect(
+        enemy.ConditionHandler.AddEffect(
             new()
             {
                 behaviorType = EffectBehaviorType.ActiveAbility,
@@ -83,9 +83,9 @@ public sealed class EnemyTests
             0
         );
         (enemy.isSummonedEnemy, enemy.CountTowardsClear) = (true, false);
-        enemy.HealthSystem!.ForceKill();
+        enemy.HealthSystem.ForceKill();
         ground.Run(0.1f);
-        Assert.False(enemy.aiMachine!.CanProcessAIFrame());
+        Assert.False(enemy.aiMachine.CanProcessAIFrame());
         Assert.Same(enemy, Pool.Get(foe, default).Get<Enemy>());
         Assert.True(enemy.Initialize(ground[1, 1]));
         ground.Run(1.1f);
@@ -96,7 +96,7 @@ public sealed class EnemyTests
                 enemy.ConditionHandler.HasAnyStatus(),
                 enemy.CurrentHp,
                 enemy.HealthSystem.Faction,
-                enemy.AttackSystem!.Faction
+                enemy.AttackSystem.Faction
             )
         );
         Assert.Equal((false, true), (enemy.isSummonedEnemy, enemy.CountTowardsClear));
@@ -106,7 +106,7 @@ public sealed class EnemyTests
     public void Every_enemy_can_be_killed_and_comes_back_whole()
     {
         using GameDriver driver = GameDriver.Start();
-        EventManager events = EventManager.Instance!; // The ground has one.
+        EventManager events = EventManager.Instance;
         Grid cell = driver[3, 3];
         int foes = 0;
         foreach (
@@ -124,12 +124,12 @@ public sealed class EnemyTests
                 SceneObject thing = Pool.Get(template, default);
                 Assert.True(body is null || body == thing, template.Name);
                 body = thing;
-                Enemy enemy = thing.Get<Enemy>()!; // Found above.
+                Enemy enemy = thing.Get<Enemy>();
                 Assert.True(enemy.Initialize(cell));
                 Assert.Equal(
-                    (enemy.HealthSystem!.MaxHp, false, true),
-                    (enemy.CurrentHp, enemy.IsDie, enemy.Collider!.IsActive)
-                ); // Found above.
+                    (enemy.HealthSystem.MaxHp, false, true),
+                    (enemy.CurrentHp, enemy.IsDie, enemy.Collider.IsActive)
+                );
                 driver.Fell(enemy);
                 enemy.HealthSystem.TakeDamage(new() { DamageAmount = 100_000 });
                 // Some strike once more before they fall.
@@ -158,13 +158,13 @@ public sealed class EnemyTests
         var crowd = new Enemy[40];
         for (int i = 0; i < crowd.Length; i++)
         {
-            crowd[i] = Pool.Get(kinds[i % kinds.Length], default).Get<Enemy>()!; // Filtered above.
+            crowd[i] = Pool.Get(kinds[i % kinds.Length], default).Get<Enemy>();
             Assert.True(crowd[i].Initialize(ground[i % 9, i / 9]));
-            crowd[i].AttributeSystem!.SetBaseStat(StatType.Hp, 100_000);
-            crowd[i].AttributeSystem!.ForceRecalculate();
+            crowd[i].AttributeSystem.SetBaseStat(StatType.Hp, 100_000);
+            crowd[i].AttributeSystem.ForceRecalculate();
         }
         // They wait for the hero's first move.
-        GameManager.Instance!.SetRoomPhase(GameManager.RoomPhase.Entry); // The ground has one.
+        GameManager.Instance.SetRoomPhase(GameManager.RoomPhase.Entry);
         ground.Run(2);
         Assert.Equal(0, Garbage.Of(() => ground.Run(2)));
 
@@ -179,7 +179,7 @@ public sealed class EnemyTests
             {
                 if (step % 6 == 0)
                     foreach (Enemy enemy in crowd)
-                        enemy.HealthSystem!.TakeDamage(Fighters.Hit(1));
+                        enemy.HealthSystem.TakeDamage(Fighters.Hit(1));
                 ground.Step();
             }
         }

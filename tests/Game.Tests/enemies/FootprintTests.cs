@@ -28,7 +28,7 @@ public sealed class FootprintTests
         for (int x = 0; x < 5; x++)
         for (int y = 0; y < 5; y++)
         {
-            ground[x, y].GridTile!.GridClear(); // All have one.
+            ground[x, y].GridTile.GridClear();
             ground.Put(new Plate { Told = told }, x, y);
         }
         ground.Put(new GridFeature { breakType = BreakType.SoftBreakable }, 3, 2);
@@ -46,9 +46,9 @@ public sealed class FootprintTests
 
         // Half of it would stand in a wall.
         ground.Put(new GridFeature(), 4, 2);
-        large.MoveSystem!.PushMoveTo(ground[3, 1]);
+        large.MoveSystem.PushMoveTo(ground[3, 1]);
         Assert.Equal("21 22 31 32", CellsOf(ground, large));
-        large.HealthSystem!.ForceKill();
+        large.HealthSystem.ForceKill();
         Assert.Equal("", CellsOf(ground, large));
     }
 
@@ -70,15 +70,15 @@ public sealed class FootprintTests
                     switch (chance.Next(0, 600))
                     {
                         case < 60
-                            when GridRepository.Instance!.GetGridInDirection(from, (Direction)chance.Next(0, 4))
+                            when GridRepository.Instance.GetGridInDirection(from, (Direction)chance.Next(0, 4))
                                 is { } next:
                             one.PerformMoveAction(next);
-                            break; // The ground has one.
+                            break;
                         case 60:
                             one.PerformDashAction((Direction)chance.Next(0, 4), 3, 4);
                             break;
                         case 61:
-                            one.MoveSystem!.PushMoveTo(Anywhere());
+                            one.MoveSystem.PushMoveTo(Anywhere());
                             break;
                         case 62:
                             one.PerformTeleportAction(Anywhere());
@@ -90,7 +90,7 @@ public sealed class FootprintTests
                             one.CancelCurrentAction();
                             break;
                         case 65:
-                            one.HealthSystem!.ForceKill();
+                            one.HealthSystem.ForceKill();
                             break;
                     }
             ground.Game.Step();
@@ -101,7 +101,7 @@ public sealed class FootprintTests
                     if (cell.GridEntity == one)
                         held++;
                 int size = one.ThisGrid is null ? 0 : one.data.gridSize.x * one.data.gridSize.y;
-                if (one.IsLeavingGrid ? held <= size || !one.MoveSystem!.IsMoving : held != size)
+                if (one.IsLeavingGrid ? held <= size || !one.MoveSystem.IsMoving : held != size)
                     Assert.Fail($"Step {step}: one of {one.data.gridSize} on {one.ThisGrid} holds {held} cells.");
             }
         }
@@ -116,7 +116,7 @@ public sealed class FootprintTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(9, 9);
         Enemy wide = ground.Put<Enemy>("potraken", 4, 6);
-        wide.aiMachine!.OnDisableAI(); // Every enemy has one, and a place.
+        wide.aiMachine.OnDisableAI();
         Player hero = ground.Put<Player>("warrior", column, 5);
         hero.Direction = Direction.Up;
         Assert.True(hero.PerformAttackAction(hero.normalAttack));

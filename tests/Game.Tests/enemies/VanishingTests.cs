@@ -17,8 +17,8 @@ public sealed class VanishingTests : IDisposable
         _ground.StepUntil(() => owl.IsVanished, maxSeconds: 8);
         Assert.Null(owl.ThisGrid);
         // Nothing touches it meanwhile.
-        owl.ConditionHandler!.AddEffect(StatusType.Stun, 0, hero, this); // Every enemy has these parts.
-        owl.HealthSystem!.TakeDamage(Fighters.Hit(1000));
+        owl.ConditionHandler.AddEffect(StatusType.Stun, 0, hero, this);
+        owl.HealthSystem.TakeDamage(Fighters.Hit(1000));
         Assert.Equal((false, owl.MaxHp), (owl.ConditionHandler.HasAnyStatus(), owl.CurrentHp));
         if (isTaken)
             for (int x = 0; x < 9; x++)
@@ -31,7 +31,7 @@ public sealed class VanishingTests : IDisposable
         Assert.Equal(owl, owl.ThisGrid?.GridEntity);
         _ground.Run(1);
         Assert.False(owl.HealthSystem.IsImmortal);
-        Assert.True(owl.Collider!.IsOn);
+        Assert.True(owl.Collider.IsOn);
     }
 
     [Fact]
@@ -40,7 +40,7 @@ public sealed class VanishingTests : IDisposable
         _ground.Put<Player>("warrior", 3, 4);
         Enemy owl = _ground.Put<Enemy>("owl", 6, 4);
         _ground.StepUntil(() => owl.IsVanished, maxSeconds: 8);
-        owl.aiMachine!.OnDisableAI(); // Every enemy has one.
+        owl.aiMachine.OnDisableAI();
         Assert.Equal((false, owl), (owl.IsVanished, owl.ThisGrid?.GridEntity));
     }
 
@@ -49,11 +49,11 @@ public sealed class VanishingTests : IDisposable
     {
         _ground.Put<Player>("warrior", 0, 4);
         Enemy ghoul = _ground.Put<Enemy>("ghoul", 6, 4);
-        _ground.StepUntil(() => ghoul.Animator!.State.name == "Move", maxSeconds: 4); // Every enemy has one.
+        _ground.StepUntil(() => ghoul.Animator.State.name == "Move", maxSeconds: 4);
         int rests = 0;
-        for (bool wasWalking = true; ghoul.ThisGrid!.x > 4; _ground.Step())
+        for (bool wasWalking = true; ghoul.ThisGrid.x > 4; _ground.Step())
         {
-            bool isWalking = ghoul.Animator!.State.name == "Move";
+            bool isWalking = ghoul.Animator.State.name == "Move";
             if (wasWalking && !isWalking)
                 rests++;
             wasWalking = isWalking;

@@ -27,15 +27,15 @@ public sealed class BlessingItemTests : IDisposable, IThrowsSwords, IGrowsFruit
         EgoSwordItem sword = new EgoSwordItem
         {
             itemID = 3008,
-            localizedName = null!,
+            localizedName = null,
             itemCategory = ItemCategory.Consumable,
             itemIcon = _driver.Content.Get<Item>("Key").itemIcon,
-        }.Bind(this, new(1, 2, 3)); // Nobody reads its name.
+        }.Bind(this, new(1, 2, 3));
         Assert.True(sword.TryGetFlightToken(this, out EgoSwordFlightToken flight));
         Assert.False(sword.TryGetFlightToken(new BlessingItemTests.Somebody(), out _));
         ItemEntity? lying = ItemEntity.Drop(sword, null, new(5, 2, 0), "", new Vector3(2, 2, 0));
         _driver.Run(1);
-        Assert.True(lying!.MagnetizeTo(_hero, null, 1)); // It looks like any other item.
+        Assert.True(lying.MagnetizeTo(_hero, null, 1));
         _driver.StepUntil(() => !lying.IsActive, maxSeconds: 2);
         sword.OnPickup(_hero, 1, 1, "");
         Assert.Equal(new(1, 2, 3), flight);
@@ -50,7 +50,7 @@ public sealed class BlessingItemTests : IDisposable, IThrowsSwords, IGrowsFruit
         fruit.Bind(MercifulFruitType.Green, this, fruit.itemIcon).OnPickup(_hero, 2, 1, "");
         fruit.OnPickup(_hero, 1, 1, "");
         Assert.Equal(["Green"], _told);
-        _hero.HealthSystem!.SetCurrentHealth(10, 0); // Heroes have health.
+        _hero.HealthSystem.SetCurrentHealth(10, 0);
         ((SlimeKingSlimeItem)_driver.Content.Get<Item>("SlimeKingSlime")).Bind(15).OnPickup(_hero, 2, 1, "");
         Assert.Equal(25, _hero.CurrentHp);
     }

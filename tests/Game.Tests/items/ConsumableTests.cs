@@ -16,7 +16,7 @@ public sealed class ConsumableTests : IDisposable
     [InlineData("Carrot", 0.1f)]
     public void Food_heals_a_part_of_the_highest_health(string food, float part)
     {
-        int most = _hero.HealthSystem!.MaxHp; // Heroes have health.
+        int most = _hero.HealthSystem.MaxHp;
         _hero.HealthSystem.SetCurrentHealth(10, 0);
         Eat(food, 1);
         Assert.Equal(10 + (int)MathF.Ceiling(most * part), _hero.CurrentHp);
@@ -25,7 +25,7 @@ public sealed class ConsumableTests : IDisposable
     [Fact]
     public void A_heart_raises_the_highest_health_and_heals_more_than_that()
     {
-        HealthSystem health = _hero.HealthSystem!; // Heroes have health.
+        HealthSystem health = _hero.HealthSystem;
         (int most, int had) = (health.MaxHp, 50);
         health.SetCurrentHealth(had, 0);
         List<ConsumableEffectType> told = [];
@@ -41,10 +41,9 @@ public sealed class ConsumableTests : IDisposable
     public void Foes_take_star_dust_too()
     {
         Enemy foe = _driver.PutTarget(5, 5);
-        // It has a look.
-        ItemEntity dust = ItemEntity.Drop(_driver.Content.Get<Item>("StarDust"), null, new(5, 5, 0), "")!;
+        ItemEntity dust = ItemEntity.Drop(_driver.Content.Get<Item>("StarDust"), null, new(5, 5, 0), "");
         _driver.StepUntil(() => !dust.IsActive, maxSeconds: 1);
-        Assert.True(foe.HealthSystem!.IsImmortal); // Foes have health.
+        Assert.True(foe.HealthSystem.IsImmortal);
         _driver.Run(2.1f);
         Assert.False(foe.HealthSystem.IsImmortal);
     }

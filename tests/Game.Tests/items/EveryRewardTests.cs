@@ -10,8 +10,8 @@ public sealed class EveryRewardTests : IDisposable
     /// <summary>Blessings have a screen of their own.</summary>
     IReadOnlyList<Item> All =>
         field ??= [
-            .. _driver.Find<DataManager>().ItemDB!.All.Where(static item => item.itemCategory != ItemCategory.Blessing),
-        ]; // It has woken up.
+            .. _driver.Find<DataManager>().ItemDB.All.Where(static item => item.itemCategory != ItemCategory.Blessing),
+        ];
 
     public void Dispose() => _driver.Dispose();
 
@@ -79,8 +79,8 @@ public sealed class EveryRewardTests : IDisposable
     {
         _driver.Find<PopupCanvasManager>().rewards.Show(ItemIDType.StarSeed, 1);
         _driver.Run(1);
-        Text name = _driver.Find<RewardSlot>().itemName!; // Cells of that popup have one.
-        Vector2 room = name.Object.Get<Box>()!.Size; // On a canvas.
+        Text name = _driver.Find<RewardSlot>().itemName;
+        Vector2 room = name.Object.Get<Box>().Size;
         var broken = new List<string>();
         foreach (string language in Game.Of<Texts>().Languages)
         {

@@ -38,7 +38,7 @@ public sealed class ItemEntityTests : IDisposable
         _driver.Run(0.3f);
         key.CancelMagnetMoveAndSnapToGrid();
         Assert.Equal((1, 0), (ended, _driver.Find<ItemManager>().Keys));
-        Assert.Contains(key, key.ThisGrid!.GridCovers); // It lies somewhere on the floor.
+        Assert.Contains(key, key.ThisGrid.GridCovers);
         Assert.NotEqual(_driver[5, 4], key.ThisGrid);
         Assert.True(Pull());
         _driver.StepUntil(() => !key.IsActive, maxSeconds: 1);
@@ -84,13 +84,13 @@ public sealed class ItemEntityTests : IDisposable
         Item item = new CurrencyItem
         {
             itemID = 1,
-            localizedName = null!,
+            localizedName = null,
             itemCategory = ItemCategory.Currency,
-            itemIcon = null!,
+            itemIcon = null,
             currencyType = CurrencyType.Key,
             autoMagnetOnDrop = true,
             magnetGateId = "shells",
-        }; // Nobody looks at it.
+        };
         bool isOpen = false;
         Assert.False(CurrencyPickupMagnetGate.ShouldAutoMagnet(item));
         CurrencyPickupMagnetGate.Register("shells", () => isOpen);
@@ -100,5 +100,5 @@ public sealed class ItemEntityTests : IDisposable
     }
 
     ItemEntity Drop(string item, int x, int y) =>
-        ItemEntity.Drop(_driver.Content.Get<Item>(item), null, new(x, y, 0), "")!; // All of them have a look.
+        ItemEntity.Drop(_driver.Content.Get<Item>(item), null, new(x, y, 0), "");
 }

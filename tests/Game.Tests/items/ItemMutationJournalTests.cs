@@ -29,7 +29,7 @@ public sealed class ItemMutationJournalTests : IDisposable
         Assert.True(first.IsCurrent && ItemMutationJournal.TryRead(first, "a", out Note? none) && none is null);
         Assert.True(ItemMutationJournal.TryWrite(first, "a", new Note { text = "검", kind = ItemRarity.Rare }));
         Assert.Matches("^item_mutations/[0-9A-F]{64}\\.json$", TheFile);
-        Assert.Equal("""{"text":"검","kind":2}""", Encoding.UTF8.GetString(_files.Read(TheFile)!)); // It was just named.
+        Assert.Equal("""{"text":"검","kind":2}""", Encoding.UTF8.GetString(_files.Read(TheFile)));
 
         ItemMutationJournal.Scope[] others = [SignIn("second"), first with { Channel = "qa" }];
         Assert.All(others, other =>
@@ -43,7 +43,7 @@ public sealed class ItemMutationJournalTests : IDisposable
         _files.Write(TheFile + ".tmp", "{\"te"u8);
         Assert.True(ItemMutationJournal.TryRead(again, "a", out Note? found) && found?.text == "검");
         Assert.True(ItemMutationJournal.TryWrite<Note>(again, "a", null));
-        Assert.Equal("null", Encoding.UTF8.GetString(_files.Read(TheFile)!)); // As above.
+        Assert.Equal("null", Encoding.UTF8.GetString(_files.Read(TheFile)));
         Assert.True(ItemMutationJournal.TryRead(again, "a", out Note? settled) && settled is null);
     }
 
@@ -57,7 +57,7 @@ public sealed class ItemMutationJournalTests : IDisposable
         Assert.True(
             ItemMutationJournal.TryRead(scope, "a", out Note? none, static note => note.text.Length > 0) && none is null
         );
-        Assert.Equal(damaged, Encoding.UTF8.GetString(_files.Read(file + ".broken-1")!)); // Nothing is thrown away.
+        Assert.Equal(damaged, Encoding.UTF8.GetString(_files.Read(file + ".broken-1")));
         Assert.True(ItemMutationJournal.TryWrite(scope, "a", new Note { text = "y" }));
         Assert.True(ItemMutationJournal.TryRead(scope, "a", out Note? next) && next?.text == "y");
     }

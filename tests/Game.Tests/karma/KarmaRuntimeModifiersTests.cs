@@ -48,7 +48,7 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
         float Damage(bool isSkill)
         {
             _game.Hero.Direction = way;
-            _game.Hero.AttributeSystem!.SetBaseStat(StatType.Attack, 1000); // Every hero has them.
+            _game.Hero.AttributeSystem.SetBaseStat(StatType.Attack, 1000);
             _game.Hero.AttributeSystem.SetBaseStat(StatType.CriticalRate, 0);
             _game.Hero.AttributeSystem.ForceRecalculate();
             var attack = new AttackData
@@ -57,7 +57,7 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
                 isSkillAttack = isSkill,
                 isNormalAttack = !isSkill,
             };
-            return _game.Hero.AttackSystem!.CreateDamageInfo(null, new AttackInstance(attack, 0)).DamageAmount;
+            return _game.Hero.AttackSystem.CreateDamageInfo(null, new AttackInstance(attack, 0)).DamageAmount;
         }
     }
 
@@ -73,10 +73,12 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
         Assert.Equal(usual, Blow());
 
         int Blow() =>
-            foe.AttackSystem!.CreateDamageInfo(
-                null,
-                new AttackInstance(new() { damageRate = 100, neverCritical = true }, 0)
-            ).DamageAmount; // Every enemy has one.
+            foe
+                .AttackSystem.CreateDamageInfo(
+                    null,
+                    new AttackInstance(new() { damageRate = 100, neverCritical = true }, 0)
+                )
+                .DamageAmount;
     }
 
     [Fact]
@@ -99,12 +101,12 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
         _game.Driver.Manager<EventManager>().OnBlessingEffectActivated += _ => charged++;
         Assert.True(_game.Hero.PerformMoveAction(_game.Driver[3, 4]));
         _game.Driver.Run(1);
-        _game.Hero.AttackSystem!.OnTargetHit(
+        _game.Hero.AttackSystem.OnTargetHit(
             _game.Driver.Put<Enemy>("skeleton", 6, 6).HealthSystem,
-            _game.Hero.normalAttack!,
+            _game.Hero.normalAttack,
             default,
             default
-        ); // Every hero has both.
+        );
         Assert.Equal(1, charged);
     }
 
@@ -149,7 +151,7 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
         _game.Driver.Open<FixedCanvasManager>();
         VirtualController pad = _game.Driver.Find<VirtualController>(alsoInactive: true);
         Picture strong = _game.Driver.Content.Get<Picture>("ui/touch-up-strong"),
-            usual = pad.upButton.face.picture!; // Each key has a face.
+            usual = pad.upButton.face.picture;
         var pictures = new KarmaDirectionalEnforceSpriteSet
         {
             up = strong,

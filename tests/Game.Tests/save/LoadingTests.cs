@@ -50,7 +50,7 @@ public sealed class LoadingTests
         game.Finish();
         game.Save.SaveGame();
         game.Finish();
-        byte[] whole = game.Disk.Read("gameSave.json")!; // Written just above.
+        byte[] whole = game.Disk.Read("gameSave.json");
         byte[] damaged = damage switch
         {
             "empty" => [],
@@ -131,7 +131,7 @@ public sealed class LoadingTests
         using GameDriver driver = GameDriver.Start("ground");
         Game.Of<IFiles>().Write("gameSave.json", "{ cut o"u8);
         SceneObject hub = driver.Find<PopupCanvasManager>().Object;
-        SystemMessageUI toast = driver.Find<PopupCanvasManager>().systemMessageUI!; // The ground has one.
+        SystemMessageUI toast = driver.Find<PopupCanvasManager>().systemMessageUI;
         hub.IsOn = false;
         (SaveLoadDataManager.Instance ?? new SceneObject("Save").Add<SaveLoadDataManager>()).InitializeFromLocal();
         Assert.Single(driver.Log.Errors);
@@ -140,7 +140,7 @@ public sealed class LoadingTests
         Assert.False(toast.IsShowing);
         hub.IsOn = true;
         driver.Run(5);
-        Assert.Equal((true, Game.Of<Texts>().Find("save.lost")), (toast.IsShowing, toast.messageText!.Value));
+        Assert.Equal((true, Game.Of<Texts>().Find("save.lost")), (toast.IsShowing, toast.messageText.Value));
         driver.Click(toast);
         driver.Run(0.5f);
         Assert.False(toast.IsShowing);

@@ -152,8 +152,8 @@ public sealed class RepairTests
         using SavedGame game = new SavedGame(file: file).Load();
         JsonNode? found = JsonNode.Parse(Text(game));
         foreach (string part in place.Split('.'))
-            found = int.TryParse(part, out int index) ? found![index] : found![part]; // A missing part fails the test.
-        Assert.Equal(expected, found!.ToJsonString(JsonSerializerOptions.Default));
+            found = int.TryParse(part, out int index) ? found[index] : found[part];
+        Assert.Equal(expected, found.ToJsonString(JsonSerializerOptions.Default));
 
         string repaired = Text(game);
         Assert.True(SaveRepairs.Repair(game.Save.CurrentGameData));

@@ -104,7 +104,7 @@ public sealed class SaveRecordTests
             fromKarmaShopResonanceGrant = true,
         };
         // Files can hold empty places, whatever the list's type promises.
-        BlessSaveData copy = Assert.Single(BlessSaveDataUtility.CloneList([null!, blessing]));
+        BlessSaveData copy = Assert.Single(BlessSaveDataUtility.CloneList([null, blessing]));
 
         Assert.Equivalent(blessing, copy, strict: true);
         foreach (FieldInfo field in typeof(BlessSaveData).GetFields())

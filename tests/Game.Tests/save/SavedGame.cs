@@ -57,8 +57,7 @@ public sealed class SavedGame : IDisposable
     public GameSaveData OnDisk()
     {
         Finish();
-        // Missing or empty is what the test would like to hear of.
-        return new WireJson().Read<GameSaveData>(Encoding.UTF8.GetString(Disk.Read("gameSave.json")!))!;
+        return new WireJson().Read<GameSaveData>(Encoding.UTF8.GetString(Disk.Read("gameSave.json")));
     }
 
     public void Dispose() => Game.Dispose();

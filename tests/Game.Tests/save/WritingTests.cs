@@ -187,11 +187,11 @@ public sealed class WritingTests
         using GameDriver driver = GameDriver.Start("ground", files: disk);
         SaveLoadDataManager save = SaveLoadDataManager.Instance ?? new SceneObject("Save").Add<SaveLoadDataManager>();
         save.InitializeFromLocal();
-        SystemMessageUI toast = driver.Find<PopupCanvasManager>().systemMessageUI!; // The ground has one.
+        SystemMessageUI toast = driver.Find<PopupCanvasManager>().systemMessageUI;
         disk.CallsLeft = 1;
         Assert.False(Save());
         driver.StepUntil(() => toast.IsShowing, maxSeconds: 1);
-        Assert.Equal(Game.Of<Texts>().Find("save.failed"), toast.messageText!.Value);
+        Assert.Equal(Game.Of<Texts>().Find("save.failed"), toast.messageText.Value);
         driver.Click(toast);
         driver.Run(1);
         Assert.False(Save());
@@ -262,7 +262,7 @@ public sealed class WritingTests
             Runs.Begin(save);
             driver.Manager<GameManager>().SetState(GameManager.GameState.InRun);
             driver.Run(1);
-            driver.Put<Player>("warrior", 4, 4).HealthSystem!.SetCurrentHealth(33, 0); // Every hero has one.
+            driver.Put<Player>("warrior", 4, 4).HealthSystem.SetCurrentHealth(33, 0);
         }
         using SavedGame next = new SavedGame(disk).Load();
         Assert.Equal((true, 33), (next.Save.ActiveRun.runInProgress, next.Save.Runtime.player1.hp));
@@ -274,7 +274,7 @@ public sealed class WritingTests
         using SavedGame game = new SavedGame().Load();
         new SceneObject("Game").Add<GameManager>().SetState(GameManager.GameState.InRun);
         Runs.Begin(game.Save);
-        (game.Save.Server.starGem, game.Save.Runtime.inventory.items) = (7, null!); // As broken as it gets.
+        (game.Save.Server.starGem, game.Save.Runtime.inventory.items) = (7, null); // As broken as it gets.
         game.Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         Assert.Equal((7, true), (game.OnDisk().server.starGem, game.OnDisk().activeRun.runInProgress));
         Assert.All(game.Log.Errors, error => Assert.StartsWith("[save] the run is saved as it last was", error));

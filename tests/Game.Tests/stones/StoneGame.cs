@@ -20,9 +20,9 @@ sealed class StoneGame : IDisposable
         Driver.Ask(_ => Stones.InTurn(static () => Task.FromResult(true)));
         Driver.Ask(async _ =>
         {
-            await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!);
+            await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
             return true;
-        }); // Signed in above.
+        });
     }
 
     public GameDriver Driver { get; }

@@ -147,8 +147,8 @@ public sealed class StoneInstanceTests
         {
             itemID = 5003,
             itemCategory = ItemCategory.Stone,
-            localizedName = null!,
-            itemIcon = null!,
+            localizedName = null,
+            itemIcon = null,
             maxSubOptionCount = most,
-        }; // Nobody looks at it.
+        };
 }

@@ -29,7 +29,7 @@ public sealed class StoneManagerTests
         // Set again, it gives no more than before, and another hero has the same.
         game.Stones.RefreshPlayerBaseStats();
         Assert.Equal(set, Stats(hero));
-        Assert.True(hero.AttributeSystem!.GetStableCombatPower() > 0); // A hero has stats.
+        Assert.True(hero.AttributeSystem.GetStableCombatPower() > 0);
         Assert.Equal(set, Stats(game.Driver.Put<Player>("warrior", 5, 3)));
         Assert.True(game.Stones.Unequip(0));
         Assert.False(game.Stones.Unequip(0));
@@ -237,7 +237,7 @@ public sealed class StoneManagerTests
         string id = stone.InstanceID;
         List<StoneSubOption> before = [.. stone.SubOptions];
         Assert.True(game.Stones.TryBuildRerollPreview(stone, [true, false], out List<StoneSubOption>? rolled));
-        Assert.Equal(before[0], rolled![0]); // As said.
+        Assert.Equal(before[0], rolled[0]);
         Trouble(game, trouble, 50);
         int paid = game.Driver.Ask(_ => game.Stones.RerollChargeAsync(id, 1, "key"));
         Trouble(game, "", 0);
@@ -291,11 +291,11 @@ public sealed class StoneManagerTests
             (" | 3 - -", 3, 0, false),
             (
                 game.Text,
-                game.Stones.GetEquipped(0)!.SubOptions.Count,
-                game.Stones.GetEquipped(0)!.RerollCount,
-                game.Stones.GetEquipped(0)!.GetOptionLock(0)
+                game.Stones.GetEquipped(0).SubOptions.Count,
+                game.Stones.GetEquipped(0).RerollCount,
+                game.Stones.GetEquipped(0).GetOptionLock(0)
             )
-        ); // It is set.
+        );
         game.Driver.Server.Troubled = ["stonePromote"];
         Trouble(game, trouble, 50);
         List<string> errors = [];

@@ -6,7 +6,7 @@ public sealed class StoneRollTests
 {
     static readonly Content _content = SteadyContent.Read();
     static readonly StoneSettings _settings = _content.Get<StoneSettings>(StoneSettings.ResourceName);
-    static readonly StoneSubOptionPool _pool = _settings.SubOptionPool!; // Its file names one.
+    static readonly StoneSubOptionPool _pool = _settings.SubOptionPool;
 
     [Fact]
     public void A_hundred_thousand_rolls_match_weights_and_bands_and_a_seed_repeats_them()

@@ -16,7 +16,7 @@ public sealed class AnalyticsEventManagerTests : IDisposable
         _driver = Start();
     }
 
-    static AnalyticsEventManager Analytics => AnalyticsEventManager.Instance!; // Part of every game.
+    static AnalyticsEventManager Analytics => AnalyticsEventManager.Instance;
 
     public void Dispose() => _driver.Dispose();
 
@@ -115,9 +115,9 @@ public sealed class AnalyticsEventManagerTests : IDisposable
         Assert.Equal(_told.Of("login").Single()["event_occurred_at_ms"], $"{values["event_occurred_at_ms"]}");
         Assert.Single(_told.Of(AnalyticsEvent.IapPurchaseVerified));
         AirbridgeAttributionStore.Initialize();
-        others.Found!(
+        others.Found(
             new Dictionary<string, object?> { ["attributedChannel"] = "", ["attributed_channel"] = "friends" }
-        ); // Given in the line above.
+        );
         others.Found(
             new Dictionary<string, object?> { ["attributedChannel"] = "news", ["attributedCampaign"] = "spring" }
         );

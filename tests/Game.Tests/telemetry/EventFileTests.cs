@@ -27,11 +27,7 @@ public sealed class EventFileTests
         }
         await file.Finished;
         string[] lines = [.. Lines(EventFile.Earlier), .. Lines(EventFile.Name)];
-        Assert.InRange(
-            files.Read(EventFile.Earlier)!.Length + files.Read(EventFile.Name)!.Length,
-            2_500_000,
-            5_000_000
-        ); // Both are there by now.
+        Assert.InRange(files.Read(EventFile.Earlier).Length + files.Read(EventFile.Name).Length, 2_500_000, 5_000_000);
         int first = JsonDocument.Parse(lines[0]).RootElement.GetProperty("number").GetInt32();
         Assert.Equal(
             Enumerable.Range(first, lines.Length),
@@ -43,8 +39,7 @@ public sealed class EventFileTests
             lines[^1]
         );
 
-        // As above.
-        string[] Lines(string name) => Encoding.UTF8.GetString(files.Read(name)!).TrimEnd('\n').Split('\n');
+        string[] Lines(string name) => Encoding.UTF8.GetString(files.Read(name)).TrimEnd('\n').Split('\n');
     }
 
     [Fact]
@@ -58,8 +53,8 @@ public sealed class EventFileTests
         await Write("last");
         Assert.Equal(
             "{\"event\":\"first\"}\n{\"event\":\"last\"}\n",
-            Encoding.UTF8.GetString(files.Read(EventFile.Name)!)
-        ); // Written above.
+            Encoding.UTF8.GetString(files.Read(EventFile.Name))
+        );
 
         Task Write(string name)
         {

@@ -21,19 +21,19 @@ public sealed class ToldRunTests : IDisposable
         _server.Game = _driver.Game;
         Save.InitializeFromLocal();
         _driver.SignIn();
-        _driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
+        _driver.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
         _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
     }
 
-    static GameManager Run => GameManager.Instance!; // Part of every game.
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    static GameManager Run => GameManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     public void Dispose() => _driver.Dispose();
 
     [Fact]
     public void A_sign_in_is_told_without_the_name_of_the_account()
     {
-        string uid = AuthRuntimeContext.Instance.FirebaseUid!; // Signed in by now.
+        string uid = AuthRuntimeContext.Instance.FirebaseUid;
         Assert.Superset(
             new HashSet<string>
             {
@@ -47,7 +47,7 @@ public sealed class ToldRunTests : IDisposable
         );
         ToldEvent login = Assert.Single(_told.Of(AnalyticsEvent.Login));
         Assert.Equal(("auto", "1"), (login["method"], login["is_new_user"]));
-        Assert.True(long.Parse(login["uid"]!) > 0); // It tells it always.
+        Assert.True(long.Parse(login["uid"]) > 0);
         Assert.Equal(login["uid"], _told.Of(RtEvent.Visit).Last()["uid"]);
         Assert.DoesNotContain(_told.Events, one => one.ToString().Contains(uid));
         Assert.All(_told.Events, static one =>
@@ -99,7 +99,7 @@ public sealed class ToldRunTests : IDisposable
     [Fact]
     public void Nothing_of_it_leaves_the_machine()
     {
-        string session = AnalyticsEventManager.Instance!.CurrentSessionId; // Part of every game.
+        string session = AnalyticsEventManager.Instance.CurrentSessionId;
         Assert.NotEmpty(_line.Asked);
         Assert.Single(_line.Asked.Select(static one => one.Host).Distinct());
         Assert.DoesNotContain(_line.Asked, one =>

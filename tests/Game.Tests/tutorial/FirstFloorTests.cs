@@ -12,8 +12,8 @@ public sealed class FirstFloorTests : IDisposable
     TransitionCanvasManager Covers => _driver.Find<TransitionCanvasManager>();
     FixedCanvasManager Hud => _driver.Find<FixedCanvasManager>();
     WorldSpaceCanvasRoot Bubbles => _driver.Find<WorldSpaceCanvasRoot>();
-    Player Hero => Play.ActivePlayer!; // From the first step of the game on.
-    Vector2Int Cell => Hero.ThisGrid!.pos; // He always stands somewhere.
+    Player Hero => Play.ActivePlayer;
+    Vector2Int Cell => Hero.ThisGrid.pos;
 
     public void Dispose() => _driver.Dispose();
 
@@ -66,19 +66,19 @@ public sealed class FirstFloorTests : IDisposable
         Assert.Equal((1f, Hero.MaxHp), (_driver.Game.Clock.Scale, (float)Hero.CurrentHp));
         Fight(TutorialStepType.AfterEnemyKill);
         NewPlayer.Hear(_driver, TutorialStepType.AfterEnemyKill);
-        Enemy friend = Play.CurrentRoom!.SpawnedEnemies.Single(static foe => !foe.IsDie); // The hero stands in it.
-        Assert.Same(friend.Object, Hero.exitDirectionGuide!.elevatorPointer.Target); // Every hero has one.
+        Enemy friend = Play.CurrentRoom.SpawnedEnemies.Single(static foe => !foe.IsDie);
+        Assert.Same(friend.Object, Hero.exitDirectionGuide.elevatorPointer.Target);
         Fight(TutorialStepType.SkillActive);
         // Whoever walks on meanwhile stays far enough away to learn it.
         Go(Key.W, 3);
         Read(TutorialStepType.SkillActive);
-        Assert.Equal(new Vector2Int(0, 3), friend.ThisGrid!.pos - Cell); // He waits there.
+        Assert.Equal(new Vector2Int(0, 3), friend.ThisGrid.pos - Cell);
         Assert.Equal((false, true), (Lessons.IsRunningSequence, Lessons.HasRoutine));
         Press(Key.W, 0.1f);
         _driver.Run(1.2f);
         Assert.True(Lessons.HasRoutine);
         Assert.Equal(Game.Of<Texts>().Get("lesson.longer"), _driver.Find<TutorialMilestoneUI>().messageText.Value);
-        Portal lift = Play.CurrentRoom!.portals.Single(); // The hero stands in it.
+        Portal lift = Play.CurrentRoom.portals.Single();
         Press(Key.W, 1);
         _driver.StepUntil(() => Hero.CurrentState == CharacterState.Attacking, 1);
         _driver.Run(0.05f);
@@ -150,7 +150,7 @@ public sealed class FirstFloorTests : IDisposable
                         Key.A => Direction.Left,
                         _ => Direction.Right,
                     }
-                )!; // It has all four.
+                );
             // It comes with the first touch.
             if (!pad.IsActive)
                 _driver.Tap(new(300, 1200));

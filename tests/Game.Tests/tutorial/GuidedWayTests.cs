@@ -17,13 +17,12 @@ public sealed class GuidedWayTests
         var newcomer = new Newcomer(driver);
         newcomer.Until(() => lessons.IsStepCompleted(TutorialStepType.WakeUp2), 20);
         var altars = new List<Alter>();
-        play.CurrentRoom!.Object.GetAllInChildren(altars); // He is in it.
-        altars.Sort((one, other) => one.ThisGrid!.y - other.ThisGrid!.y); // They stand.
-        play.CurrentRoom.Object.GetInChildren<Wall>()!.BreakObstacle(); // It has one.
-        Grid above = GridRepository.Instance!.GetGridAt(altars[1].ThisGrid!.x, altars[1].ThisGrid!.y + 2)!; // As above.
-        play.RelocatePlayer(play.ActivePlayer!, new((int)PlayerType.Warrior, above.vector3Pos, "")); // As above.
-        // As above.
-        Assert.False(lessons.StartTutorialSequence(TutorialStepType.Floor2Arrival, play.ActivePlayer!.Object));
+        play.CurrentRoom.Object.GetAllInChildren(altars);
+        altars.Sort((one, other) => one.ThisGrid.y - other.ThisGrid.y);
+        play.CurrentRoom.Object.GetInChildren<Wall>().BreakObstacle();
+        Grid above = GridRepository.Instance.GetGridAt(altars[1].ThisGrid.x, altars[1].ThisGrid.y + 2);
+        play.RelocatePlayer(play.ActivePlayer, new((int)PlayerType.Warrior, above.vector3Pos, ""));
+        Assert.False(lessons.StartTutorialSequence(TutorialStepType.Floor2Arrival, play.ActivePlayer.Object));
         driver.Run(1);
         altars[1].Interact(play.ActivePlayer);
         newcomer.Until(() => lessons.IsStepCompleted(TutorialStepType.Bless), 30);
@@ -31,11 +30,11 @@ public sealed class GuidedWayTests
         newcomer.Until(
             () =>
                 lessons.BlessingInteractionCount == 1
-                && play.ActivePlayer.exitDirectionGuide!.blessingPointer.Target == altars[0].Object
+                && play.ActivePlayer.exitDirectionGuide.blessingPointer.Target == altars[0].Object
                 && !BlessBoardIsOpen(),
             30
-        ); // Every hero has one.
-        Text goal = driver.Find<GoalLine>().lessonDisplay.description!; // It has one.
+        );
+        Text goal = driver.Find<GoalLine>().lessonDisplay.description;
         newcomer.Until(BlessBoardIsOpen, 10);
         Assert.Equal("제단으로 가기", goal.Value);
         newcomer.Until(() => lessons.BlessingInteractionCount == 2 && BlessBoardIsOpen(), 60);
@@ -61,8 +60,7 @@ public sealed class GuidedWayTests
             driver.StepUntil(() => !play.onTransition, 10);
         }
         var newcomer = new Newcomer(driver);
-        // He stands in its room.
-        (Player hero, Enemy giant) = (play.ActivePlayer!, play.CurrentRoom.SpawnedEnemies.Single());
+        (Player hero, Enemy giant) = (play.ActivePlayer, play.CurrentRoom.SpawnedEnemies.Single());
         newcomer.Until(() => giant.CurrentHp < giant.MaxHp, 20);
         while (hero.CurrentHp == hero.MaxHp && !giant.IsDie)
             driver.Press(WayTo(giant));
@@ -70,7 +68,7 @@ public sealed class GuidedWayTests
         Assert.InRange(hero.CurrentHp, hero.MaxHp * 0.4f, hero.MaxHp * 0.6f);
         // With the blessings of his lessons he strikes half as hard again.
         Assert.InRange(giant.CurrentHp, giant.MaxHp * 0.4f, giant.MaxHp);
-        hero.HealthSystem!.SetCurrentHealth(2, 0); // Every hero has one.
+        hero.HealthSystem.SetCurrentHealth(2, 0);
         while (hero.CurrentHp == 2 && !giant.IsDie)
             driver.Press(WayTo(giant));
         Assert.Equal(
@@ -82,13 +80,13 @@ public sealed class GuidedWayTests
         Assert.Equal(hero.MaxHp, hero.CurrentHp);
 
         Key WayTo(Enemy foe) =>
-            (foe.ThisGrid!.pos - hero.ThisGrid!.pos) switch
+            (foe.ThisGrid.pos - hero.ThisGrid.pos) switch
             {
                 { y: > 0 } => Key.W,
                 { y: < 0 } => Key.S,
                 { x: > 0 } => Key.D,
                 _ => Key.A,
-            }; // Both stand.
+            };
     }
 
     [Fact]
@@ -114,8 +112,8 @@ public sealed class GuidedWayTests
         Assert.Equal("CampWakeUp", Fall());
         Assert.Equal("HeroPickUp", Fall());
         // Reni comes once he can buy something of her.
-        int cheapest = AstraManager.Instance!.GetUpgradeCost(AstraStatType.Attack),
-            own = save.Server.starSeed; // Part of every game.
+        int cheapest = AstraManager.Instance.GetUpgradeCost(AstraStatType.Attack),
+            own = save.Server.starSeed;
         play.Arrival.News.ComeHome();
         foreach (int seeds in (ReadOnlySpan<int>)[cheapest, cheapest - 1])
         {
@@ -180,7 +178,7 @@ public sealed class GuidedWayTests
                 play.MoveToNextFloor();
                 driver.StepUntil(() => !play.onTransition, 10);
             }
-            play.ActivePlayer!.ForceKill(); // Whoever plays has one.
+            play.ActivePlayer.ForceKill();
             newcomer.Until(
                 () =>
                     driver.Find<TransitionCanvasManager>().resultPanel

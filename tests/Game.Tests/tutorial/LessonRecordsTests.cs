@@ -21,9 +21,9 @@ public sealed class LessonRecordsTests : IDisposable
     bool IsPointedAtBox =>
         _driver
             .Find<PopupCanvasManager>()
-            .tutorialBlocker!.guideList.Exists(static guide =>
+            .tutorialBlocker.guideList.Exists(static guide =>
                 guide is { type: TutorialBlockerUI.TutorialGuideType.ShopEquipmentPickUp, IsActive: true }
-            ); // Part of its template.
+            );
 
     public void Dispose() => _driver.Dispose();
 
@@ -121,7 +121,7 @@ public sealed class LessonRecordsTests : IDisposable
     {
         BeginTours(isAwake: true);
         Visit();
-        SystemMessageUI toast = PopupCanvasManager.Instance!.systemMessageUI; // The camp has one.
+        SystemMessageUI toast = PopupCanvasManager.Instance.systemMessageUI;
         _driver.StepUntil(() => toast.IsShowing, 5);
         string? line = toast.messageText?.Value;
         PopupCanvasManager.Instance.ShowSystemMessage("Hello", 1);

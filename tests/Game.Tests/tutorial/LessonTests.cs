@@ -19,7 +19,7 @@ public sealed class LessonTests : IDisposable
     TutorialManager Lessons => _driver.Find<TutorialManager>();
     GameManager Play => _driver.Find<GameManager>();
     float HudAlpha => _driver.Find<FixedCanvasManager>().canvasGroup.alpha;
-    SceneObject Hero => Play.ActivePlayer!.Object; // He is there from the first step on.
+    SceneObject Hero => Play.ActivePlayer.Object;
 
     public void Dispose() => _driver.Dispose();
 
@@ -130,8 +130,7 @@ public sealed class LessonTests : IDisposable
             _driver.Press(key);
             _driver.Run(0.1f);
         }
-        // Part of every game.
-        Assert.NotSame(_driver.Find<TutorialSkipFloatingUI>().skipButton, KeyCursor.Instance!.At);
+        Assert.NotSame(_driver.Find<TutorialSkipFloatingUI>().skipButton, KeyCursor.Instance.At);
     }
 
     [Theory]
@@ -149,9 +148,8 @@ public sealed class LessonTests : IDisposable
     [Fact]
     public void No_goal_hides_what_is_said_near_the_upper_edge()
     {
-        Grid lift = Play.CurrentRoom!.portals.Single().ThisGrid!; // Every first floor has one.
-        // As above.
-        Assert.True(Play.ActivePlayer!.PerformTeleportAction(GridRepository.Instance!.GetUnderGrid(lift, 2)));
+        Grid lift = Play.CurrentRoom.portals.Single().ThisGrid;
+        Assert.True(Play.ActivePlayer.PerformTeleportAction(GridRepository.Instance.GetUnderGrid(lift, 2)));
         _driver.Run(2.5f);
         Assert.True(Lessons.StartTutorialSequence(TutorialStepType.AfterFloorClear, Hero));
         _driver.Run(0.7f);
@@ -170,11 +168,11 @@ public sealed class LessonTests : IDisposable
         _driver.Find<PopupCanvasManager>().ShowTutorialMilestone(TutorialMilestoneType.InteractAltar);
         _driver.Run(0.5f);
         Assert.False(goal.baseRect.AreaOnCanvas.Touches(_driver.Find<PadOnDemand>().keys.AreaOnCanvas));
-        Grid lift = Play.CurrentRoom!.portals.Single().ThisGrid!; // Every first floor has one.
-        Assert.True(Play.ActivePlayer!.PerformTeleportAction(GridRepository.Instance!.GetUnderGrid(lift))); // As above.
+        Grid lift = Play.CurrentRoom.portals.Single().ThisGrid;
+        Assert.True(Play.ActivePlayer.PerformTeleportAction(GridRepository.Instance.GetUnderGrid(lift)));
         _driver.Find<PopupCanvasManager>().ShowTutorialMilestone(TutorialMilestoneType.GoToNextFloor);
         _driver.Run(2);
-        Vector2 place = _driver.Game.Drawing.Camera!.ToCanvas(Hero.Position); // Every scene with a hero has one.
+        Vector2 place = _driver.Game.Drawing.Camera.ToCanvas(Hero.Position);
         Assert.False(goal.baseRect.AreaOnCanvas.Touches(new(place - new Vector2(60, 20), new(120, 140))));
     }
 
@@ -182,7 +180,7 @@ public sealed class LessonTests : IDisposable
     [Fact]
     public void A_blow_never_goes_on_in_the_middle_of_a_fight_but_the_shown_key_does()
     {
-        Play.CurrentRoom!.SpawnedEnemies[0].aiMachine!.OnEnableAI(); // The first floor has some, and all of them think.
+        Play.CurrentRoom.SpawnedEnemies[0].aiMachine.OnEnableAI();
         Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Karma, Hero));
         for (int blow = 0; blow < 3; blow++)
         {
@@ -215,7 +213,7 @@ public sealed class LessonTests : IDisposable
         Assert.True(Lessons.HasRoutine);
         _driver.Press(Key.W);
         _driver.StepUntil(() => !Lessons.HasRoutine, 5);
-        Grid before = Play.ActivePlayer!.ThisGrid!; // He stands on the first floor.
+        Grid before = Play.ActivePlayer.ThisGrid;
         _driver.Press(Key.W);
         _driver.Run(0.5f);
         Assert.NotSame(before, Play.ActivePlayer.ThisGrid);
@@ -278,8 +276,8 @@ public sealed class LessonTests : IDisposable
         // It is read in one place, wherever he walks.
         Area goal = AreaOf(lessons[0]);
         Assert.Equal(goal, AreaOf(lessons[1]));
-        Camera camera = _driver.Game.Drawing.Camera!; // Every scene with a hero has one.
-        CameraController.Instance!.MoveToWorldPosition(Hero.Position + new Vector2(0, 4), 0); // As above.
+        Camera camera = _driver.Game.Drawing.Camera;
+        CameraController.Instance.MoveToWorldPosition(Hero.Position + new Vector2(0, 4), 0);
         _driver.Run(1);
         Assert.Equal(goal, AreaOf(lessons[0]));
         // But from the left edge of a wide room it makes way.
@@ -292,7 +290,7 @@ public sealed class LessonTests : IDisposable
         Assert.True(goal.Contains(place));
         Assert.False(AreaOf(lessons[0]).Touches(new(place - new Vector2(60, 20), new(120, 140))));
 
-        static Area AreaOf(Component part) => part.Object.Get<Box>()!.AreaOnCanvas; // All of them lie on the HUD.
+        static Area AreaOf(Component part) => part.Object.Get<Box>().AreaOnCanvas;
     }
 
     /// <summary>Time stands still in the middle of it.</summary>
@@ -323,13 +321,13 @@ public sealed class LessonTests : IDisposable
     [Fact]
     public void A_refused_encounter_frees_the_hero()
     {
-        Play.ActivePlayer!.thisController!.SetInputRestriction(Direction.Common, null); // As the ghoul does.
+        Play.ActivePlayer.thisController.SetInputRestriction(Direction.Common, null);
         Lessons.IsTutorialActive = false;
         // The lesson's.
-        Enemy ghoul = Play.CurrentRoom!.SpawnedEnemies.First(enemy => enemy is TutorialGhoul { hitSignal: not null });
-        ghoul.HealthSystem!.TakeDamage(new DamageInfo { DamageAmount = 5 }); // As all of them.
+        Enemy ghoul = Play.CurrentRoom.SpawnedEnemies.First(enemy => enemy is TutorialGhoul { hitSignal: not null });
+        ghoul.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 5 });
         _driver.Run(0.4f);
-        Grid before = Play.ActivePlayer.ThisGrid!; // As above.
+        Grid before = Play.ActivePlayer.ThisGrid;
         _driver.Press(Key.W);
         _driver.Run(0.4f);
         Assert.NotSame(before, Play.ActivePlayer.ThisGrid);

@@ -14,7 +14,7 @@ static class NewPlayer
         driver.Run(1.2f);
         driver.Tap(Middle);
         driver.StepUntil(() => covers.FirstCharacterSelectController is { IsActive: true }, 3);
-        FirstCharacterSelectPopupController choice = covers.FirstCharacterSelectController!; // Just waited for.
+        FirstCharacterSelectPopupController choice = covers.FirstCharacterSelectController;
         driver.Run(0.6f);
         foreach (
             Button button in (Button[])

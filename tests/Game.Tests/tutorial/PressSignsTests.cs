@@ -8,8 +8,7 @@ public sealed class PressSignsTests
     {
         using var driver = GameDriver.Start("ground").LayFloor(5, 8);
         Game.Own<UntaughtPresses>().Expect();
-        // Every hero has them.
-        PressSigns signs = driver.Put<Player>("warrior", 2, 0).Object.GetInChildren<PressSigns>()!;
+        PressSigns signs = driver.Put<Player>("warrior", 2, 0).Object.GetInChildren<PressSigns>();
         driver.Run(0.1f);
         Assert.Equal((true, true), Seen());
         driver.Press(Key.W);
@@ -38,7 +37,7 @@ public sealed class PressSignsTests
     public void Each_new_hero_shows_that_he_has_a_skill_until_it_was_used(string name)
     {
         using var driver = GameDriver.Start("ground").LayFloor(5, 8);
-        PressSigns signs = driver.Put<Player>(name, 2, 0).Object.GetInChildren<PressSigns>()!; // Every hero has them.
+        PressSigns signs = driver.Put<Player>(name, 2, 0).Object.GetInChildren<PressSigns>();
         driver.Run(0.1f);
         Assert.Equal((false, true), (signs.tap.Object.IsActive, signs.hold.Object.IsActive));
         driver.Press(Key.W, 2);
@@ -52,7 +51,7 @@ public sealed class PressSignsTests
     {
         using var driver = GameDriver.Start("ground", language: "en").LayFloor(5, 8);
         Player hero = driver.Put<Player>("e100", 2, 0);
-        PressSigns signs = hero.Object.GetInChildren<PressSigns>()!; // Every hero has them.
+        PressSigns signs = hero.Object.GetInChildren<PressSigns>();
         foreach (bool isTold in new[] { false, false, true })
         {
             driver.Press(Key.W, 1.2f);

@@ -25,8 +25,8 @@ public sealed class TourEscapeTests
         hub.OpenEventModePopup();
         driver.StepUntil(() => UIManager.Instance is { IsTransitioning: false, CurrentOpenPopup: EventModePopupUI }, 2);
         Assert.True(
-            lessons.StartTutorialSequence(tour, play.ActivePlayer!.Object, onComplete: () => ended++, forceStart: true)
-        ); // He stands in his camp.
+            lessons.StartTutorialSequence(tour, play.ActivePlayer.Object, onComplete: () => ended++, forceStart: true)
+        );
         driver.StepUntil(() => bubbles.HasActiveSpeechBubble || hub.systemMessageUI.IsShowing, 2);
         Assert.Null(UIManager.Instance?.CurrentOpenPopup);
         // However long he reads, no button lies over the words.

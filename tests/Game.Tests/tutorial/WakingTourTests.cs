@@ -31,9 +31,9 @@ public sealed class WakingTourTests
         lessons.StopTutorialSequence();
         lessons.Rooms.Forget();
         play.Arrival.News.ComeHome();
-        driver.Find<EventManager>().OnRoomStart?.Invoke(play.CurrentRoom!.roomData!); // He stands in his camp.
+        driver.Find<EventManager>().OnRoomStart?.Invoke(play.CurrentRoom.roomData);
         Assert.Equal(TutorialStepType.CampWakeUp, lessons.CurrentStep);
-        Grid place = play.ActivePlayer!.ThisGrid!; // As above.
+        Grid place = play.ActivePlayer.ThisGrid;
         foreach (Key key in (Key[])[Key.S, Key.A, Key.W])
         {
             driver.Press(key);
@@ -66,10 +66,10 @@ public sealed class WakingTourTests
                 .Find<TutorialManager>()
                 .StartTutorialSequence(
                     TutorialStepType.CampWakeUp,
-                    driver.Find<GameManager>().ActivePlayer!.Object,
+                    driver.Find<GameManager>().ActivePlayer.Object,
                     forceStart: true
                 )
-        ); // He stands in his camp.
+        );
         EquipUI bag = Popups.Get<EquipUI>();
         new Newcomer(driver).Until(
             () => driver.Game.Scenes.Find<ScreenPointer>()?.Found is { } lit && lit.Object == bag.selectionPanel.Object,

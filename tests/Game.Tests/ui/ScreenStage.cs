@@ -32,7 +32,7 @@ sealed class ScreenStage : IDisposable
         [
             .. Directory
                 .GetFiles(Path.Combine(GameDriver.SharedContent.Folder, "texts", "developers"))
-                .SelectMany(file => JsonNode.Parse(File.ReadAllText(file))!.AsObject().Select(text => text.Key)),
+                .SelectMany(file => JsonNode.Parse(File.ReadAllText(file)).AsObject().Select(text => text.Key)),
         ]
     );
 
@@ -47,8 +47,8 @@ sealed class ScreenStage : IDisposable
                 return texts;
             })
             .Where(text => text.text is not null)
-            .ToLookup(text => text.text!.Name, text => text.style?.Name)
-    ); // Asked just before.
+            .ToLookup(text => text.text.Name, text => text.style?.Name)
+    );
 
     // Something small: the screen itself comes afterwards.
     readonly GameDriver _driver = GameDriver.Start("dim");
@@ -176,9 +176,7 @@ sealed class ScreenStage : IDisposable
                 );
 
         static bool IsHeard(Button button, string told) =>
-            // The field of that event.
-            typeof(Button).GetField(told, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(button)
-                is not null;
+            typeof(Button).GetField(told, BindingFlags.Instance | BindingFlags.NonPublic).GetValue(button) is not null;
     }
 
     /// <summary>
@@ -281,11 +279,11 @@ sealed class ScreenStage : IDisposable
         foreach (Image image in FindImages())
         {
             if (
-                image.Object.Get<Box>()!.AreaOnCanvas is var area
+                image.Object.Get<Box>().AreaOnCanvas is var area
                 && area.Least.X <= wide.Window.Least.X
                 && area.Most.X > wide.Window.Least.X
             )
-                left.Add(image); // Only boxes are asked for.
+                left.Add(image);
             if (area.Most.X >= wide.Window.Most.X && area.Least.X < wide.Window.Most.X)
                 right.Add(image);
         }
@@ -294,7 +292,7 @@ sealed class ScreenStage : IDisposable
         List<Image> all = FindImages();
         foreach (Image image in all)
         {
-            Area area = image.Object.Get<Box>()!.AreaOnCanvas; // As above.
+            Area area = image.Object.Get<Box>().AreaOnCanvas;
             if (
                 image.goesOn != Onward.Left
                 && left.Contains(image)
@@ -315,7 +313,7 @@ sealed class ScreenStage : IDisposable
                 all.Exists(next =>
                     next != image
                     && next.picture == image.picture
-                    && next.Object.Get<Box>()!.AreaOnCanvas is var piece
+                    && next.Object.Get<Box>().AreaOnCanvas is var piece
                     && piece.Least.X <= side + 1
                     && piece.Most.X >= side - 1
                 );
@@ -374,7 +372,7 @@ sealed class ScreenStage : IDisposable
         {
             texts.Language = language;
             return all.Sum(static text => text.Preferred(float.PositiveInfinity).X);
-        })!; // There are languages.
+        });
     }
 
     void ShowHidden(Func<SceneObject, bool> isOfInterest, Action<SceneObject> look)
@@ -415,7 +413,7 @@ sealed class ScreenStage : IDisposable
         // The game keeps its parts to itself.
         var parts =
             (Dictionary<Type, object>)
-                typeof(Game).GetField("_parts", BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(game)!;
+                typeof(Game).GetField("_parts", BindingFlags.Instance | BindingFlags.NonPublic).GetValue(game);
         alive.AddRange(parts.Values);
         var components = new List<Component>();
         game.Tree.Root.GetAllInChildren(components, alsoInactive: true);
@@ -462,8 +460,8 @@ sealed class ScreenStage : IDisposable
         {
             if (one is not { } text)
                 continue;
-            Vector2 room = text.Object.Get<Box>()!.Size,
-                needed = text.SizeIn(room); // Only texts on boxes are seen.
+            Vector2 room = text.Object.Get<Box>().Size,
+                needed = text.SizeIn(room);
             // Lines of a list may end with dots.
             if (
                 text.IsShortened && text.style is not { look.shortens: true }
@@ -503,7 +501,7 @@ sealed class ScreenStage : IDisposable
             )
                 continue;
             if (!seen[i..k].Exists(between => between.Text is null && Holds(between.Area, both)))
-                yield return $"\"{seen[i].Text!.Value}\" and \"{other.Value}\" overlap"; // Asked by the loop.
+                yield return $"\"{seen[i].Text.Value}\" and \"{other.Value}\" overlap";
         }
     }
 

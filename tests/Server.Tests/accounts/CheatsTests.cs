@@ -97,9 +97,9 @@ public sealed class CheatsTests
                 (await account.Earn("StarGem", 0)).balance,
                 (await account.Ask<WalletPersistentStateResponse>("walletGetPersistentState")).chocolate,
                 (await account.Ask<WalletKeyResponse>("walletGetKeys")).rootKey,
-                bag.entries!.Sum(static entry => entry.count)
+                bag.entries.Sum(static entry => entry.count)
             )
-        ); // It always tells them.
+        );
         // The ten floors hold 50 gems for him, as for everybody.
         Assert.Equal((true, false), ((await account.Earn("StarGem", 50)).ok, (await account.Earn("StarGem", 1)).ok));
     }

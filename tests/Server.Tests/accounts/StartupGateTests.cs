@@ -40,6 +40,6 @@ public sealed class StartupGateTests
         async Task<StartupGateDto> Read() =>
             TestPlayer.Json.Read<StartupGateDto>(
                 await stranger.GetStringAsync("/startup-gate-prod.json?platform=Linux")
-            )!; // It never says null.
+            );
     }
 }

@@ -178,9 +178,9 @@ public sealed class WrongClockTests
                     .. (await account.Ask<MailListResponse>("mailListMailbox"))
                         .entries.Select(static letter => $"{letter.mailId} {letter.status} {letter.rewards.Count}")
                         .Order(),
-                    .. (await account.Ask<InventoryResponse>("inventoryGetInventory")).timedChocolateBatches!.Select(
+                    .. (await account.Ask<InventoryResponse>("inventoryGetInventory")).timedChocolateBatches.Select(
                         static batch => $"timed_chocolate {batch.count}"
-                    ), // Always told.
+                    ),
                     $"boxes {box.opensRemainingToday}",
                     $"gift {(await Gifts()).canClaimToday}",
                     .. quests.questEntries.Select(static one => $"{one.questId} {one.progress}"),

@@ -49,8 +49,8 @@ public sealed class BlessingsTests
             400,
             (await account.Player.Send("blessSetUnlock", $$"""{"blessItemId":{{won.itemID}},"unlocked":true}""")).Status
         );
-        Assert.Empty((await Kill("a")).newlyUnlockedBlessingItemIds!); // A kill is always answered with them.
-        Assert.Empty((await Kill("a")).unlockedBlessingItemIds!); // As above.
+        Assert.Empty((await Kill("a")).newlyUnlockedBlessingItemIds);
+        Assert.Empty((await Kill("a")).unlockedBlessingItemIds);
         Assert.Equal([won.itemID], (await Kill("b")).newlyUnlockedBlessingItemIds);
         Assert.Equal([won.itemID], (await account.Ask<BlessUnlockResponseFb>("blessGetUnlocks")).unlockedBlessItemIds);
         // It has cost its stamina.

@@ -20,7 +20,7 @@ public sealed class CampaignSweepsTests
                 swept.ok,
                 swept.accelerationTicketBalanceAfter,
                 swept.satietyCost,
-                Assert.Single(swept.grantedRewards!).count
+                Assert.Single(swept.grantedRewards).count
             )
         );
         CampaignSweepResponse again = await Sweep(account, "c");
@@ -44,7 +44,7 @@ public sealed class CampaignSweepsTests
         Assert.Equal("ERR_MEMBERSHIP_REQUIRED", (await Sweep(account, "c", multiplier: 4)).error);
 
         static (int, float, int) Paid(CampaignSweepResponse swept) =>
-            (swept.satietyCost, swept.rewardScale, Assert.Single(swept.grantedRewards!).count);
+            (swept.satietyCost, swept.rewardScale, Assert.Single(swept.grantedRewards).count);
     }
 
     /// <summary>One that is still played somewhere stays as it is.</summary>
@@ -84,7 +84,7 @@ public sealed class CampaignSweepsTests
             (
                 again.upgradedCount,
                 again.unchangedCount,
-                again.campaignProgress!.stageStates[0].maxStars,
+                again.campaignProgress.stageStates[0].maxStars,
                 again.campaignProgress.stageStates[0].completedObjectiveMask
             )
         );
@@ -134,7 +134,7 @@ public sealed class CampaignSweepsTests
         Assert.Equal((true, 300, 12), (paid.ok, paid.rewardAmount, paid.totalNormalStars));
         CampaignClaimStarRewardsResponse again = await Claim("c", "star_010");
         Assert.Equal((true, 0, paid.newStarGemBalance), (again.ok, again.rewardAmount, again.newStarGemBalance));
-        Assert.Equal(["star_010"], again.campaignProgress!.claimedStarRewardIds);
+        Assert.Equal(["star_010"], again.campaignProgress.claimedStarRewardIds);
         Assert.False((await Claim("d", "star_010", "star_020")).ok);
 
         Task<CampaignClaimStarRewardsResponse> Claim(string key, params string[] gifts) =>

@@ -16,8 +16,7 @@ public sealed class EquipmentTests
             "equipmentAdd",
             new EquipmentAddRequest { itemId = Ruby }
         );
-        // Each answer has the list, as all below.
-        Assert.Equal((false, "PERMISSION_DENIED", 0), (refused.ok, refused.error, refused.items!.Count));
+        Assert.Equal((false, "PERMISSION_DENIED", 0), (refused.ok, refused.error, refused.items.Count));
         await account.Server.MarkDeveloper(account.Player.Identity.uid);
         Assert.Equal("ERR_INVALID_ITEM", (await Add(account, Horns - 1000)).error);
         await Add(account, Ruby, Ruby, Pearl);
@@ -53,7 +52,7 @@ public sealed class EquipmentTests
                 answer.ok,
                 string.Join(
                     ' ',
-                    answer.items!.Select(piece =>
+                    answer.items.Select(piece =>
                         $"{EquipmentKind.Of(piece.itemId).Slot}{(piece.equippedSlot.Length > 0 ? "-" : "")}"
                     )
                 )
@@ -104,7 +103,7 @@ public sealed class EquipmentTests
         EquipmentMutationResponse done = await Merge(account, UniqueRuby, "once"),
             again = await Merge(account, UniqueRuby, "once");
         Assert.Equal((true, 3L, true, 3L), (done.ok, done.phantasmStone, again.idempotent, again.phantasmStone));
-        Assert.Equal((Text(done.items!), true), (Text(again.items!), again.items!.Single().isProtected));
+        Assert.Equal((Text(done.items), true), (Text(again.items), again.items.Single().isProtected));
 
         async Task Protect(int index, bool isProtected = true) =>
             Assert.True(
@@ -140,8 +139,8 @@ public sealed class EquipmentTests
                 new EquipmentUpgradeRequest { slot = slot, delta = delta }
             )
                 is var answer
-                ? (answer.ok, answer.slotLevels!.Ring, answer.grindstone)
-                : default; // Told always.
+                ? (answer.ok, answer.slotLevels.Ring, answer.grindstone)
+                : default;
     }
 
     static Task<EquipmentMutationResponse> Add(OneAccount account, params int[] pieces) =>
@@ -171,7 +170,7 @@ public sealed class EquipmentTests
     }
 
     static async Task<List<EquipmentEntryFb>> List(OneAccount account) =>
-        (await account.Ask<EquipmentStateResponse>("equipmentGetState")).items!;
+        (await account.Ask<EquipmentStateResponse>("equipmentGetState")).items;
 
     static string Text(List<EquipmentEntryFb> pieces) => string.Join(' ', pieces.Select(static piece => piece.itemId));
 }

@@ -16,11 +16,11 @@ public sealed class EventEntriesTests
                 paid.entryCostAmount,
                 paid.refundKeyType,
                 paid.refundAmount,
-                paid.keyBalances!.goldenKey
+                paid.keyBalances.goldenKey
             )
         );
         paid = await Begin(account, "a", 2, 2);
-        Assert.Equal((true, true, 1), (paid.ok, paid.idempotent, paid.keyBalances!.goldenKey));
+        Assert.Equal((true, true, 1), (paid.ok, paid.idempotent, paid.keyBalances.goldenKey));
         // Too quick, not said to be won, won, and told again.
         Assert.Equal("ERR_RUN_SESSION_PENDING", (await Claim(account, "a")).error);
         account.Wait(1);
@@ -34,7 +34,7 @@ public sealed class EventEntriesTests
                 won.level,
                 won.progressHighestGoldenGhoulAfter,
                 won.progressGoldenGhoulRewardLevelAfter,
-                Assert.Single(won.grantedRewards!).finalCount
+                Assert.Single(won.grantedRewards).finalCount
             )
         );
         Assert.True((await Claim(account, "a")).idempotent);
@@ -51,11 +51,11 @@ public sealed class EventEntriesTests
                 refund.refundedToWallet,
                 refund.rewardKeyType,
                 refund.rewardAmount,
-                refund.keyBalances!.goldenKey
+                refund.keyBalances.goldenKey
             )
         );
         refund = await Refund(account, "b");
-        Assert.Equal((true, "refunded", 1), (refund.idempotent, refund.status, refund.keyBalances!.goldenKey));
+        Assert.Equal((true, "refunded", 1), (refund.idempotent, refund.status, refund.keyBalances.goldenKey));
         account.Wait(1);
         Assert.Equal("ERR_ATTEMPT_REFUNDED", (await Claim(account, "b")).error);
         Assert.Equal(
@@ -80,7 +80,7 @@ public sealed class EventEntriesTests
         RunBeginEventAttemptV2Response late = await Begin(account, "a", 1, 1);
         Assert.Equal(
             (false, true, "ERR_ATTEMPT_CANCELLED_BEFORE_CHARGE", 3),
-            (late.ok, late.terminal, late.error, late.keyBalances!.goldenKey)
+            (late.ok, late.terminal, late.error, late.keyBalances.goldenKey)
         );
     }
 
@@ -122,13 +122,13 @@ public sealed class EventEntriesTests
         RunBeginEventAttemptV2Response dear = await Begin(account, "a", 4, 3);
         Assert.Equal(
             (true, 1, 0),
-            (dear.entryDailyAdSlotReserved, dear.dailyEventModeAdEntryCountAfter, dear.keyBalances!.goldenKey)
+            (dear.entryDailyAdSlotReserved, dear.dailyEventModeAdEntryCountAfter, dear.keyBalances.goldenKey)
         );
         Assert.Equal("ERR_LIMIT_REACHED", (await Begin(account, "b", 1, 0, isForAdvertisement: true)).error);
         RunRefundEventAttemptV2Response refund = await Refund(account, "a");
         Assert.Equal(
             (true, 0, 3),
-            (refund.entryDailyAdSlotReleased, refund.dailyEventModeAdEntryCountAfter, refund.keyBalances!.goldenKey)
+            (refund.entryDailyAdSlotReleased, refund.dailyEventModeAdEntryCountAfter, refund.keyBalances.goldenKey)
         );
         RunBeginEventAttemptV2Response free = await Begin(account, "c", 1, 0, isForAdvertisement: true);
         Assert.Equal(
@@ -139,7 +139,7 @@ public sealed class EventEntriesTests
         // Who has watched it in vain gets a key.
         Assert.Equal(
             (1, 4),
-            ((await Refund(account, "c")).rewardAmount, (await Refund(account, "c")).keyBalances!.goldenKey)
+            ((await Refund(account, "c")).rewardAmount, (await Refund(account, "c")).keyBalances.goldenKey)
         );
         Assert.Equal("ERR_LIMIT_REACHED", (await Begin(account, "e", 1, 0, isForAdvertisement: true)).error);
     }
@@ -174,32 +174,32 @@ public sealed class EventEntriesTests
                 lost.ok,
                 lost.rewardKind,
                 lost.level,
-                Assert.Single(lost.grantedRewards!).count,
+                Assert.Single(lost.grantedRewards).count,
                 lost.progressClassicCheckpointClaimedThroughAfter,
                 lost.progressHighestClassicAfter
             )
         );
-        Assert.Empty((await Claim(account, "a", isWon: false, floor: 10)).grantedRewards!);
+        Assert.Empty((await Claim(account, "a", isWon: false, floor: 10)).grantedRewards);
         Assert.Equal("ERR_RUN_SESSION_PENDING", (await Claim(account, "a", floor: 40)).error);
         account.Wait(1);
         RunClaimEventRewardResponse won = await Claim(account, "a", floor: 40);
         Assert.Equal(
             (400, 40, 1, 2),
             (
-                Assert.Single(won.grantedRewards!).count,
+                Assert.Single(won.grantedRewards).count,
                 won.progressClassicCheckpointClaimedThroughAfter,
                 won.progressHighestClassicAfter,
                 won.progressClassicChallengeLevelAfter
             )
         );
         Assert.Equal("ERR_ATTEMPT_NOT_FOUND", (await Claim(account, "b")).error);
-        SaveSnapshotServerFields known = (await account.Ask<SaveSnapshotResponse>("saveGetSnapshot")).serverFields!;
+        SaveSnapshotServerFields known = (await account.Ask<SaveSnapshotResponse>("saveGetSnapshot")).serverFields;
         Assert.Equal(
             (1, 2, 40),
             (
                 known.highestClassicChallengeCleared,
                 known.classicChallengeLevel,
-                Assert.Single(known.classicCheckpointClaimedThrough!).claimedThroughFloor
+                Assert.Single(known.classicCheckpointClaimedThrough).claimedThroughFloor
             )
         );
     }
@@ -236,9 +236,9 @@ public sealed class EventEntriesTests
             (
                 lost.ok,
                 lost.rewardKind,
-                lost.progress!.bestFloors![0].bestFloor1Based,
-                lost.progress.checkpointClaims![0].claimedThroughFloor,
-                lost.grantedRewards!.Sum(reward => reward.count)
+                lost.progress.bestFloors[0].bestFloor1Based,
+                lost.progress.checkpointClaims[0].claimedThroughFloor,
+                lost.grantedRewards.Sum(reward => reward.count)
             )
         );
         Assert.True((await Ask(floors)).idempotent);
@@ -254,8 +254,8 @@ public sealed class EventEntriesTests
         Assert.Equal(
             (400, 1, 2),
             (
-                won.grantedRewards!.Sum(reward => reward.count),
-                won.progress!.highestClearedLevel,
+                won.grantedRewards.Sum(reward => reward.count),
+                won.progress.highestClearedLevel,
                 won.progress.selectedLevel
             )
         );
@@ -276,10 +276,10 @@ public sealed class EventEntriesTests
         WaveModeClaimResponse first = await account.Ask<WaveModeClaimResponse>("gameWaveClaimClearReward", waves);
         Assert.Equal(
             (true, 1, 100),
-            (first.ok, first.progress!.highestClearedLevel, Assert.Single(first.grantedRewards!).count)
+            (first.ok, first.progress.highestClearedLevel, Assert.Single(first.grantedRewards).count)
         );
         waves.claimId = "wave:b";
-        Assert.Empty((await account.Ask<WaveModeClaimResponse>("gameWaveClaimClearReward", waves)).grantedRewards!);
+        Assert.Empty((await account.Ask<WaveModeClaimResponse>("gameWaveClaimClearReward", waves)).grantedRewards);
         (waves.claimId, waves.challengeLevel) = ("wave:c", 3);
         Assert.False((await account.Ask<WaveModeClaimResponse>("gameWaveClaimClearReward", waves)).ok);
 
@@ -304,7 +304,7 @@ public sealed class EventEntriesTests
             (
                 (await Begin(account, "b", 1, 1)).error,
                 (await Begin(account, "c", 2, 2)).error,
-                (await Begin(account, "d", 2, 2)).keyBalances!.goldenKey
+                (await Begin(account, "d", 2, 2)).keyBalances.goldenKey
             )
         );
         Assert.Equal(
@@ -350,7 +350,7 @@ public sealed class EventEntriesTests
         Assert.Equal(2, (await Begin(account, "a", 3, 3)).eventRewardMultiplier);
         // What held when it was paid holds until it is won.
         account.Wait(3 * 24 * 60);
-        Assert.Equal(2000 * 6, Assert.Single((await Claim(account, "a")).grantedRewards!).count);
+        Assert.Equal(2000 * 6, Assert.Single((await Claim(account, "a")).grantedRewards).count);
         Assert.Empty(
             (
                 await account.Ask<SpecialDungeonRewardBoostStatusResponse>(
@@ -385,12 +385,7 @@ public sealed class EventEntriesTests
         EventSweepResponse swept = await Sweep("c");
         Assert.Equal(
             (true, 2, 1, 2000),
-            (
-                swept.ok,
-                swept.accelerationTicketBalanceAfter,
-                swept.goldenKey,
-                Assert.Single(swept.grantedRewards!).count
-            )
+            (swept.ok, swept.accelerationTicketBalanceAfter, swept.goldenKey, Assert.Single(swept.grantedRewards).count)
         );
         Assert.Equal(
             (true, true, 1),

@@ -41,9 +41,9 @@ public sealed class EventRoundsTests
             GenericEventResponse first = await Settle(account, lanterns, name, "defeated", int.Parse(run)),
                 again = await Settle(account, lanterns, name, "completed", 60);
             Assert.Equal(
-                (false, true, first.dropGrantedAmount, first.status!.balance),
-                (first.idempotent, again.idempotent, again.dropGrantedAmount, again.status!.balance)
-            ); // It tells how the event stands.
+                (false, true, first.dropGrantedAmount, first.status.balance),
+                (first.idempotent, again.idempotent, again.dropGrantedAmount, again.status.balance)
+            );
             granted.Add(first.dropGrantedAmount);
         }
         Assert.Equal(paid, string.Join(' ', granted));
@@ -61,7 +61,7 @@ public sealed class EventRoundsTests
         GenericEventStatus lanterns = await Find(account, Lanterns);
         Assert.EndsWith("FAILED_PRECONDITION", await Refusal(() => Claim(account, lanterns, "participation", "early")));
         await Begin(account, lanterns, "a", mode);
-        lanterns = (await Settle(account, lanterns, "a", reason, 0)).status!; // As above.
+        lanterns = (await Settle(account, lanterns, "a", reason, 0)).status;
         Assert.Equal(
             (isEarned, isEarned, false),
             (lanterns.participated, lanterns.participationClaimable, lanterns.participationClaimed)
@@ -72,8 +72,8 @@ public sealed class EventRoundsTests
             again = await Claim(account, lanterns, "participation", "b");
         Assert.Equal(
             (150, false, 150L, true, 150L),
-            (paid.grantedAmount, paid.idempotent, paid.status!.balance, again.idempotent, again.status!.balance)
-        ); // As above.
+            (paid.grantedAmount, paid.idempotent, paid.status.balance, again.idempotent, again.status.balance)
+        );
         account.Wait(24 * 60);
         Assert.False((await Find(account, Lanterns)).participated);
     }
@@ -93,15 +93,15 @@ public sealed class EventRoundsTests
                 (
                     answer.idempotent,
                     answer.grantedAmount,
-                    answer.status!.balance,
+                    answer.status.balance,
                     answer.status.loginClaimable,
                     answer.status.loginClaimed
                 )
-            ); // As above.
+            );
         }
         Assert.EndsWith("INVALID_ARGUMENT", await Refusal(() => Claim(account, lanterns, "everything", "c")));
         account.Wait(24 * 60);
-        Assert.Equal(200, (await Claim(account, lanterns, "login", "a")).status!.balance); // As above.
+        Assert.Equal(200, (await Claim(account, lanterns, "login", "a")).status.balance);
     }
 
     /// <summary>
@@ -140,8 +140,8 @@ public sealed class EventRoundsTests
             ExchangePage page = OneAccount.Content.Get<ExchangePage>(one.exchangePage);
             Assert.Equal(
                 (one.currency, one.round.days, one.round.first, one.round.last),
-                (page.paidWith, page.round!.days, page.round.first, page.round.last)
-            ); // As its event.
+                (page.paidWith, page.round.days, page.round.first, page.round.last)
+            );
         }
     }
 

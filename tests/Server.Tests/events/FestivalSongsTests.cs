@@ -34,12 +34,12 @@ public sealed class FestivalSongsTests
         GenericEventResponse settled = await Settle(account, festival, "a", reason, elapsed);
         Assert.Equal(
             (true, false, paid, paid),
-            (settled.ok, settled.idempotent, settled.confirmedMinigameGrantedAmount, (int)settled.status!.balance)
+            (settled.ok, settled.idempotent, settled.confirmedMinigameGrantedAmount, (int)settled.status.balance)
         );
         settled = await Settle(account, festival, "a", "completed", Prison);
         Assert.Equal(
             (true, paid, 1200 - paid),
-            (settled.idempotent, settled.confirmedMinigameGrantedAmount, settled.status!.minigameRemaining)
+            (settled.idempotent, settled.confirmedMinigameGrantedAmount, settled.status.minigameRemaining)
         );
     }
 
@@ -83,7 +83,7 @@ public sealed class FestivalSongsTests
         GenericEventResponse late = await Settle(account, festival, "late", "completed", Prison);
         Assert.Equal(
             (true, 0, false, festival.eventId),
-            (late.ok, late.confirmedMinigameGrantedAmount, late.status!.active, late.status.eventId)
+            (late.ok, late.confirmedMinigameGrantedAmount, late.status.active, late.status.eventId)
         );
         Assert.EndsWith(
             "FAILED_PRECONDITION",

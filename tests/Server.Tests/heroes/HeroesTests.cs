@@ -40,13 +40,12 @@ public sealed class HeroesTests
         Assert.Equal(
             (true, 241),
             (await Ask("gameCharactersUnlock", "a")) is var again
-                ? (again.idempotent, again.fragments!.fragmentLuen)
+                ? (again.idempotent, again.fragments.fragmentLuen)
                 : default
-        ); // Accepted answers tell all.
-        Assert.Equal(241, (await Ask("gameCharactersUnlock", "b")).fragments!.fragmentLuen); // As above.
+        );
+        Assert.Equal(241, (await Ask("gameCharactersUnlock", "b")).fragments.fragmentLuen);
         foreach (int left in (int[])[231, 201, 151, 101, 1])
-            // As above.
-            Assert.Equal(left, (await Ask("gameCharactersBreakthrough", $"{left}")).fragments!.fragmentLuen);
+            Assert.Equal(left, (await Ask("gameCharactersBreakthrough", $"{left}")).fragments.fragmentLuen);
         Assert.Equal("ERR_MAX_BREAKTHROUGH", (await Ask("gameCharactersBreakthrough")).error);
         Assert.Equal("Warrior 0 [0], Mage 0 [0], Archer 5 [0,1]; 1 pieces, 2 tickets", Tell(await Dress(1)));
         Assert.Equal(2, (await Dress(1)).skinTicket);
@@ -89,8 +88,8 @@ public sealed class HeroesTests
         CharactersAuthorityResponse now = await account.Ask<CharactersAuthorityResponse>("gameCharactersGetAuthority");
         Assert.Equal(
             (49, 9, 9, 2),
-            (now.fragments!.fragmentKaen, now.fragments.fragmentBronik, now.skinTicket, now.characterProgress!.Count)
-        ); // It always tells all.
+            (now.fragments.fragmentKaen, now.fragments.fragmentBronik, now.skinTicket, now.characterProgress.Count)
+        );
     }
 
     [Fact]
@@ -118,9 +117,9 @@ public sealed class HeroesTests
         );
         Assert.Equal(
             ["fragmentbronik 5"],
-            left.entries!.Where(static item => item.itemId.Contains("ronik", StringComparison.Ordinal))
+            left.entries.Where(static item => item.itemId.Contains("ronik", StringComparison.Ordinal))
                 .Select(static item => $"{item.itemId} {item.count}")
-        ); // Always told.
+        );
     }
 
     [Fact]
@@ -133,9 +132,9 @@ public sealed class HeroesTests
         Assert.Equal(
             1,
             (await account.Ask<InventoryResponse>("inventoryGetInventory"))
-                .entries!.Find(static item => item.itemId == "ticket_sunny_beach_belpa")
+                .entries.Find(static item => item.itemId == "ticket_sunny_beach_belpa")
                 ?.count
-        ); // Always told.
+        );
 
         Task<CharactersAuthorityResponse> Redeem(int look) =>
             account.Ask<CharactersAuthorityResponse>(
@@ -151,7 +150,6 @@ public sealed class HeroesTests
     }
 
     static string Tell(CharactersAuthorityResponse answer) =>
-        // Accepted answers tell all.
-        $"{string.Join(", ", answer.characterProgress!.Select(hero => $"{(PlayerType)hero.type} {hero.breakthroughLevel} [{string.Join(',', hero.unlockedSkinIndices!)}]"))}"
-        + $"; {answer.fragments!.fragmentLuen} pieces, {answer.skinTicket} tickets";
+        $"{string.Join(", ", answer.characterProgress.Select(hero => $"{(PlayerType)hero.type} {hero.breakthroughLevel} [{string.Join(',', hero.unlockedSkinIndices)}]"))}"
+        + $"; {answer.fragments.fragmentLuen} pieces, {answer.skinTicket} tickets";
 }

@@ -194,8 +194,7 @@ class HonestBot(HttpClient http, int number, Content content)
             "stoneHiddenMineSpendPickaxe",
             new HiddenMineSpendPickaxeRequest { amount = pickaxes, idempotencyKey = Key("dig") }
         );
-        // The game has it.
-        int memberFrom = _rules.memberships.Find(static one => one.id == Membership.Mining)!.fromMineFloor;
+        int memberFrom = _rules.memberships.Find(static one => one.id == Membership.Mining).fromMineFloor;
         for (; pickaxes > 0; pickaxes--)
         {
             HiddenMineRewardRow floor = content
@@ -290,25 +289,24 @@ class HonestBot(HttpClient http, int number, Content content)
     public async Task<Dictionary<string, long>> Own()
     {
         var own = new Dictionary<string, long>();
-        foreach (WalletBalanceEntry entry in (await Player.Ask<WalletBalancesResponse>("walletGetBalances")).entries!)
-            own[entry.currency] = entry.amount; // All are told, as below.
-        foreach (InventoryEntry entry in (await Player.Ask<InventoryResponse>("inventoryGetInventory")).entries!)
+        foreach (WalletBalanceEntry entry in (await Player.Ask<WalletBalancesResponse>("walletGetBalances")).entries)
+            own[entry.currency] = entry.amount;
+        foreach (InventoryEntry entry in (await Player.Ask<InventoryResponse>("inventoryGetInventory")).entries)
             own[entry.itemId] = entry.count;
         own["timed_chocolate"] = (
             await Player.Ask<InventoryResponse>("inventoryGetInventory")
-        ).timedChocolateBatches!.Sum(static batch => (long)batch.count); // As above.
+        ).timedChocolateBatches.Sum(static batch => (long)batch.count);
         WalletPersistentStateResponse state = await Player.Ask<WalletPersistentStateResponse>(
             "walletGetPersistentState"
         );
         foreach (string thing in _collected.Concat(_food))
-            // Its fields have these names.
-            own[thing] = (int)typeof(WalletPersistentStateResponse).GetField(thing)!.GetValue(state)!;
-        own["levels"] = state.permanentLevels!.Sum(stat => stat.level);
+            own[thing] = (int)typeof(WalletPersistentStateResponse).GetField(thing).GetValue(state);
+        own["levels"] = state.permanentLevels.Sum(stat => stat.level);
         WalletSatietyResponse keys = await Player.Ask<WalletSatietyResponse>("walletGetSatiety");
         (own["goldenKey"], own["dimensionKey"], own["rootKey"]) = (keys.goldenKey, keys.dimensionKey, keys.rootKey);
         own["stages"] = (
             await Player.Ask<CampaignGetProgressResponse>("gameCampaignGetProgress")
-        ).campaignProgress!.tracks.Sum(track => track.highestClearedStageIndex + 1);
+        ).campaignProgress.tracks.Sum(track => track.highestClearedStageIndex + 1);
         return own;
     }
 
@@ -321,9 +319,9 @@ class HonestBot(HttpClient http, int number, Content content)
                     "gameShopGetExchangeShopConfig",
                     new ShopExchangeShopConfigRequest()
                 )
-            ).pages!
-        ) // They are always told.
-        foreach (ShopExchangeShopItemFb gain in page.rewardItems!.Where(static gain => gain.canPurchase)) // As above.
+            ).pages
+        )
+        foreach (ShopExchangeShopItemFb gain in page.rewardItems.Where(static gain => gain.canPurchase))
         {
             ShopExecuteExchangeResponseFb answer = await Player.Ask<ShopExecuteExchangeResponseFb>(
                 "gameShopExecuteExchange",
@@ -373,8 +371,8 @@ class HonestBot(HttpClient http, int number, Content content)
 
     async Task<long> Gems() =>
         (await Player.Ask<WalletBalancesResponse>("walletGetBalances"))
-            .entries!.First(entry => entry.currency == "StarGem")
-            .amount; // All are told.
+            .entries.First(entry => entry.currency == "StarGem")
+            .amount;
 
     async Task Change(string what, int delta, string reason = "found")
     {

@@ -127,7 +127,7 @@ sealed class Liar(HttpClient http, int number, Content content, Random chance, I
             return _numbers[chance.Next(_numbers.Count)] / 10f;
         if (type.IsEnum)
             return Enum.ToObject(type, chance.Next(3));
-        object record = Activator.CreateInstance(type)!; // Records and lists have a constructor.
+        object record = Activator.CreateInstance(type);
         if (record is IList list)
             for (int i = chance.Next(4); i > 0; i--)
                 list.Add(Invent(type.GetGenericArguments()[0]));

@@ -55,9 +55,9 @@ public sealed class PushQueueTests
         Assert.Equal(
             news,
             (await Ask(account, "a", 1, topics))
-                .Find(static push => push.data["type"] == "notice_changed")!
+                .Find(static push => push.data["type"] == "notice_changed")
                 .data.GetValueOrDefault("title")
-        ); // It is told today.
+        );
     }
 
     [Fact]

@@ -8,8 +8,7 @@ public sealed class FacesTests
     public async Task The_first_name_is_free_and_each_other_one_is_paid_once()
     {
         await using OneAccount account = await OneAccount.Start();
-        // It is always told.
-        ProfileMineDto mine = (await account.Ask<ProfileGetMineResponse>("profileGetMine")).profile!;
+        ProfileMineDto mine = (await account.Ask<ProfileGetMineResponse>("profileGetMine")).profile;
         Assert.Equal(
             ("", "", "character_Warrior_0", "default", 0),
             (mine.displayName, mine.displayNameNormalized, mine.avatarId, mine.frameId, mine.displayNameChangeCount)
@@ -25,7 +24,7 @@ public sealed class FacesTests
                 await Name("名前")
             )
         );
-        mine = (await account.Ask<ProfileGetMineResponse>("profileGetMine")).profile!; // As above.
+        mine = (await account.Ask<ProfileGetMineResponse>("profileGetMine")).profile;
         Assert.Equal((3, "名前"), (mine.displayNameChangeCount, mine.displayNameNormalized));
         Assert.True(mine.profileUpdatedAt >= account.Clock.Now.ToUnixTimeMilliseconds() + 2);
         // 100 of the 300 that everybody begins with are left, then none.

@@ -146,8 +146,8 @@ public sealed class DailyQuestsTests
         {
             List<DailyQuestRule> quests =
             [
-                .. (await Ask(account)).selectedQuests.Select(quest => rules.GetQuestById(quest)!),
-            ]; // The server has drawn it from there.
+                .. (await Ask(account)).selectedQuests.Select(quest => rules.GetQuestById(quest)),
+            ];
             Assert.Equal((7, 7), (quests.Count, quests.Select(static quest => quest.questType).Distinct().Count()));
             Assert.True(
                 quests.Count(static quest =>

@@ -5,7 +5,7 @@ public sealed class RaidTests : IAsyncLifetime
 {
     const string Coin = "2039";
 
-    OneAccount _account = null!; // Made before each test.
+    OneAccount _account = null;
 
     public async ValueTask InitializeAsync()
     {
@@ -203,7 +203,7 @@ public sealed class RaidTests : IAsyncLifetime
             (49, "40,560", 40560, 1, true, ""),
             (
                 board.myRank,
-                board.myEntry!.scoreText,
+                board.myEntry.scoreText,
                 board.myEntry.scorePrimary,
                 board.seasonNumber,
                 board.readOnly,
@@ -223,7 +223,7 @@ public sealed class RaidTests : IAsyncLifetime
         );
         Assert.Contains(
             "raid_season_1_silver",
-            (await _account.Ask<ProfileGetMineResponse>("profileGetMine")).profile!.ownedProfileFrameIds
+            (await _account.Ask<ProfileGetMineResponse>("profileGetMine")).profile.ownedProfileFrameIds
         );
         // He has fought in no other season, and the old board can still be read.
         Assert.Equal(
@@ -279,7 +279,7 @@ public sealed class RaidTests : IAsyncLifetime
         );
         Assert.Equal(
             [$"raid_season_{number}_silver"],
-            (await _account.Ask<ProfileGetMineResponse>("profileGetMine")).profile!.ownedProfileFrameIds.Where(
+            (await _account.Ask<ProfileGetMineResponse>("profileGetMine")).profile.ownedProfileFrameIds.Where(
                 static frame => frame.StartsWith("raid_", StringComparison.Ordinal)
             )
         );

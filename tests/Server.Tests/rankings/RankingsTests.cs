@@ -7,7 +7,7 @@ public sealed class RankingsTests : IAsyncLifetime
         Challenge = "challenge_mode",
         Feats = "achievement_score";
 
-    OneAccount _account = null!; // Made before each test.
+    OneAccount _account = null;
 
     public async ValueTask InitializeAsync()
     {
@@ -82,9 +82,9 @@ public sealed class RankingsTests : IAsyncLifetime
     {
         Assert.True((await Submit(Power, 2_000_000_000)).updated);
         LeaderboardGetResponse cheat = await Get(Power);
-        Assert.InRange(cheat.myEntry!.scorePrimary, 380, 500);
+        Assert.InRange(cheat.myEntry.scorePrimary, 380, 500);
         Assert.False((await Submit(Power, 300)).updated);
-        Assert.Equal(cheat.myEntry.scorePrimary, (await Get(Power)).myEntry!.scorePrimary);
+        Assert.Equal(cheat.myEntry.scorePrimary, (await Get(Power)).myEntry.scorePrimary);
         foreach (
             (string board, int first, int second) in ((string, int, int)[])
                 [(Challenge, 15, 40), (Feats, 9000, 0), ("border_blockade", 9000, 0)]

@@ -102,9 +102,9 @@ public sealed class RewardsTests
             $"{await Claim(1)}|{await Claim(0)}|{await Claim(0)}|{await Claim(1)}"
         );
         DailyClaimResponse same = await Ask(0, "0 0");
-        Assert.Equal((true, false), (same.idempotent, same.statusAfterClaim!.canClaimToday)); // Told with each claim.
+        Assert.Equal((true, false), (same.idempotent, same.statusAfterClaim.canClaimToday));
         account.Wait(5 * 24 * 60);
-        Assert.True((await Ask(0, "0 0")).statusAfterClaim!.canClaimToday); // As above.
+        Assert.True((await Ask(0, "0 0")).statusAfterClaim.canClaimToday);
         Assert.Equal("daily_gift_already_claimed|StarSeed 500", $"{await Claim(0)}|{await Claim(1)}");
         List<string> gifts = [];
         for (int day = 2; day < 14; day++)
@@ -231,28 +231,28 @@ public sealed class RewardsTests
         Assert.Equal(
             (15, 125),
             (
-                (await account.Earn("CrystalStone", 0)).entries![1].amount,
+                (await account.Earn("CrystalStone", 0)).entries[1].amount,
                 (await account.Ask<WalletPersistentStateResponse>("walletGetPersistentState")).universalFragment
             )
-        ); // All are told.
+        );
         Assert.Equal(
             "equipment_ticket_normal",
-            Assert.Single((await account.Ask<InventoryResponse>("inventoryGetInventory")).entries!).itemId
-        ); // As above.
+            Assert.Single((await account.Ask<InventoryResponse>("inventoryGetInventory")).entries).itemId
+        );
         account.Wait(24 * 60);
         ShopExchangeShopPageFb page = (
             await account.Ask<ShopExchangeShopConfigResponse>(
                 "gameShopGetExchangeShopConfig",
                 new ShopExchangeShopConfigRequest()
             )
-        ).pages!.Single(static page => page.pageId == "universal-fragments"); // As above.
+        ).pages.Single(static page => page.pageId == "universal-fragments");
         Assert.Equal(
             (14, "universalFragment", 10, "CrystalStone", 5),
             (
-                page.costItems!.Count,
+                page.costItems.Count,
                 page.costItems[0].itemKey,
                 page.costItems[0].amount,
-                page.rewardItems![0].itemKey,
+                page.rewardItems[0].itemKey,
                 page.rewardItems[0].remainingPurchaseCount
             )
         );
@@ -287,26 +287,23 @@ public sealed class RewardsTests
         ChocolateUseResponse one = await Use(1, "auto", "", "a");
         Assert.Equal(
             (2, 4, 60 - OneAccount.RunPrice),
-            (one.timedChocolateBatches[0].count, one.normalChocolateCount, one.satietyState!.satiety)
-        ); // Told with each.
+            (one.timedChocolateBatches[0].count, one.normalChocolateCount, one.satietyState.satiety)
+        );
         // Thrown away, they give nothing; what isn't named are the plain ones.
         Assert.Equal(
             (3, 60 - OneAccount.RunPrice),
-            ((await Use(1, "discard")).normalChocolateCount, (await Use(1, "discard", "1")).satietyState!.satiety)
-        ); // As above.
+            ((await Use(1, "discard")).normalChocolateCount, (await Use(1, "discard", "1")).satietyState.satiety)
+        );
         ChocolateUseResponse all = await Use(4, "auto", "", "b");
-        Assert.Equal(
-            (0, 0, 90),
-            (all.timedChocolateBatches.Count, all.normalChocolateCount, all.satietyState!.satiety)
-        ); // As above.
+        Assert.Equal((0, 0, 90), (all.timedChocolateBatches.Count, all.normalChocolateCount, all.satietyState.satiety));
         // The first answer was lost, and much has happened since.
         Assert.Equal(
             (0, 90),
             (
                 (await Use(1, "auto", "", "a")).timedChocolateBatches.Count,
-                (await Use(1, "auto", "", "a")).satietyState!.satiety
+                (await Use(1, "auto", "", "a")).satietyState.satiety
             )
-        ); // As above.
+        );
         foreach (
             string lie in (string[])
                 [
@@ -339,10 +336,9 @@ public sealed class RewardsTests
         account.Wait(7 * 24 * 60 - 1);
         Assert.Equal(
             3,
-            Assert.Single((await account.Ask<InventoryResponse>("inventoryGetInventory")).timedChocolateBatches!).count
-        ); // Always told.
+            Assert.Single((await account.Ask<InventoryResponse>("inventoryGetInventory")).timedChocolateBatches).count
+        );
         account.Wait(1);
-        // As above.
-        Assert.Empty((await account.Ask<InventoryResponse>("inventoryGetInventory")).timedChocolateBatches!);
+        Assert.Empty((await account.Ask<InventoryResponse>("inventoryGetInventory")).timedChocolateBatches);
     }
 }

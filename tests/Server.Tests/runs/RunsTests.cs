@@ -39,7 +39,7 @@ public sealed class RunsTests
                     clear.ok,
                     clear.highestNormalStageCleared,
                     clear.grantedStarSeed,
-                    Assert.Single(clear.grantedClearRewards!).itemType
+                    Assert.Single(clear.grantedClearRewards).itemType
                 )
             );
             Assert.Equal(
@@ -47,7 +47,7 @@ public sealed class RunsTests
                 (
                     (await account.Clear("a", 0)).idempotent,
                     (await account.Clear("a", 0)).ok,
-                    (await account.Earn("StarSeed", 0)).entries![2].amount
+                    (await account.Earn("StarSeed", 0)).entries[2].amount
                 )
             );
 
@@ -89,10 +89,10 @@ public sealed class RunsTests
                 ("", 1, 2, 1, 4),
                 (
                     snapshot.json,
-                    snapshot.serverFields!.highestNormalStageCleared,
-                    snapshot.serverFields.runStats!.clearCount,
+                    snapshot.serverFields.highestNormalStageCleared,
+                    snapshot.serverFields.runStats.clearCount,
                     snapshot.serverFields.runStats.deathCount,
-                    Assert.Single(snapshot.serverFields.bestSurviveFloorsByStage!).bestFloor1Based
+                    Assert.Single(snapshot.serverFields.bestSurviveFloorsByStage).bestFloor1Based
                 )
             );
         }
@@ -256,7 +256,7 @@ public sealed class RunsTests
                 idempotencyKey = "campaignStart:a",
             }
         );
-        Assert.Equal((true, "a", 1f, 49), (start.ok, start.runId, start.rewardScale, start.route!.stageIndex));
+        Assert.Equal((true, "a", 1f, 49), (start.ok, start.runId, start.rewardScale, start.route.stageIndex));
         account.Wait(5);
         var asked = new CampaignConfirmClearRequest
         {
@@ -278,7 +278,7 @@ public sealed class RunsTests
                             "gameStageBossKillRecord",
                             new StageBossKillRequest { runId = "a" }
                         )
-                    ).counts!
+                    ).counts
                 )
                 .bossKillCount
         );
@@ -288,7 +288,7 @@ public sealed class RunsTests
         );
         Assert.Equal(
             (true, 2, "main_001:Hard main_002:Normal"),
-            (clear.ok, clear.awardedStars, string.Join(' ', clear.newlyUnlockedTrackKeys!))
+            (clear.ok, clear.awardedStars, string.Join(' ', clear.newlyUnlockedTrackKeys))
         );
         // The device claims the seeds of such a run itself: 50 for each of 10 floors, 50 times.
         Assert.False((await account.Earn("StarSeed", 25_000 + 3001)).ok);
@@ -297,7 +297,7 @@ public sealed class RunsTests
         Assert.Equal(
             50,
             (await account.Ask<CampaignGetProgressResponse>("gameCampaignGetProgress"))
-                .campaignProgress!
+                .campaignProgress
                 .tracks[0]
                 .highestClearedStageIndex + 1
         );
@@ -351,7 +351,7 @@ public sealed class RunsTests
             await Reward();
         Assert.Equal(
             500,
-            (await account.Earn("StarSeed", 0)).entries!.Single(static one => one.currency == "StarSeed").amount
+            (await account.Earn("StarSeed", 0)).entries.Single(static one => one.currency == "StarSeed").amount
         );
 
         Task Reward() =>
@@ -387,7 +387,7 @@ public sealed class RunsTests
         await Reward(seeds);
         Assert.Equal(
             seeds,
-            (await account.Earn("StarSeed", 0)).entries!.Single(static one => one.currency == "StarSeed").amount
+            (await account.Earn("StarSeed", 0)).entries.Single(static one => one.currency == "StarSeed").amount
         );
 
         Task Fall(int floors) =>

@@ -17,14 +17,14 @@ public sealed class ShopTests
         WalletBuyShopItemResponse answer = await Buy(account, item, count);
         Assert.Equal(
             (error.Length == 0, error, gemsLeft, owned),
-            (answer.ok, answer.error, (int)answer.entries![0].amount, answer.inventoryRewards?[0].finalCount ?? 0)
-        ); // It tells all balances.
+            (answer.ok, answer.error, (int)answer.entries[0].amount, answer.inventoryRewards?[0].finalCount ?? 0)
+        );
         // The same press again costs nothing.
         WalletBuyShopItemResponse again = await Buy(account, item, count);
         Assert.Equal(
             (error.Length == 0, gemsLeft),
-            (again.idempotent, (int)(await account.Ask<WalletBalancesResponse>("walletGetBalances")).entries![0].amount)
-        ); // As above.
+            (again.idempotent, (int)(await account.Ask<WalletBalancesResponse>("walletGetBalances")).entries[0].amount)
+        );
     }
 
     [Fact]
@@ -199,7 +199,7 @@ public sealed class ShopTests
                     "gameShopGetExchangeShopConfig",
                     new ShopExchangeShopConfigRequest()
                 )
-            ).pages!.Single(page => page.pageId == shells.Name); // They are always told.
+            ).pages.Single(page => page.pageId == shells.Name);
             Assert.Equal(21 * GameDays.DayMs, page.effectiveUntilMs - page.effectiveFromMs);
             Assert.InRange(page.effectiveUntilMs, now + 1, now + 28 * GameDays.DayMs);
             bool isOpen = page.effectiveFromMs <= now;

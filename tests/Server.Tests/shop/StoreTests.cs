@@ -105,8 +105,8 @@ public sealed class StoreTests
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
         StoreOrderFb order = (await Pay(account, "shinecrystal_20")).order;
         using JsonDocument receipt = JsonDocument.Parse(order.receipt),
-            payload = JsonDocument.Parse(receipt.RootElement.GetProperty("Payload").GetString()!),
-            data = JsonDocument.Parse(payload.RootElement.GetProperty("json").GetString()!); // All of them are written.
+            payload = JsonDocument.Parse(receipt.RootElement.GetProperty("Payload").GetString()),
+            data = JsonDocument.Parse(payload.RootElement.GetProperty("json").GetString());
         Assert.Equal(
             (order.transactionId, "shinecrystal_20"),
             (
@@ -220,9 +220,9 @@ public sealed class StoreTests
         what == "StarGem"
             ? (int)
                 (await account.Ask<WalletBalancesResponse>("walletGetBalances"))
-                    .entries!.Single(entry => entry.currency == what)
-                    .amount // The server always tells all.
+                    .entries.Single(entry => entry.currency == what)
+                    .amount
             : (await account.Ask<InventoryResponse>("inventoryGetInventory"))
-                .entries!.Single(entry => entry.itemId == what)
-                .count; // As above.
+                .entries.Single(entry => entry.itemId == what)
+                .count;
 }

@@ -62,7 +62,7 @@ public sealed class StoneTests
                             ],
                         }
                     )
-                ).items!.Count)); // Told always, as below.
+                ).items.Count));
     }
 
     [Fact]
@@ -100,7 +100,7 @@ public sealed class StoneTests
         );
         Assert.Equal(
             (297, 2970, 2970, 3),
-            (broken.removedCount, broken.grantedShardCount, broken.stoneShardFinalCount, broken.items!.Count)
+            (broken.removedCount, broken.grantedShardCount, broken.stoneShardFinalCount, broken.items.Count)
         );
         Assert.Equal(("", 4), await Add(account, last));
         Assert.Equal(
@@ -111,7 +111,7 @@ public sealed class StoneTests
                 new StoneDisassembleBatchRequest { rarities = [0, 3], idempotencyKey = "all" }
             )
                 is var again
-                ? (again.idempotent, again.stoneShardFinalCount, again.items!.Count)
+                ? (again.idempotent, again.stoneShardFinalCount, again.items.Count)
                 : default
         );
     }
@@ -139,7 +139,7 @@ public sealed class StoneTests
         static string Text(StoneMutationResponse answer) =>
             string.Join(
                 ' ',
-                answer.items!.Select(static stone =>
+                answer.items.Select(static stone =>
                     $"{stone.rarity}{(stone.isEquipped ? $"/{stone.equipSlotIndex}" : "")}"
                 )
             );
@@ -162,13 +162,13 @@ public sealed class StoneTests
         Assert.Equal(
             (true, 300, 2200, 1),
             await Charge("first", 1) is var paid
-                ? (paid.ok, paid.costCharged, paid.stoneShardFinalCount, paid.items![0].rerollCount)
+                ? (paid.ok, paid.costCharged, paid.stoneShardFinalCount, paid.items[0].rerollCount)
                 : default
         );
         Assert.Equal(
             (true, 300, 2200, 1),
             await Charge("first", 1) is var again
-                ? (again.idempotent, again.costCharged, again.stoneShardFinalCount, again.items![0].rerollCount)
+                ? (again.idempotent, again.costCharged, again.stoneShardFinalCount, again.items[0].rerollCount)
                 : default
         );
         Assert.Equal("ERR_INVALID_LOCK", (await Charge("second", 2)).error);
@@ -180,7 +180,7 @@ public sealed class StoneTests
             string.Join(
                 ' ',
                 (await Apply("a", [true, false], Option(2), Option(0)))
-                    .items![0]
+                    .items[0]
                     .subOptions.Select(static option => option.optionRarity)
             )
         );
@@ -251,7 +251,7 @@ public sealed class StoneTests
             "stonePromote",
             new StonePromoteRequest { instanceId = id, newSubOption = Option(3) }
         );
-        StoneEntryFb stone = lifted.items![0];
+        StoneEntryFb stone = lifted.items[0];
         Assert.Equal(
             (error, error.Length == 0 ? (5004, 3, 3, 0, false) : (5003, 2, options, rolls, true)),
             (
@@ -319,7 +319,7 @@ public sealed class StoneTests
         };
 
     static async Task<(string, int)> Add(OneAccount account, StoneAddRequest stone) =>
-        await Change(account, "stoneAdd", stone) is var answer ? (answer.error, answer.items!.Count) : default;
+        await Change(account, "stoneAdd", stone) is var answer ? (answer.error, answer.items.Count) : default;
 
     static Task<StoneMutationResponse> Change(OneAccount account, string function, object asked) =>
         account.Ask<StoneMutationResponse>(function, asked);

@@ -46,9 +46,9 @@ public sealed class MovedAccountsTests : IDisposable
             Assert.Equal(
                 400,
                 (await player.Ask<WalletBalancesResponse>("walletGetBalances"))
-                    .entries!.Single(static entry => entry.currency == "StarGem")
+                    .entries.Single(static entry => entry.currency == "StarGem")
                     .amount
-            ); // All are told.
+            );
             Assert.True(
                 (
                     await player.Ask<MailClaimResponse>(

@@ -19,8 +19,8 @@ public sealed class SummonsTests
         // Since then another piece has gone, and the answer must not bring it back.
         await account.Ask<EquipmentMutationResponse>(
             "equipmentDelete",
-            new EquipmentDeleteRequest { instanceId = drawn.equipment![0].instanceId }
-        ); // Told just now.
+            new EquipmentDeleteRequest { instanceId = drawn.equipment[0].instanceId }
+        );
         GachaRollResponse again = await Draw(account, 10, "first"),
             more = await Draw(account, 1, "second");
         Assert.Equal((true, Numbers(drawn), 9), (again.idempotent, Numbers(again), again.equipment?.Count));
@@ -243,8 +243,8 @@ public sealed class SummonsTests
         )
             Assert.Equal(
                 hero.Sum(static line => line.amount) + (hero.Key == "fragmentLuen" ? 10 : 0),
-                (int)typeof(CharacterFragmentSnapshotFb).GetField(hero.Key)!.GetValue(own)!
-            ); // Each is one of its counts.
+                (int)typeof(CharacterFragmentSnapshotFb).GetField(hero.Key).GetValue(own)
+            );
 
         Task<GachaCharacterRollResponse> Learn(string key) =>
             account.Ask<GachaCharacterRollResponse>(
@@ -257,7 +257,7 @@ public sealed class SummonsTests
                 new GachaCharacterRollRequest { count = count }
             );
         async Task<CharacterFragmentSnapshotFb> Own() =>
-            (await account.Ask<CharactersAuthorityResponse>("gameCharactersGetAuthority")).fragments!; // Always told.
+            (await account.Ask<CharactersAuthorityResponse>("gameCharactersGetAuthority")).fragments;
     }
 
     [Theory]

@@ -35,7 +35,7 @@ public sealed class WalletTests
             Text(await account.Ask<WalletBalancesResponse>("walletGetBalances"))
         );
         WalletMutateCurrencyResponse early = await account.Earn("StarGem", 1);
-        Assert.Equal((false, 300, 5), (early.ok, early.balance, early.entries!.Count));
+        Assert.Equal((false, 300, 5), (early.ok, early.balance, early.entries.Count));
         await account.Enter(0, "a");
         // He stands on the first of 10 floors, and a minute later on the last.
         Assert.Equal((false, true), ((await account.Earn("StarGem", 6)).ok, (await account.Earn("StarGem", 5)).ok));
@@ -192,8 +192,8 @@ public sealed class WalletTests
                         "walletConsumePendingGrants",
                         new WalletConsumePendingGrantsRequest { idempotencyKey = run }
                     )
-                ).consumedPendingGrants!.Select(static grant => grant.grantId)
-            ); // It always tells them.
+                ).consumedPendingGrants.Select(static grant => grant.grantId)
+            );
     }
 
     [Fact]
@@ -253,7 +253,7 @@ public sealed class WalletTests
             database.Open();
             using SqliteCommand count = database.CreateCommand();
             count.CommandText = "select count(*) || ' ' || sum(length(text)) from entries";
-            return (string)count.ExecuteScalar()!; // There are some.
+            return (string)count.ExecuteScalar();
         }
     }
 
@@ -328,7 +328,7 @@ public sealed class WalletTests
             ("unknown_equipment_rare", 2, 5),
             (boxes.grantedUnknownEquipmentItemId, boxes.grantedCount, boxes.equipmentFragmentRare)
         );
-        Assert.Equal(2, Assert.Single((await account.Ask<InventoryResponse>("inventoryGetInventory")).entries!).count);
+        Assert.Equal(2, Assert.Single((await account.Ask<InventoryResponse>("inventoryGetInventory")).entries).count);
 
         Task<WalletKeyResponse> Key(string function, string key, int amount, string source = "spend") =>
             account.Ask<WalletKeyResponse>(
@@ -349,5 +349,5 @@ public sealed class WalletTests
     }
 
     static string Text(WalletBalancesResponse answer) =>
-        string.Join(' ', answer.entries!.Select(entry => $"{entry.currency}={entry.amount}"));
+        string.Join(' ', answer.entries.Select(entry => $"{entry.currency}={entry.amount}"));
 }

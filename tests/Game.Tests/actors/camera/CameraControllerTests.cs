@@ -215,7 +215,7 @@ public sealed class CameraControllerTests : IDisposable
         _target.Position = new(4, 6);
         Settle(fit);
         Assert.Equal(seen, _camera.Seen.Y, 0.01f);
-        foe.HealthSystem!.ForceKill(); // Every foe has one.
+        foe.HealthSystem.ForceKill();
         Settle(fit);
         _target.Position = new(4, 9);
         Settle(fit);
@@ -239,8 +239,7 @@ public sealed class CameraControllerTests : IDisposable
 
     Enemy MeetFoe()
     {
-        // The ground has one.
-        RoomController room = GameManager.Instance!.CurrentRoom = new SceneObject("Room").Add(new RoomController());
+        RoomController room = GameManager.Instance.CurrentRoom = new SceneObject("Room").Add(new RoomController());
         Enemy foe = _ground.Put<Enemy>("patient-foe", 4, 4);
         room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         return foe;

@@ -16,7 +16,7 @@ public sealed class ActionTests : IDisposable
     [InlineData(-4, 0.4f)]
     public void Its_speed_says_how_long_a_step_lasts_and_none_counts_as_1(float more, float seconds)
     {
-        _body.AttributeSystem!.AddModifier(
+        _body.AttributeSystem.AddModifier(
             StatType.MoveSpeed,
             new StatModifier(more, ModifierType.Percent, this, StatModifierLayer.Run)
         );
@@ -29,7 +29,7 @@ public sealed class ActionTests : IDisposable
     [InlineData(1, 1f)]
     public void A_quick_jumper_stays_longer_in_the_air(float more, float seconds)
     {
-        _body.AttributeSystem!.AddModifier(
+        _body.AttributeSystem.AddModifier(
             StatType.MoveSpeed,
             new StatModifier(more, ModifierType.Percent, this, StatModifierLayer.Run)
         );
@@ -99,7 +99,7 @@ public sealed class ActionTests : IDisposable
         int ends = 0;
         Assert.True(_body.PerformDashAction(Direction.Right, 3, 4, onComplete: () => ends++));
         _ground.Run(0.5f);
-        Assert.Equal((reached, 1, CharacterState.Idle), (_body.ThisGrid!.x, ends, _body.CurrentState));
+        Assert.Equal((reached, 1, CharacterState.Idle), (_body.ThisGrid.x, ends, _body.CurrentState));
     }
 
     [Fact]
@@ -117,7 +117,7 @@ public sealed class ActionTests : IDisposable
         _ground.Put(new Dummy(), 4, 4);
         Assert.False(_body.PerformTeleportAction(_ground[4, 4]) || _body.PerformTeleportAction(null));
         Assert.True(_body.PerformTeleportAction(_ground[5, 3], onComplete: () => ends++));
-        Assert.Equal((_body, _body, false), (_ground[5, 3].GridEntity, _ground[1, 1].GridEntity, _body.Collider!.IsOn));
+        Assert.Equal((_body, _body, false), (_ground[5, 3].GridEntity, _ground[1, 1].GridEntity, _body.Collider.IsOn));
         _ground.Run(0.03f);
         Assert.Equal(
             (1, CharacterState.Idle, true, 5f),
@@ -141,7 +141,7 @@ public sealed class ActionTests : IDisposable
         _ground.Run(0.1f);
         Assert.Equal(
             (0, true, false, !dies),
-            (ends, _body.Collider!.IsOn, _ground[1, 1].HasMainObject(), _ground[5, 3].HasMainObject())
+            (ends, _body.Collider.IsOn, _ground[1, 1].HasMainObject(), _ground[5, 3].HasMainObject())
         );
         Assert.Equal(5, _body.Object.Position.X);
         Assert.Equal(dies ? CharacterState.TeleportStart : CharacterState.Skill, _body.CurrentState);
@@ -154,7 +154,7 @@ public sealed class ActionTests : IDisposable
         _ground.Put(new Snare(), 5, 3);
         _body.PerformTeleportAction(_ground[5, 3], onComplete: () => ends++);
         _ground.Run(0.1f);
-        Assert.Equal((0, CharacterState.Idle, 5), (ends, _body.CurrentState, _body.ThisGrid!.x));
+        Assert.Equal((0, CharacterState.Idle, 5), (ends, _body.CurrentState, _body.ThisGrid.x));
     }
 
     [Fact]

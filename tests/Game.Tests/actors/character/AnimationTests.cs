@@ -23,22 +23,22 @@ public sealed class AnimationTests : IDisposable
             skipInitialCooldown = true,
         };
         Dummy body = Make(picture);
-        Animator animator = body.Animator!;
-        body.AttackSystem!.RegisterAttack(AttackType.Action, slash);
-        GridRepository cells = GridRepository.Instance!;
+        Animator animator = body.Animator;
+        body.AttackSystem.RegisterAttack(AttackType.Action, slash);
+        GridRepository cells = GridRepository.Instance;
 
         string Now(float seconds)
         {
             _driver.Run(seconds);
-            return $"{animator.State.name} {animator.figure!.Pose.Clip!.Name}";
+            return $"{animator.State.name} {animator.figure.Pose.Clip.Name}";
         }
 
         Assert.Equal("Idle idle", Now(0.1f));
         for (int step = 1; step <= 3; step++)
         {
-            Assert.True(body.PerformMoveAction(cells.GetGridAt(step, 0)!));
+            Assert.True(body.PerformMoveAction(cells.GetGridAt(step, 0)));
             Assert.Equal("Move walk", Now(0.01f));
-            float started = animator.figure!.Pose.Time;
+            float started = animator.figure.Pose.Time;
             _driver.StepUntil(body.IsActionEnable, 0.5f);
             // From one cell to the next the legs go on.
             Assert.Equal("Move walk", Now(0));
@@ -58,9 +58,9 @@ public sealed class AnimationTests : IDisposable
         Assert.Equal((CharacterState.TeleportEnd, "TeleportEnd appear"), (Run(0.2f).CurrentState, Now(0)));
         Assert.Equal("Idle idle", Now(0.3f));
 
-        body.ConditionHandler!.AddEffect(Status(StatusType.Groggy), body, this, 0);
+        body.ConditionHandler.AddEffect(Status(StatusType.Groggy), body, this, 0);
         Assert.Equal("Groggy groggy", Now(0.1f));
-        body.HealthSystem!.ForceKill();
+        body.HealthSystem.ForceKill();
         Assert.Equal("Die die", Now(1));
         Assert.Empty(_driver.Log.Warnings);
 
@@ -75,9 +75,9 @@ public sealed class AnimationTests : IDisposable
     public void A_frozen_one_stays_still_until_it_thaws()
     {
         Dummy body = Make("enemies/bat");
-        body.ConditionHandler!.AddEffect(Status(StatusType.Freeze), body, this, 0);
+        body.ConditionHandler.AddEffect(Status(StatusType.Freeze), body, this, 0);
         body.ConditionHandler.AddEffect(Status(StatusType.Stun), body, this, 0);
-        Assert.Equal(0, body.Animator!.Speed);
+        Assert.Equal(0, body.Animator.Speed);
         body.Object.IsOn = false;
         body.Object.IsOn = true;
         Assert.Equal(0, body.Animator.Speed);
@@ -98,8 +98,8 @@ public sealed class AnimationTests : IDisposable
             animClip = "attack",
             skipInitialCooldown = true,
         };
-        body.AttackSystem!.RegisterAttack(AttackType.Action, bite);
-        body.AttributeSystem!.AddModifier(
+        body.AttackSystem.RegisterAttack(AttackType.Action, bite);
+        body.AttributeSystem.AddModifier(
             StatType.AttackSpeed,
             new(-1, ModifierType.Percent, this, StatModifierLayer.Run)
         );
@@ -121,7 +121,7 @@ public sealed class AnimationTests : IDisposable
             animClip = "idle",
             skipInitialCooldown = true,
         };
-        body.AttackSystem!.RegisterAttack(AttackType.Action, stare);
+        body.AttackSystem.RegisterAttack(AttackType.Action, stare);
         Assert.True(body.PerformAttackAction(stare, onAttackTiming: () => blows++));
         float seconds = body.CurrentActionDuration;
         _driver.Run(seconds * 0.45f);
@@ -154,7 +154,7 @@ public sealed class AnimationTests : IDisposable
         sprite.Add(new Figure { picture = Game.Of<PictureBook>()[picture] });
         sprite.Add(new Animator { machine = _driver.Content.Get<AnimatorMachine>("character") });
         at.IsOn = true;
-        Assert.True(body.Initialize(GridRepository.Instance!.GetGridAt(0, 0)));
+        Assert.True(body.Initialize(GridRepository.Instance.GetGridAt(0, 0)));
         return body;
     }
 }

@@ -22,7 +22,7 @@ public sealed class AttackActionTests : IDisposable
         _body = _ground.Put(new Dummy(), 3, 1, [.. Dummy.Parts, new AttackSystem()]);
         _body.data.attackSeconds = 0.5f;
         foreach (AttackData attack in new[] { _slash, _combo })
-            _body.AttackSystem!.RegisterAttack(AttackType.Action, attack);
+            _body.AttackSystem.RegisterAttack(AttackType.Action, attack);
     }
 
     public void Dispose() => _ground.Dispose();
@@ -76,7 +76,7 @@ public sealed class AttackActionTests : IDisposable
         );
         _body.OnAttackTiming();
         Assert.Equal([blow], _blows);
-        Assert.Equal(3, _body.ThisGrid!.x);
+        Assert.Equal(3, _body.ThisGrid.x);
         _ground.Run(0.6f);
         Assert.Equal((1, 1, null), (ends, _body.ThisGrid.x, _body.AttackOriginGridOverride));
     }
@@ -85,7 +85,7 @@ public sealed class AttackActionTests : IDisposable
     public void One_that_dies_of_its_own_blow_leaves_its_cell()
     {
         _body.PerformAttackWithBackstepAction(_slash, Direction.Left, 2, 0.4f, 0.1f, false);
-        ((Witness)_slash.targetingModule!).Then = _body.Die;
+        ((Witness)_slash.targetingModule).Then = _body.Die;
         _body.OnAttackTiming();
         Assert.Equal((null, false), (_body.ThisGrid, _ground[3, 1].HasMainObject()));
     }
@@ -95,7 +95,7 @@ public sealed class AttackActionTests : IDisposable
     {
         Assert.True(_body.PerformAttackAction(_combo));
         _body.OnAttackTiming();
-        ((Witness)_echo.targetingModule!).Then = _body.Die;
+        ((Witness)_echo.targetingModule).Then = _body.Die;
         for (int blow = 0; blow < 2; blow++)
             _body.OnAttackTiming();
         Assert.Equal(["combo (3, 1)", "echo (3, 1)"], _blows);
@@ -107,7 +107,7 @@ public sealed class AttackActionTests : IDisposable
         _body.PerformMoveAction(_ground[4, 1]);
         _ground.Run(0.5f);
         _body.PerformAttackWithBackstepAction(_slash, Direction.Left, 2, 0.4f, 9, false);
-        ((Witness)_slash.targetingModule!).Then = () => _body.TeleportToGrid(_ground[5, 3]);
+        ((Witness)_slash.targetingModule).Then = () => _body.TeleportToGrid(_ground[5, 3]);
         _body.OnAttackTiming();
         Assert.Equal(
             (_ground[5, 3], null, _body),
@@ -121,7 +121,7 @@ public sealed class AttackActionTests : IDisposable
         _body.Direction = Direction.Right;
         Assert.True(_body.PerformAnimDrivenDashAttackAction(_slash, 0.1f, 0.3f, 3));
         _ground.Run(0.25f);
-        Assert.Equal((5, CharacterState.Attacking), (_body.ThisGrid!.x, _body.CurrentState));
+        Assert.Equal((5, CharacterState.Attacking), (_body.ThisGrid.x, _body.CurrentState));
         _body.CancelCurrentAction();
         _ground.Run(0.5f);
         Assert.Equal((5, 5f), (_body.ThisGrid.x, _body.Object.Position.X));

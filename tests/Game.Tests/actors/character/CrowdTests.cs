@@ -60,12 +60,12 @@ public sealed class CrowdTests
             Grid cell = ground[x, y];
             if (
                 cell.GridEntity is Character owner
-                && (owner.IsDie || cell != owner.ThisGrid && !(cell == owner.PrevGrid && owner.MoveSystem!.IsMoving))
+                && (owner.IsDie || cell != owner.ThisGrid && !(cell == owner.PrevGrid && owner.MoveSystem.IsMoving))
             )
                 Assert.Fail($"Step {step}: {cell} keeps one that is on {owner.ThisGrid?.ToString() ?? "no cell"}.");
             if (
                 cell.ReservedBy is Character holder
-                && (holder.IsDie || cell != holder.ThisGrid || !holder.MoveSystem!.IsMoving)
+                && (holder.IsDie || cell != holder.ThisGrid || !holder.MoveSystem.IsMoving)
             )
                 Assert.Fail(
                     $"Step {step}: {cell} is still reserved by one on {holder.ThisGrid?.ToString() ?? "no cell"}."
@@ -91,7 +91,7 @@ public sealed class CrowdTests
         {
             (_ground, _chance) = (ground, chance);
             _body = ground.Make(new Dummy(), [.. Dummy.Parts, new AttackSystem { initActionBasedAttacks = [_slash] }]);
-            _body.MoveSystem!.OnMoveStart += (_, _) => _half = ground.Game.Clock.Time + _body.data.stepSeconds / 2;
+            _body.MoveSystem.OnMoveStart += (_, _) => _half = ground.Game.Clock.Time + _body.data.stepSeconds / 2;
             Appear();
         }
 
@@ -115,7 +115,7 @@ public sealed class CrowdTests
                     _body.PerformDashAction((Direction)_chance.Next(0, 5), 3, 4);
                     break;
                 case < 120:
-                    _body.MoveSystem!.PushMoveTo(Beside());
+                    _body.MoveSystem.PushMoveTo(Beside());
                     break;
                 case < 125:
                     _body.PerformTeleportAction(Anywhere());
@@ -127,20 +127,20 @@ public sealed class CrowdTests
                     _body.PerformJumpAction(Anywhere(), 0.5f, 1);
                     break;
                 case < 132:
-                    _body.MoveSystem!.SlipTo(Beside(), 0.3f);
+                    _body.MoveSystem.SlipTo(Beside(), 0.3f);
                     _half = double.MaxValue;
                     break;
                 case < 145:
                     _body.CancelCurrentAction();
                     break;
                 case < 147:
-                    _body.ConditionHandler!.AddEffect(_stun, _body, this, 0);
+                    _body.ConditionHandler.AddEffect(_stun, _body, this, 0);
                     break;
                 case < 150:
-                    _body.MoveSystem!.IsSticky = true;
+                    _body.MoveSystem.IsSticky = true;
                     break;
                 case < 152:
-                    _body.HealthSystem!.ForceKill();
+                    _body.HealthSystem.ForceKill();
                     break;
                 case 152:
                     Return();
@@ -177,9 +177,9 @@ public sealed class CrowdTests
             if (_body.IsLeavingGrid && isLate)
                 Assert.Fail($"Step {step}: {_body.PrevGrid} is held beyond half of the step.");
             if (
-                !_body.MoveSystem!.IsMoving
+                !_body.MoveSystem.IsMoving
                 && _body.CurrentState != CharacterState.TeleportStart
-                && _body.Object.Position != new System.Numerics.Vector2(_body.ThisGrid!.x, _body.ThisGrid.y)
+                && _body.Object.Position != new System.Numerics.Vector2(_body.ThisGrid.x, _body.ThisGrid.y)
             )
                 Assert.Fail($"Step {step}: one on {_body.ThisGrid} is seen at {_body.Object.Position}.");
         }
@@ -212,7 +212,7 @@ public sealed class CrowdTests
 
         Grid Beside()
         {
-            Grid from = _body.ThisGrid!;
+            Grid from = _body.ThisGrid;
             Vector2Int way = _chance.Next(0, 4) switch
             {
                 0 => new(1, 0),

@@ -12,7 +12,7 @@ public sealed class MovementTests : IDisposable
     public MovementTests()
     {
         _walker = _ground.Put(new Dummy(), 1, 1, Dummy.Parts);
-        _move = _walker.MoveSystem!;
+        _move = _walker.MoveSystem;
         _move.OnMoveStart += (_, cell) => _told.Add($"start {cell}");
         _move.OnMoveEnd += (_, cell) => _told.Add($"end {cell}");
         for (int x = 0; x < 7; x++)

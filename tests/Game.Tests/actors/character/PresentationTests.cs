@@ -20,7 +20,7 @@ public sealed class PresentationTests : IDisposable
         new SceneObject("Sprite", at).Add(_sprite);
         at.IsOn = true;
         Assert.True(_body.Initialize(_ground[1, 1]));
-        _body.HealthSystem!.ChangeFaction(Faction.Enemy);
+        _body.HealthSystem.ChangeFaction(Faction.Enemy);
     }
 
     public void Dispose() => _ground.Dispose();
@@ -28,7 +28,7 @@ public sealed class PresentationTests : IDisposable
     [Fact]
     public void Losses_and_gains_fly_up_as_numbers()
     {
-        _body.HealthSystem!.AddShield(10);
+        _body.HealthSystem.AddShield(10);
         _body.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 30 });
         _body.HealthSystem.Heal(15);
         Assert.Equal(["Shield Plus 10 i", "Normal None 20", "Shield None 10 i", "Heal Plus 15"], _numbers.Shown);
@@ -45,7 +45,7 @@ public sealed class PresentationTests : IDisposable
     [InlineData(Faction.Enemy, 1, 0, 0)]
     public void In_a_column_numbers_fly_beside_both(Faction side, int x, int y, int flies)
     {
-        _body.HealthSystem!.ChangeFaction(side);
+        _body.HealthSystem.ChangeFaction(side);
         _body.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 5, IncomingDirection = new(x, y, 0) });
         Assert.Equal(flies, MathF.Round(Assert.Single(_numbers.Places).X - _body.Object.Position.X));
     }
@@ -55,7 +55,7 @@ public sealed class PresentationTests : IDisposable
     {
         for (int life = 0; life < 3; life++)
             Assert.True(_body.Initialize(_ground[2, life]));
-        _body.HealthSystem!.TakeDamage(new DamageInfo { DamageAmount = 30 });
+        _body.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 30 });
         Assert.Equal(["Normal None 30"], _numbers.Shown);
         _body.HealthSystem.ForceKill();
         Assert.Equal((true, null), (_body.IsDie, _body.ThisGrid));
@@ -64,7 +64,7 @@ public sealed class PresentationTests : IDisposable
     [Fact]
     public void A_hit_blinks_and_death_ends_all_colours()
     {
-        _body.HealthSystem!.TakeDamage(new DamageInfo { DamageAmount = 1 });
+        _body.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 1 });
         Assert.Equal(0.75f, _sprite.flash);
         _ground.Run(0.1f);
         Assert.Equal(0, _sprite.flash);
@@ -94,7 +94,7 @@ public sealed class PresentationTests : IDisposable
     public void It_looks_to_the_side_first()
     {
         _body.LookAtCharacter(_ground.Put(new Dummy(), 0, 3));
-        Assert.Equal((Direction.Left, 1f), (_body.Direction, _body.ChildTransform!.LocalScale.X));
+        Assert.Equal((Direction.Left, 1f), (_body.Direction, _body.ChildTransform.LocalScale.X));
         _body.Direction = Direction.DownRight;
         _body.Direction = Direction.Up;
         Assert.Equal(-1, _body.ChildTransform.LocalScale.X);
@@ -109,7 +109,7 @@ public sealed class PresentationTests : IDisposable
         bar.Initialize(_body.HealthSystem);
         bar.Initialize(_body.HealthSystem);
         Assert.Equal(0, front.tint.A);
-        _body.HealthSystem!.TakeDamage(new DamageInfo { DamageAmount = 75 });
+        _body.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 75 });
         Assert.Equal((0.25f, 1f, 1f), (front.size.X, back.size.X, front.tint.A));
         _ground.Run(2);
         Assert.InRange(back.size.X, 0.3f, 0.4f);

@@ -16,13 +16,13 @@ public sealed class ConditionCrowdTests
         ObjectPoolManager pool = ground.Manager<ObjectPoolManager>();
         var chance = new SeededChance(5);
         Enemy[] foes = [ground.PutTarget(3, 0), ground.PutTarget(4), ground.PutTarget(5, 2)];
-        ground.StepUntil(() => foes.All(foe => foe.aiMachine!.IsActiveAI), maxSeconds: 2); // All enemies have one.
+        ground.StepUntil(() => foes.All(foe => foe.aiMachine.IsActiveAI), maxSeconds: 2);
         Character[] everybody = [hero, .. foes];
         object[] owners = [new(), new(), "somebody"];
         float[] attack = [.. everybody.Select(who => who.AttackDamage)],
             speed = [.. everybody.Select(who => who.MoveSpeed)];
         int calm = pool.OutstandingTotal;
-        hero.HealthSystem!.SetCheatImmortal(true);
+        hero.HealthSystem.SetCheatImmortal(true);
 
         for (int step = 0; step < 120 * 60; step++)
         {
@@ -31,7 +31,7 @@ public sealed class ConditionCrowdTests
             switch (chance.Next(0, 200))
             {
                 case < 10:
-                    who.ConditionHandler!.AddEffect(
+                    who.ConditionHandler.AddEffect(
                         _all[chance.Next(0, _all.Length)],
                         chance.Next(0, 5),
                         everybody[chance.Next(0, everybody.Length)],
@@ -39,15 +39,15 @@ public sealed class ConditionCrowdTests
                     );
                     break;
                 case 10:
-                    who.ConditionHandler!.RemoveEffectsByOwner(owner);
+                    who.ConditionHandler.RemoveEffectsByOwner(owner);
                     break;
                 case 11:
-                    who.MoveSystem!.PushMoveTo(ground[chance.Next(0, 8), chance.Next(0, 3)]);
+                    who.MoveSystem.PushMoveTo(ground[chance.Next(0, 8), chance.Next(0, 3)]);
                     break;
                 case 12:
                     who.CancelCurrentAction();
                     break;
-                case 13 when who is Enemy && !who.ConditionHandler!.HasStatus(StatusType.Groggy):
+                case 13 when who is Enemy && !who.ConditionHandler.HasStatus(StatusType.Groggy):
                     who.Object.IsOn = false;
                     who.Object.IsOn = true;
                     break;
@@ -66,7 +66,7 @@ public sealed class ConditionCrowdTests
                 Look(one, step);
         }
         foreach (Character one in everybody)
-            one.ConditionHandler!.ReleaseAllConditions();
+            one.ConditionHandler.ReleaseAllConditions();
         ground.Run(1);
         Assert.Equal(attack, everybody.Select(who => who.AttackDamage));
         Assert.Equal(speed, everybody.Select(who => who.MoveSpeed));
@@ -78,18 +78,18 @@ public sealed class ConditionCrowdTests
     {
         if (one.IsDie)
             Assert.Fail($"Step {step}: {one} has died, so it shows nothing more.");
-        ConditionHandler conditions = one.ConditionHandler!;
+        ConditionHandler conditions = one.ConditionHandler;
         bool isFrozen = conditions.HasStatus(StatusType.Freeze),
             isHelpless = isFrozen || conditions.HasStatus(StatusType.Stun) || conditions.HasStatus(StatusType.Groggy);
-        if (one.Animator!.Speed == 0 != isFrozen)
+        if (one.Animator.Speed == 0 != isFrozen)
             Assert.Fail($"Step {step}: {one} plays at {one.Animator.Speed}, frozen: {isFrozen}.");
         if (one.Animator.GetBool("Groggy") != conditions.HasStatus(StatusType.Groggy))
             Assert.Fail($"Step {step}: {one} faints: {one.Animator.GetBool("Groggy")}.");
         if (one is not Enemy enemy)
             return;
-        if (enemy.aiMachine!.IsActiveAI == isHelpless)
+        if (enemy.aiMachine.IsActiveAI == isHelpless)
             Assert.Fail($"Step {step}: {one} thinks: {!isHelpless}.");
-        if (enemy.HealthSystem!.Faction == Faction.Neutral != conditions.HasStatus(StatusType.Charm))
+        if (enemy.HealthSystem.Faction == Faction.Neutral != conditions.HasStatus(StatusType.Charm))
             Assert.Fail($"Step {step}: {one} is {enemy.HealthSystem.Faction}.");
     }
 }

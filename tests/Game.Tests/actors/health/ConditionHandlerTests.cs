@@ -15,7 +15,7 @@ public sealed class ConditionHandlerTests : IDisposable
     {
         _hero = _ground.PutHero(0, 0);
         _enemy = _ground.PutEnemy(2, 2, Body(maxHp: 1000, attack: 50));
-        (_health, _conditions) = (_enemy.HealthSystem!, _enemy.ConditionHandler!);
+        (_health, _conditions) = (_enemy.HealthSystem, _enemy.ConditionHandler);
         _ground.Game.Add<IChance>(new FixedChance(0.5));
     }
 
@@ -60,13 +60,13 @@ public sealed class ConditionHandlerTests : IDisposable
         Enemy last = _ground.PutEnemy(3, 3, enemy: new EnemyBoss { data = Body() }),
             immune = _ground.PutEnemy(4, 4, new CharacterData { maxHp = 100, statusEffectImmune = true });
         foreach (Enemy one in new[] { _enemy, last, immune })
-            one.ConditionHandler!.AddEffect(Status(status), _hero, this, 0);
+            one.ConditionHandler.AddEffect(Status(status), _hero, this, 0);
         Assert.Equal(
             (enemy, boss, false),
             (
                 _conditions.HasStatus(status),
-                last.ConditionHandler!.HasStatus(status),
-                immune.ConditionHandler!.HasStatus(status)
+                last.ConditionHandler.HasStatus(status),
+                immune.ConditionHandler.HasStatus(status)
             )
         );
     }
@@ -105,7 +105,7 @@ public sealed class ConditionHandlerTests : IDisposable
     [Fact]
     public void A_caster_can_make_its_conditions_longer_stronger_and_critical()
     {
-        AttributeSystem caster = _hero.AttributeSystem!;
+        AttributeSystem caster = _hero.AttributeSystem;
         (caster.DebuffDurationMultiplier, caster.DebuffDotDamageMultiplier, caster.DebuffPossibleCritical) = (
             1.5f,
             2,
@@ -144,7 +144,7 @@ public sealed class ConditionHandlerTests : IDisposable
         int lost
     )
     {
-        _hero.AttributeSystem!.DebuffDotInOneShotChance = 1;
+        _hero.AttributeSystem.DebuffDotInOneShotChance = 1;
         Add(
             new()
             {
@@ -179,7 +179,7 @@ public sealed class ConditionHandlerTests : IDisposable
         _ground.Manager<DataManager>().ConditionDB = new([new() { statusType = StatusType.Shock, data = shock }]);
         Enemy near = _ground.PutEnemy(3, 3),
             far = _ground.PutEnemy(4, 4);
-        _hero.AttributeSystem!.DebuffDotInOneShotChance = 1;
+        _hero.AttributeSystem.DebuffDotInOneShotChance = 1;
         Add(shock);
         _ground.Run(0.5f);
         Assert.Equal((980, 80, 100), (_health.CurrentHp, near.CurrentHp, far.CurrentHp));
@@ -188,7 +188,7 @@ public sealed class ConditionHandlerTests : IDisposable
     [Fact]
     public void A_condition_takes_only_its_own_bonus_away()
     {
-        AttributeSystem stats = _enemy.AttributeSystem!;
+        AttributeSystem stats = _enemy.AttributeSystem;
         stats.AddModifier(StatType.Attack, new(10, ModifierType.Const, this, StatModifierLayer.Run));
         ConditionData stronger = new()
         {
@@ -215,7 +215,7 @@ public sealed class ConditionHandlerTests : IDisposable
         _ground.Run(0.5f);
         Add(Status(StatusType.Poison, seconds: 1), owner: "b");
         _ground.Run(0.7f);
-        Assert.Equal(40, _enemy.AttributeSystem!.GetCalculateStat(StatType.Attack));
+        Assert.Equal(40, _enemy.AttributeSystem.GetCalculateStat(StatType.Attack));
         _ground.Run(0.5f);
         Assert.Equal(50, _enemy.AttributeSystem.GetCalculateStat(StatType.Attack));
     }
@@ -254,11 +254,11 @@ public sealed class ConditionHandlerTests : IDisposable
     public void A_stun_ends_what_its_carrier_was_doing()
     {
         Assert.True(_enemy.PerformMoveAction(_ground[3, 2]));
-        _enemy.aiMachine!.SetActionInProgress(true);
+        _enemy.aiMachine.SetActionInProgress(true);
         Add(Status(StatusType.Stun, seconds: 1));
         Assert.Equal(
             (CharacterState.Idle, false, false),
-            (_enemy.CurrentState, _enemy.IsActionEnable(), _enemy.aiMachine.blackBoard!.isActionInProgress)
+            (_enemy.CurrentState, _enemy.IsActionEnable(), _enemy.aiMachine.blackBoard.isActionInProgress)
         );
         _ground.Run(1.1f);
         Assert.True(_enemy.IsActionEnable());
@@ -269,7 +269,7 @@ public sealed class ConditionHandlerTests : IDisposable
     {
         Add(Status(StatusType.Freeze, seconds: 1));
         Add(Status(StatusType.Stun, seconds: 2));
-        Assert.False(_enemy.aiMachine!.IsActiveAI);
+        Assert.False(_enemy.aiMachine.IsActiveAI);
         _ground.Run(1.5f);
         Assert.Equal((false, false), (_conditions.HasStatus(StatusType.Freeze), _enemy.aiMachine.IsActiveAI));
         _ground.Run(0.6f);
@@ -283,7 +283,7 @@ public sealed class ConditionHandlerTests : IDisposable
     public void A_charmed_enemy_fights_its_own_side_and_can_be_hit_by_both()
     {
         Add(Status(StatusType.Charm, seconds: 1));
-        Assert.Equal((Faction.Player, Faction.Neutral), (_enemy.AttackSystem!.Faction, _health.Faction));
+        Assert.Equal((Faction.Player, Faction.Neutral), (_enemy.AttackSystem.Faction, _health.Faction));
         _health.TakeDamage(Hit(10, _hero));
         _health.TakeDamage(Hit(10, _ground.PutEnemy(3, 3)));
         Assert.Equal(980, _health.CurrentHp);
@@ -321,7 +321,7 @@ public sealed class ConditionHandlerTests : IDisposable
         _enemy.Object.IsOn = true;
         Assert.Equal(
             (1, Faction.Neutral, false),
-            (pool.OutstandingTotal, _health.Faction, _enemy.aiMachine!.IsActiveAI)
+            (pool.OutstandingTotal, _health.Faction, _enemy.aiMachine.IsActiveAI)
         );
         _enemy.Object.IsOn = false;
         _enemy.Object.BeginNextLife();

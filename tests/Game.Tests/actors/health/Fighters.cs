@@ -32,7 +32,7 @@ public static class Fighters
         ground.StepUntil(
             () =>
             {
-                enemy.HealthSystem!.TakeDamage(Blow(1_000_000)); // Every enemy has one.
+                enemy.HealthSystem.TakeDamage(Blow(1_000_000));
                 return enemy.IsDie || enemy.IsDying;
             },
             maxSeconds: 10

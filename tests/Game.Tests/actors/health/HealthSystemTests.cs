@@ -40,14 +40,14 @@ public sealed class HealthSystemTests : IDisposable
     {
         Character hero = _ground.PutHero(0, 0),
             enemy = _ground.PutEnemy(1, 0);
-        HealthSystem health = enemy.HealthSystem!;
+        HealthSystem health = enemy.HealthSystem;
         health.AddShield(blow.Shield);
-        enemy.AttributeSystem!.SetMultiplicativeIncomingDamageReduction(this, blow.Reduction);
-        (hero.AttributeSystem!.DebuffDamageMultiplier, hero.AttributeSystem.FrostbiteTargetDamageBonus) = (
+        enemy.AttributeSystem.SetMultiplicativeIncomingDamageReduction(this, blow.Reduction);
+        (hero.AttributeSystem.DebuffDamageMultiplier, hero.AttributeSystem.FrostbiteTargetDamageBonus) = (
             blow.DebuffMultiplier,
             blow.FrostbiteBonus
         );
-        enemy.ConditionHandler!.AddEffect(
+        enemy.ConditionHandler.AddEffect(
             new()
             {
                 behaviorType = EffectBehaviorType.ActiveAbility,
@@ -87,7 +87,7 @@ public sealed class HealthSystemTests : IDisposable
     public void All_who_listen_are_told_in_one_order()
     {
         Enemy enemy = _ground.PutEnemy(1, 0);
-        HealthSystem health = enemy.HealthSystem!;
+        HealthSystem health = enemy.HealthSystem;
         health.AddShield(5);
         var told = new List<string>();
         health.OnBeforeDamageTaken += _ => Note("before", false);
@@ -132,7 +132,7 @@ public sealed class HealthSystemTests : IDisposable
     public void Friends_cannot_hurt_each_other(Faction target, Faction attacker, bool isHurt)
     {
         Character other = attacker == Faction.Player ? _ground.PutHero(0, 0) : _ground.PutEnemy(0, 0);
-        HealthSystem health = _ground.PutEnemy(1, 0).HealthSystem!;
+        HealthSystem health = _ground.PutEnemy(1, 0).HealthSystem;
         health.ChangeFaction(target);
         bool wasAsked = false;
         health.OnBeforeDamageTaken += _ => wasAsked = true;
@@ -187,7 +187,7 @@ public sealed class HealthSystemTests : IDisposable
     public void Learning_to_play_kills_nobody()
     {
         _ground.Manager<TutorialManager>().IsTutorialActive = true;
-        HealthSystem hero = _ground.PutHero(0, 0).HealthSystem!;
+        HealthSystem hero = _ground.PutHero(0, 0).HealthSystem;
         hero.SetCurrentHealth(3, 0);
         var taken = new List<int>();
         hero.OnDamaged += info => taken.Add(info.DamageToHealth);
@@ -246,8 +246,8 @@ public sealed class HealthSystemTests : IDisposable
     public void A_changed_maximum_changes_the_health(string what, int hp, int[] maxima, int after, int kept)
     {
         Enemy enemy = _ground.PutEnemy(0, 0);
-        HealthSystem health = enemy.HealthSystem!;
-        enemy.AttributeSystem!.ForceRecalculate();
+        HealthSystem health = enemy.HealthSystem;
+        enemy.AttributeSystem.ForceRecalculate();
         health.SetCurrentHealth(hp, 0);
         foreach (int maximum in maxima)
         {
@@ -269,8 +269,8 @@ public sealed class HealthSystemTests : IDisposable
     public void Healing_that_comes_with_a_higher_maximum_adds_to_it()
     {
         Enemy enemy = _ground.PutEnemy(0, 0);
-        enemy.HealthSystem!.SetCurrentHealth(50, 0);
-        enemy.AttributeSystem!.AddModifier(StatType.Hp, new(40, ModifierType.Const, this, StatModifierLayer.Run));
+        enemy.HealthSystem.SetCurrentHealth(50, 0);
+        enemy.AttributeSystem.AddModifier(StatType.Hp, new(40, ModifierType.Const, this, StatModifierLayer.Run));
         enemy.HealthSystem.Heal(10);
         Assert.Equal(100, enemy.CurrentHp);
     }
@@ -295,9 +295,9 @@ public sealed class HealthSystemTests : IDisposable
     {
         Enemy enemy = _ground.PutEnemy(0, 0);
         enemy.Object.IsOn = false;
-        enemy.AttributeSystem!.AddModifier(StatType.Hp, new(50, ModifierType.Const, this, StatModifierLayer.Run));
+        enemy.AttributeSystem.AddModifier(StatType.Hp, new(50, ModifierType.Const, this, StatModifierLayer.Run));
         enemy.Object.IsOn = true;
-        Assert.Equal((150, 150), (enemy.HealthSystem!.CurrentHp, enemy.HealthSystem.MaxHp));
+        Assert.Equal((150, 150), (enemy.HealthSystem.CurrentHp, enemy.HealthSystem.MaxHp));
         enemy.AttributeSystem.RemoveAllModifiersFromSource(this);
         enemy.AttributeSystem.ForceRecalculate();
         Assert.Equal(100, enemy.HealthSystem.CurrentHp);

@@ -50,10 +50,10 @@ public sealed class EveryHeroTests
             ground.Press(chance.Pick([Key.W, Key.A, Key.S, Key.D]), chance.Pick([0.02f, 0.1f, 0.3f, 0.9f, 1.6f]));
             ground.Run(chance.Between(0, 0.3f));
             if (chance.Next(0, 5) == 0)
-                hero.ConditionHandler!.AddEffect(StatusType.Stun, 0, null, this);
+                hero.ConditionHandler.AddEffect(StatusType.Stun, 0, null, this);
         }
         ground.Run(5);
-        Grid stands = hero.ThisGrid!;
+        Grid stands = hero.ThisGrid;
         Assert.Equal((CharacterState.Idle, new(stands.x, stands.y)), (hero.CurrentState, hero.Object.Position));
         var held = new List<Grid>();
         for (int x = 0; x < 8; x++)

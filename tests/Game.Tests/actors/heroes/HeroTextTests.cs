@@ -15,7 +15,7 @@ public sealed partial class HeroTextTests
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         string name = type.ToString().ToLowerInvariant();
         // Screens ask those who were never in play.
-        Player hero = ground.Content.Get<Template>(name)!.Get<Player>()!; // Each hero has one.
+        Player hero = ground.Content.Get<Template>(name).Get<Player>();
         foreach (
             Func<TextRecord, string> language in new Func<TextRecord, string>[] { text => text.ko, text => text.en }
         )
@@ -50,12 +50,12 @@ public sealed partial class HeroTextTests
         Player hero = ground.PutHero<Player>(name);
         Enemy foe = ground.PutTarget(1, health: 100_000_000);
         ground.BeginFight(foe);
-        hero.AttributeSystem!.SetBaseStat(StatType.Attack, Attack); // Every hero has one.
+        hero.AttributeSystem.SetBaseStat(StatType.Attack, Attack);
         hero.AttributeSystem.SetBaseStat(StatType.CriticalRate, -100);
         var promised = new List<int>();
         foreach (
             Match number in Percent()
-                .Matches(hero.GetActiveDescription(ground.Content.Get<TextRecord>($"hero.{name}.active")!.en))
+                .Matches(hero.GetActiveDescription(ground.Content.Get<TextRecord>($"hero.{name}.active").en))
         )
             promised.Add(
                 (int)MathF.Round(float.Parse(number.Groups[1].Value, CultureInfo.InvariantCulture) * Attack / 100)
@@ -69,7 +69,7 @@ public sealed partial class HeroTextTests
         ground.Run(2);
         foe.TeleportToGrid(ground[1, 1]);
         var done = new HashSet<int>();
-        hero.AttackSystem!.onAttackHit += (_, hit) => done.Add(hit.DamageAmount);
+        hero.AttackSystem.onAttackHit += (_, hit) => done.Add(hit.DamageAmount);
         ground.Press(Key.D, 1);
         ground.Run(1);
         Assert.True(

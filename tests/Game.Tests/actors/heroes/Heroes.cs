@@ -38,7 +38,7 @@ static class Heroes
                 stepSeconds = 0.4f,
                 gridSize = new(size, size),
             };
-            foe.aiMachine!.initialState = null; // Enemies have one, and this one only stands there.
+            foe.aiMachine.initialState = null;
         });
 
     /// <summary>A room with foes in it: some heroes gather strength while they fight.</summary>

@@ -68,7 +68,7 @@ public sealed class PlayerArcherTests
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerArcher hero = Ready(ground, 5);
         int more = 0;
-        hero.AttackSystem!.onAttackHit += (_, hit) => more += hit.AttackData == hero.breakThrough5Attack ? 1 : 0;
+        hero.AttackSystem.onAttackHit += (_, hit) => more += hit.AttackData == hero.breakThrough5Attack ? 1 : 0;
         hero.StartCasting();
         ground.StepUntil(() => _shots.Count == 2, maxSeconds: 5);
         hero.CancelCasting();
@@ -80,9 +80,9 @@ public sealed class PlayerArcherTests
     PlayerArcher Ready(GameDriver ground, int level)
     {
         PlayerArcher hero = ground.PutHero<PlayerArcher>("archer", level);
-        hero.AttributeSystem!.SetBaseStat(StatType.CriticalRate, -100);
+        hero.AttributeSystem.SetBaseStat(StatType.CriticalRate, -100);
         ground.PutTarget(3);
-        hero.AttackSystem!.onAttackHit += (_, hit) =>
+        hero.AttackSystem.onAttackHit += (_, hit) =>
         {
             if (!hero.IsHoldChannelBasicAttack(hit.AttackData))
                 return;

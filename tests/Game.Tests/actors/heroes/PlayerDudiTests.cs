@@ -20,7 +20,7 @@ public sealed class PlayerDudiTests : IDisposable
         Assert.Equal(usual + 8, hero.CriticalRate, 0.001f);
 
         float critical = -1;
-        hero.AttackSystem!.onAttackHit += (_, hit) =>
+        hero.AttackSystem.onAttackHit += (_, hit) =>
             critical = hit.AttackData == hero.soulAttacks[0] ? hero.CriticalRate : -1;
         Assert.True(_ground.LostBy(foe, () => _ground.Release(hero)) >= 36);
         Assert.Equal((usual, 0, usual), (critical, hero.SoulCount, hero.CriticalRate));
@@ -34,7 +34,7 @@ public sealed class PlayerDudiTests : IDisposable
         hero.critRatePerSoul = 100;
         hero.AddSoul();
         bool? isCritical = null;
-        hero.AttackSystem!.onAttackHit += (_, hit) => isCritical = hit.IsCritical;
+        hero.AttackSystem.onAttackHit += (_, hit) => isCritical = hit.IsCritical;
         _ground.Release(hero);
         Assert.True(isCritical);
     }
@@ -44,7 +44,7 @@ public sealed class PlayerDudiTests : IDisposable
     {
         PlayerDudi hero = _ground.PutHero<PlayerDudi>("dudi");
         float usual = hero.CriticalRate;
-        (hero.AttributeSystem!.SummonDuplicateChance, hero.AttributeSystem.SummonDuplicatePerformance) = (1, 0.5f);
+        (hero.AttributeSystem.SummonDuplicateChance, hero.AttributeSystem.SummonDuplicatePerformance) = (1, 0.5f);
         hero.AddSoul();
         Assert.Equal((2, usual + 6), (hero.SoulCount, hero.CriticalRate));
     }

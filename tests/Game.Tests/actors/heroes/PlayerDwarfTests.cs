@@ -26,12 +26,12 @@ public sealed class PlayerDwarfTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerDwarf hero = ground.PutHero<PlayerDwarf>("dwarf", level);
-        hero.AttributeSystem!.SetBaseStat(StatType.CriticalRate, -100);
+        hero.AttributeSystem.SetBaseStat(StatType.CriticalRate, -100);
         Enemy foe = ground.PutTarget(1);
         if (foes > 1)
             ground.PutTarget(1, 2);
         ground.PutTarget(4);
-        float slam = hero.chargeAttack!.damageRate * times,
+        float slam = hero.chargeAttack.damageRate * times,
             echo = level >= 5 ? hero.fiveBreakThroughAttackData.damageRate : 0;
         Assert.Equal(hero.AttackDamage * (slam + echo), ground.LostBy(foe, () => ground.Release(hero)), 2f);
     }
@@ -41,7 +41,7 @@ public sealed class PlayerDwarfTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerDwarf hero = ground.PutHero<PlayerDwarf>("dwarf", level: 3);
-        hero.AttributeSystem!.SetBaseStat(StatType.CriticalRate, -100);
+        hero.AttributeSystem.SetBaseStat(StatType.CriticalRate, -100);
         ground.PutTarget(1);
         float usual = hero.DefenceRate;
         ground.Release(hero, seconds: 0.7f);
@@ -50,7 +50,7 @@ public sealed class PlayerDwarfTests
         ground.Run(0.4f);
         Assert.Equal(usual, hero.DefenceRate, 0.001f);
         var criticals = new List<bool>();
-        hero.AttackSystem!.onAttackHit += (_, hit) => criticals.Add(hit.IsCritical);
+        hero.AttackSystem.onAttackHit += (_, hit) => criticals.Add(hit.IsCritical);
         for (int blow = 0; blow < 2; blow++)
             ground.Strike(hero);
         Assert.Equal([true, false], criticals);

@@ -10,7 +10,7 @@ public sealed class PlayerE100Tests : IDisposable
     public PlayerE100Tests()
     {
         _hero = _ground.PutHero<PlayerE100>("e100", level: 3);
-        _hero.AttributeSystem!.SetBaseStat(StatType.CriticalRate, -100); // Every hero has one.
+        _hero.AttributeSystem.SetBaseStat(StatType.CriticalRate, -100);
         _foe = _ground.PutTarget(1);
     }
 
@@ -20,7 +20,7 @@ public sealed class PlayerE100Tests : IDisposable
     public void A_swing_is_two_half_punches()
     {
         var hits = new List<int>();
-        _hero.AttackSystem!.onAttackHit += (_, hit) => hits.Add(hit.DamageAmount);
+        _hero.AttackSystem.onAttackHit += (_, hit) => hits.Add(hit.DamageAmount);
         _ground.Strike(_hero);
         Assert.Equal([10, 10], hits);
     }

@@ -90,7 +90,7 @@ public sealed class PlayerIceMageTests
         Assert.Equal((0, false, false), (hero.StormStacks, IsFrostbitten(foe), hero.storm.Object.IsOn));
         for (int times = 0; times < 3; times++)
             ground.BeginAnew(hero, 1);
-        Assert.Equal(0.1f, hero.AttributeSystem!.FrostbiteTargetDamageBonus, 0.0001f);
+        Assert.Equal(0.1f, hero.AttributeSystem.FrostbiteTargetDamageBonus, 0.0001f);
     }
 
     [Theory]
@@ -109,5 +109,5 @@ public sealed class PlayerIceMageTests
             Assert.Equal(lost[0] * (2 + rate * stacks) / 2, lost[stacks], 1f);
     }
 
-    static bool IsFrostbitten(Enemy foe) => foe.ConditionHandler!.HasStatus(StatusType.Frostbite);
+    static bool IsFrostbitten(Enemy foe) => foe.ConditionHandler.HasStatus(StatusType.Frostbite);
 }

@@ -52,9 +52,9 @@ public sealed class PlayerMageTests
         foreach (int x in new[] { 2, 4, 6 })
             ground.PutTarget(x);
         ground.PutTarget(7, 0);
-        (hero.AttributeSystem!.SummonDuplicateChance, hero.AttributeSystem.SummonDuplicatePerformance) = (chance, 0.5f);
+        (hero.AttributeSystem.SummonDuplicateChance, hero.AttributeSystem.SummonDuplicatePerformance) = (chance, 0.5f);
         int fallen = 0;
-        hero.AttackSystem!.OnModuleSpawned += (_, _) => fallen++;
+        hero.AttackSystem.OnModuleSpawned += (_, _) => fallen++;
         ground.Release(hero, level: 2, seconds: 0);
         ground.StepUntil(() => fallen == 3, maxSeconds: 1);
         if (isSwitchedOff)
@@ -86,11 +86,11 @@ public sealed class PlayerMageTests
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerMage hero = ground.PutHero<PlayerMage>("mage", level);
         (Enemy burning, Enemy near, Enemy far) = (ground.PutTarget(3), ground.PutTarget(5, 0), ground.PutTarget(6));
-        burning.ConditionHandler!.AddEffect(StatusType.Burn, 0, hero, this);
-        burning.HealthSystem!.ForceKill();
+        burning.ConditionHandler.AddEffect(StatusType.Burn, 0, hero, this);
+        burning.HealthSystem.ForceKill();
         Assert.Equal(
             (spreads, false),
-            (near.ConditionHandler!.HasStatus(StatusType.Burn), far.ConditionHandler!.HasStatus(StatusType.Burn))
+            (near.ConditionHandler.HasStatus(StatusType.Burn), far.ConditionHandler.HasStatus(StatusType.Burn))
         );
     }
 }

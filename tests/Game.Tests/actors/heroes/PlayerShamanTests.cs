@@ -54,7 +54,7 @@ public sealed class PlayerShamanTests
         foe.TeleportToGrid(ground[3, 1]);
         ground.Release(hero, seconds: 0);
         ground.StepUntil(() => hero.spirits.Count == 3, maxSeconds: 1);
-        foe.HealthSystem!.ForceKill();
+        foe.HealthSystem.ForceKill();
         ground.Run(2);
         Assert.Equal(3, hero.spirits.Count);
     }

@@ -20,15 +20,15 @@ public sealed class PlayerShinobiTests
     public void A_charge_throws_three_shurikens_in_one_direction_and_each_has_its_bonuses()
     {
         using GameDriver ground = Begin(out PlayerShinobi hero);
-        hero.AttributeSystem!.ChargeStageDamageBonusPerStage = 1;
+        hero.AttributeSystem.ChargeStageDamageBonusPerStage = 1;
         Enemy right = ground.PutTarget(4),
             above = ground.PutTarget(0, 2);
         var hits = new List<int>();
-        right.HealthSystem!.OnDamaged += hit => hits.Add(hit.DamageAmount);
+        right.HealthSystem.OnDamaged += hit => hits.Add(hit.DamageAmount);
         ground.Release(hero, seconds: 0.25f);
         hero.Direction = Direction.Up;
         ground.Run(0.6f);
-        int each = 2 * (int)MathF.Round(hero.AttackDamage * hero.chargeAttack!.damageRate); // Every hero has one.
+        int each = 2 * (int)MathF.Round(hero.AttackDamage * hero.chargeAttack.damageRate);
         Assert.Equal([each, each, each], hits);
         Assert.Equal(10000, above.CurrentHp);
     }
@@ -74,11 +74,11 @@ public sealed class PlayerShinobiTests
     {
         using GameDriver ground = Begin(out PlayerShinobi hero);
         var deadly = new DamageInfo { DamageAmount = 9999 };
-        hero.HealthSystem!.TakeDamage(deadly);
+        hero.HealthSystem.TakeDamage(deadly);
         Assert.Equal((false, 1), (hero.IsDie, hero.CurrentHp));
         ground.Press(Key.D, 0.05f);
         ground.Run(0.3f);
-        Assert.Equal(0, hero.ThisGrid!.x);
+        Assert.Equal(0, hero.ThisGrid.x);
         hero.HealthSystem.TakeDamage(deadly);
         ground.Run(1.5f);
         Assert.Equal((int)MathF.Ceiling(hero.MaxHp * 0.2f), hero.CurrentHp);
@@ -107,7 +107,7 @@ public sealed class PlayerShinobiTests
         else if (end == "room")
             ground.Manager<GameManager>().CurrentRoom = new SceneObject("Next").Add(new RoomController());
         else
-            foe.HealthSystem!.ForceKill();
+            foe.HealthSystem.ForceKill();
         ground.Run(0.1f);
         Assert.Equal(0, hero.MarkCount);
         Assert.Null(Game.Find<ShinobiShadowMarkController>());

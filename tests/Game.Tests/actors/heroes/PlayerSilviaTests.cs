@@ -30,7 +30,7 @@ public sealed class PlayerSilviaTests : IDisposable
     public void Letting_go_stops_the_change_and_each_hold_winds_it_up_again()
     {
         PlayerSilvia hero = Ready(0);
-        Picture usual = hero.Renderer!.picture!; // She is seen.
+        Picture usual = hero.Renderer.picture;
         for (int hold = 0; hold < 2; hold++)
         {
             _ground.KeyDown(Key.D);
@@ -60,7 +60,7 @@ public sealed class PlayerSilviaTests : IDisposable
     {
         PlayerSilvia hero = _ground.PutHero<PlayerSilvia>("silvia", level);
         _ground.PutTarget(2);
-        hero.AttackSystem!.onAttackHit += (_, hit) => _shots.Add(hit.AttackData!);
+        hero.AttackSystem.onAttackHit += (_, hit) => _shots.Add(hit.AttackData);
         return hero;
     }
 }

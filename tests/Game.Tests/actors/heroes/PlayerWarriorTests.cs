@@ -23,14 +23,14 @@ public sealed class PlayerWarriorTests
         PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior", level: 3);
         List<Enemy> foes = Lay(ground, row);
         var told = new List<int>();
-        hero.MoveSystem!.OnMoveEnd += (_, cell) => told.Add(cell.x);
+        hero.MoveSystem.OnMoveEnd += (_, cell) => told.Add(cell.x);
         ground.Release(hero);
-        Assert.Equal((ends, CharacterState.Idle), (hero.ThisGrid!.x, hero.CurrentState));
+        Assert.Equal((ends, CharacterState.Idle), (hero.ThisGrid.x, hero.CurrentState));
         Assert.Equal(new(ends, 1), hero.Object.Position);
         Assert.Equal(Enumerable.Range(1, crossed), told);
         Assert.Equal([ends], Enumerable.Range(0, 8).Where(x => ground[x, 1].GridEntity == hero));
-        Assert.All(foes.Where(foe => foe.ThisGrid!.x <= crossed), foe =>
-            Assert.Equal((true, true), (foe.CurrentHp < 10000, foe.ConditionHandler!.HasStatus(StatusType.Bleed)))
+        Assert.All(foes.Where(foe => foe.ThisGrid.x <= crossed), foe =>
+            Assert.Equal((true, true), (foe.CurrentHp < 10000, foe.ConditionHandler.HasStatus(StatusType.Bleed)))
         );
     }
 
@@ -42,13 +42,13 @@ public sealed class PlayerWarriorTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior", level: 3);
-        hero.AttributeSystem!.ChargeStageDamageBonusPerStage = 0.5f;
+        hero.AttributeSystem.ChargeStageDamageBonusPerStage = 0.5f;
         ground.PutTarget(2);
         ground.Release(hero, seconds: seconds);
         hero.CancelCurrentAction();
-        Assert.Null(hero.AttackSystem!.GetAttackInstance(hero.chargeAttack)!.ConsumeOneTimeModifiers());
+        Assert.Null(hero.AttackSystem.GetAttackInstance(hero.chargeAttack).ConsumeOneTimeModifiers());
         ground.Run(1);
-        Grid stands = hero.ThisGrid!;
+        Grid stands = hero.ThisGrid;
         Assert.Equal([stands.x], Enumerable.Range(0, 8).Where(x => ground[x, 1].GridEntity == hero));
         Assert.Equal(new(stands.x, 1), hero.Object.Position);
     }
@@ -58,7 +58,7 @@ public sealed class PlayerWarriorTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior", level: 3);
-        hero.MoveSystem!.OnMoveEnd += (_, cell) =>
+        hero.MoveSystem.OnMoveEnd += (_, cell) =>
         {
             if (cell.x == 3)
                 hero.TeleportToGrid(ground[5, 2]);
@@ -76,7 +76,7 @@ public sealed class PlayerWarriorTests
         Enemy near = ground.PutTarget(4),
             far = ground.PutTarget(7);
         ground.Release(hero);
-        Assert.Equal((3, true, 10000), (hero.ThisGrid!.x, near.CurrentHp < 10000, far.CurrentHp));
+        Assert.Equal((3, true, 10000), (hero.ThisGrid.x, near.CurrentHp < 10000, far.CurrentHp));
     }
 
     [Theory]
@@ -89,7 +89,7 @@ public sealed class PlayerWarriorTests
         PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior", level);
         Enemy foe = ground.PutTarget(1);
         int blocked = 0;
-        hero.HealthSystem!.OnBlocked += _ => blocked++;
+        hero.HealthSystem.OnBlocked += _ => blocked++;
         ground.Run(1);
         // The second window begins inside the first one and must last its own time.
         hero.CancelCasting();

@@ -13,13 +13,13 @@ public sealed class PlayerWolfTests
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerWolf hero = ground.PutHero<PlayerWolf>("karon", level);
         Enemy foe = ground.PutTarget(1);
-        Picture human = hero.Renderer!.picture!;
+        Picture human = hero.Renderer.picture;
         (float, float, float, float, float) before = StatsOf(hero);
-        hero.HealthSystem!.SetCurrentHealth(life, 0);
+        hero.HealthSystem.SetCurrentHealth(life, 0);
 
         ground.Release(hero, seconds: 0.7f);
         Assert.True(hero.IsWolf);
-        Assert.Equal((left, "karon-wolf"), (hero.CurrentHp, hero.Renderer.picture!.Name.Split('/')[^1]));
+        Assert.Equal((left, "karon-wolf"), (hero.CurrentHp, hero.Renderer.picture.Name.Split('/')[^1]));
         Assert.Equal(before.Item1 * 1.3f, hero.AttackDamage, 0.51f);
         int health = foe.CurrentHp;
         ground.Release(hero, seconds: 0.1f);
@@ -58,7 +58,7 @@ public sealed class PlayerWolfTests
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerWolf hero = ground.PutHero<PlayerWolf>("karon", level: 5);
         (float, float, float, float, float) before = StatsOf(hero);
-        Picture human = hero.Renderer!.picture!;
+        Picture human = hero.Renderer.picture;
         ground.Release(hero, seconds: 1);
         Assert.True(hero.IsWolf);
         if (end == "death")
@@ -97,7 +97,7 @@ public sealed class PlayerWolfTests
         PlayerWolf hero = ground.PutHero<PlayerWolf>("karon", level);
         (float step, float blow) = (hero.MoveSpeed, hero.AttackSpeed);
         Enemy foe = ground.PutTarget(cells, 2, health: 1000);
-        foe.HealthSystem!.SetCurrentHealth(life, 0);
+        foe.HealthSystem.SetCurrentHealth(life, 0);
         ground.Run(0.6f);
         Assert.Equal(step * speed, hero.MoveSpeed, 0.001f);
         Assert.Equal(blow * speed, hero.AttackSpeed, 0.001f);

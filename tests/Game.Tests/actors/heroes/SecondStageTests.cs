@@ -15,11 +15,11 @@ public sealed class SecondStageTests
         ground.Game.Add<IChance>(new FixedChance(0.9));
         var hits = new Dictionary<int, int>();
         foreach (int x in new[] { 1, 3 })
-            ground.PutTarget(x).HealthSystem!.OnDamaged += hit => hits.TryAdd(x, hit.DamageAmount);
+            ground.PutTarget(x).HealthSystem.OnDamaged += hit => hits.TryAdd(x, hit.DamageAmount);
         ground.Press(Key.D, seconds);
         ground.Run(1);
-        Assert.True(hero.GetChargeAttack(2)!.damageRate > hero.GetChargeAttack(1)!.damageRate); // Both have two.
-        int damage = (int)MathF.Round(hero.GetChargeAttack(stage)!.damageRate * hero.AttackDamage); // As above.
+        Assert.True(hero.GetChargeAttack(2).damageRate > hero.GetChargeAttack(1).damageRate);
+        int damage = (int)MathF.Round(hero.GetChargeAttack(stage).damageRate * hero.AttackDamage);
         Assert.Equal((damage, isFar ? damage : 0), (hits[1], hits.GetValueOrDefault(3)));
     }
 }

@@ -16,7 +16,7 @@ public sealed class AnimationFlagReceiverTests
     {
         using GameDriver driver = GameDriver.Start();
         Enemy enemy = Spawn(driver, "panic");
-        Sprite seen = enemy.Renderer!; // A skeleton is seen.
+        Sprite seen = enemy.Renderer;
         Assert.True(enemy.PerformAttackAction(_blow));
         driver.Run(0.05f);
         float green = seen.outlineColor.G;
@@ -62,10 +62,9 @@ public sealed class AnimationFlagReceiverTests
             """;
         using GameDriver driver = GameDriver.Start();
         Enemy enemy = Spawn(driver, "panic");
-        // As above.
-        ((Figure)enemy.Renderer!).picture = new("words", default, null, null, new("words", new(Words), [], []));
+        ((Figure)enemy.Renderer).picture = new("words", default, null, null, new("words", new(Words), [], []));
         Camera camera = driver.Find<Camera>();
-        enemy.Animator!.SetBool(CharacterAnimID.Attack, true); // Every enemy has one.
+        enemy.Animator.SetBool(CharacterAnimID.Attack, true);
         driver.Run(0.15f);
         Assert.Equal("flyer/hoot", driver.Find<SoundManager>().NewestSfx?.Name);
         driver.Run(0.3f);
@@ -77,7 +76,7 @@ public sealed class AnimationFlagReceiverTests
     Enemy Spawn(GameDriver driver, string name)
     {
         Enemy enemy = driver.Put<Enemy>(name, 3, 3);
-        enemy.AttackSystem!.RegisterAttack(AttackType.Action, _blow);
+        enemy.AttackSystem.RegisterAttack(AttackType.Action, _blow);
         return enemy;
     }
 }

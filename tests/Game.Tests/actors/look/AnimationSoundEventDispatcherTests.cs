@@ -8,12 +8,12 @@ public sealed class AnimationSoundEventDispatcherTests
     public void A_clip_that_swings_plays_the_attack_of_its_character()
     {
         using GameDriver driver = GameDriver.Start();
-        Enemy enemy = driver.Content.Get<Template>("panic").Copy().Get<Enemy>()!; // Its template has one.
-        enemy.Object.Get<CharacterAudio>()!.bundle = new()
+        Enemy enemy = driver.Content.Get<Template>("panic").Copy().Get<Enemy>();
+        enemy.Object.Get<CharacterAudio>().bundle = new()
         {
             attack = new() { clip = SoundClip.FromSamples("its attack", new float[4800]) },
-        }; // As every foe.
-        enemy.Animator!.SetBool(CharacterAnimID.Attack, true);
+        };
+        enemy.Animator.SetBool(CharacterAnimID.Attack, true);
         driver.StepUntil(() => driver.Find<SoundManager>().NewestSfx?.Name == "its attack", 0.5f);
         Assert.Equal(1, driver.Find<SoundManager>().PlayingSfx);
     }

@@ -16,7 +16,7 @@ public sealed class HitStopTests : IDisposable
     {
         Enemy foe = _ground.PutTarget(1),
             bystander = _ground.PutTarget(5);
-        Vector2 place = foe.ChildTransform!.LocalPosition; // Every enemy is seen.
+        Vector2 place = foe.ChildTransform.LocalPosition;
         _hero.PerformAttackAction(_hero.normalAttack);
         _ground.StepUntil(() => FigureOf(foe).HeldPose is not null, maxSeconds: 0.3f);
         Assert.NotNull(FigureOf(_hero).HeldPose);
@@ -38,19 +38,18 @@ public sealed class HitStopTests : IDisposable
     public void Only_what_comes_from_somewhere_hurts_like_a_blow(float way, bool holds)
     {
         Enemy foe = _ground.PutTarget(1);
-        _hero.HealthSystem!.TakeDamage(
+        _hero.HealthSystem.TakeDamage(
             new DamageInfo
             {
                 DamageAmount = 5,
                 Attacker = foe.Object,
                 IncomingDirection = new(way, 0, 0),
             }
-        ); // Every hero has one.
+        );
         Assert.Equal((holds, holds), (FigureOf(_hero).HeldPose is not null, FigureOf(foe).HeldPose is not null));
         _hero.Object.IsOn = false;
         Assert.Null(FigureOf(foe).HeldPose);
     }
 
-    // Heroes and enemies are drawn as figures.
-    static Figure FigureOf(Character character) => (Figure)character.Renderer!;
+    static Figure FigureOf(Character character) => (Figure)character.Renderer;
 }

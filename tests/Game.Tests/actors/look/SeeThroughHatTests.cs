@@ -18,7 +18,7 @@ public sealed class SeeThroughHatTests
         {
             foe.TeleportToGrid(driver[x, y]);
             driver.Run(0.3f);
-            return mage.Object.GetInChildren<Figure>()!.hatAlpha < 1; // Every hero is a figure.
+            return mage.Object.GetInChildren<Figure>().hatAlpha < 1;
         }
     }
 
@@ -28,9 +28,9 @@ public sealed class SeeThroughHatTests
         using var driver = GameDriver.Start("ground");
         driver.Put<Player>("mage", 4, 4);
         Enemy foe = driver.Put<Enemy>("patient-foe", 4, 5);
-        HpBarBehaviour bar = foe.Object.GetInChildren<HpBarBehaviour>()!; // Every foe has one.
+        HpBarBehaviour bar = foe.Object.GetInChildren<HpBarBehaviour>();
         driver.Run(0.1f);
-        Assert.True(bar.Object.Position.Y > foe.Renderer!.Bounds.Most.Y); // As above.
+        Assert.True(bar.Object.Position.Y > foe.Renderer.Bounds.Most.Y);
         foe.TeleportToGrid(driver[4, 6]);
         driver.Run(0.1f);
         Assert.True(bar.Object.Position.Y < foe.Object.Position.Y);

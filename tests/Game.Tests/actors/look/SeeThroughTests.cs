@@ -12,7 +12,7 @@ public sealed class SeeThroughTests
         Player hero = driver.Put<Player>("warrior", 0, 0);
         Enemy giant = driver.Put<Enemy>(kind, 4, 4);
         Stand(1);
-        Assert.Equal(0.5f, giant.Renderer!.dye.A); // Every enemy is seen.
+        Assert.Equal(0.5f, giant.Renderer.dye.A);
         Stand(-1);
         Assert.Equal(1, giant.Renderer.dye.A);
 

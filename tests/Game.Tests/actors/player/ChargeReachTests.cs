@@ -16,7 +16,7 @@ public sealed class ChargeReachTests
         {
             driver.KeyDown(Key.D);
             driver.Run(0.4f);
-            int[] reached = [.. Enumerable.Range(hero.ThisGrid!.x + 1, held < 5 ? cells : 0)]; // He stands.
+            int[] reached = [.. Enumerable.Range(hero.ThisGrid.x + 1, held < 5 ? cells : 0)];
             Assert.Equal(reached, Shown());
             driver.KeyUp(Key.D);
             driver.Run(1);

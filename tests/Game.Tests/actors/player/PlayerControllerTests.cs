@@ -10,7 +10,7 @@ public sealed class PlayerControllerTests : IDisposable
 
     public PlayerControllerTests() => _hero = _driver.Put<Player>("warrior", 4, 4);
 
-    Vector2Int Cell => _hero.ThisGrid!.pos; // A living hero has one.
+    Vector2Int Cell => _hero.ThisGrid.pos;
 
     public void Dispose() => _driver.Dispose();
 
@@ -47,7 +47,7 @@ public sealed class PlayerControllerTests : IDisposable
     [Fact]
     public void A_press_is_seen_at_once_and_a_charge_that_comes_to_nothing_is_heard()
     {
-        SceneObject seen = _hero.Renderer!.Object; // Every hero is seen.
+        SceneObject seen = _hero.Renderer.Object;
         float tall = seen.LocalScale.Y;
         _driver.KeyDown(Key.D);
         _driver.Step();
@@ -92,8 +92,7 @@ public sealed class PlayerControllerTests : IDisposable
             up = down + seconds;
         int late = 0;
         var events = new Queue<InputEvent>([new(down, InputKind.KeyDown, Key.D), new(up, InputKind.KeyUp, Key.D)]);
-        // A hero is a figure, and always in some clip.
-        for (int picture = 1; ((Figure)_hero.Renderer!).Pose.Clip!.Name == "idle"; picture++)
+        for (int picture = 1; ((Figure)_hero.Renderer).Pose.Clip.Name == "idle"; picture++)
         {
             double now = start + picture / (double)picturesPerSecond;
             while (events.TryPeek(out InputEvent next) && next.Time <= now)
@@ -127,22 +126,22 @@ public sealed class PlayerControllerTests : IDisposable
     {
         _driver.Put<Alter>("first-altar", 5, 4);
         _driver.Press(Key.D);
-        _driver.StepUntil(() => _hero.ChildTransform!.LocalPosition.X > 0.1f, 0.2f); // Every hero has one.
+        _driver.StepUntil(() => _hero.ChildTransform.LocalPosition.X > 0.1f, 0.2f);
         _driver.Run(0.5f);
-        Assert.Equal((new(4, 4), 0f), (Cell, _hero.ChildTransform!.LocalPosition.X)); // As above.
+        Assert.Equal((new(4, 4), 0f), (Cell, _hero.ChildTransform.LocalPosition.X));
     }
 
     [Fact]
     public void A_press_is_seen_at_once_and_so_is_who_struck()
     {
-        float Side() => MathF.Sign(_hero.ChildTransform!.LocalScale.X); // Every hero has one.
+        float Side() => MathF.Sign(_hero.ChildTransform.LocalScale.X);
         float left = Side();
         _driver.KeyDown(Key.D);
         _driver.Step();
-        Assert.Equal((-left, true), (Side(), _hero.ChildTransform!.LocalPosition.X < 0));
+        Assert.Equal((-left, true), (Side(), _hero.ChildTransform.LocalPosition.X < 0));
         _driver.KeyUp(Key.D);
         _driver.Run(0.5f);
-        _hero.HealthSystem!.TakeDamage(new() { DamageAmount = 1, IncomingDirection = Vector3.UnitX }); // As above.
+        _hero.HealthSystem.TakeDamage(new() { DamageAmount = 1, IncomingDirection = Vector3.UnitX });
         Assert.Equal(left, Side());
     }
 
@@ -209,7 +208,7 @@ public sealed class PlayerControllerTests : IDisposable
     [Fact]
     public void A_charge_that_was_full_before_it_was_held_says_so()
     {
-        _hero.thisController!.AddChargeProgress(9); // A steered hero has one.
+        _hero.thisController.AddChargeProgress(9);
         _driver.KeyDown(Key.A);
         _driver.Run(0.25f);
         Assert.Equal(
@@ -243,7 +242,7 @@ public sealed class PlayerControllerTests : IDisposable
     [Fact]
     public void A_step_on_the_spot_keeps_the_cell()
     {
-        Grid own = _hero.ThisGrid!,
+        Grid own = _hero.ThisGrid,
             taken = _driver[own.x + 1, own.y];
         Assert.True(taken.Reserve(_driver.Put<Enemy>("panic", 0, 0)));
         for (int hops = 0; hops < 2; hops++)
@@ -258,7 +257,7 @@ public sealed class PlayerControllerTests : IDisposable
     [Fact]
     public void A_step_that_a_popup_cuts_short_leaves_no_hero_behind()
     {
-        Grid from = _hero.ThisGrid!; // It has just been placed.
+        Grid from = _hero.ThisGrid;
         ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
         _driver.Press(Key.D, 0.02f);
         _driver.Run(0.03f);
@@ -266,7 +265,7 @@ public sealed class PlayerControllerTests : IDisposable
         _driver.Run(0.5f);
         _driver.Press(Key.A);
         popup.GoBack();
-        _driver.StepUntil(() => GameManager.Instance!.onPopupOpen == false, maxSeconds: 2);
+        _driver.StepUntil(() => GameManager.Instance.onPopupOpen == false, maxSeconds: 2);
         _driver.Press(Key.S, 0.02f);
         _driver.Run(0.5f);
         Assert.Equal(from.pos + new Vector2Int(1, -1), Cell);
@@ -341,7 +340,7 @@ public sealed class PlayerControllerTests : IDisposable
     public void A_thousand_presses_popups_rooms_and_deaths_leave_the_hero_whole()
     {
         ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
-        GameManager game = GameManager.Instance!; // The ground has one.
+        GameManager game = GameManager.Instance;
         var room = new Room(default, RoomType.Combat, 9, 0, 1);
         var player = new SeededChance(11);
         for (int i = 0; i < 1000; i++)
@@ -361,14 +360,14 @@ public sealed class PlayerControllerTests : IDisposable
                     game.BroadcastRoomStart(room);
                     break;
                 case 3:
-                    _hero.ConditionHandler!.AddEffect(StatusType.Stun, 0, _hero, this);
-                    break; // Every hero has one.
+                    _hero.ConditionHandler.AddEffect(StatusType.Stun, 0, _hero, this);
+                    break;
                 case 4:
-                    _hero.HealthSystem!.TakeDamage(new() { DamageAmount = 30 });
-                    break; // Every hero has one.
+                    _hero.HealthSystem.TakeDamage(new() { DamageAmount = 30 });
+                    break;
                 case 5:
-                    _hero.MoveSystem!.PushMoveTo(_driver[player.Next(0, 9), player.Next(0, 9)]);
-                    break; // Every hero has one.
+                    _hero.MoveSystem.PushMoveTo(_driver[player.Next(0, 9), player.Next(0, 9)]);
+                    break;
                 default:
                     Key key = player.Pick([Key.A, Key.D, Key.S, Key.W]);
                     _driver.KeyDown(key);
@@ -387,7 +386,7 @@ public sealed class PlayerControllerTests : IDisposable
         _driver.Run(4);
         Assert.Equal(
             (CharacterState.Idle, false, false),
-            (_hero.CurrentState, _hero.HealthSystem!.IsImmortal, game.InGamePlayPauseCheck())
+            (_hero.CurrentState, _hero.HealthSystem.IsImmortal, game.InGamePlayPauseCheck())
         );
         Assert.Equal([Cell], Held());
         _driver.KeyDown(Key.D);
@@ -401,9 +400,9 @@ public sealed class PlayerControllerTests : IDisposable
         ResurrectPopupUI popup = Popups.Get<ResurrectPopupUI>();
         _driver.StepUntil(() => popup.Object.IsActive, maxSeconds: 4);
         _driver.Run(1.2f);
-        _driver.Click(popup.AdFreeReviveButton!); // Without ads, this one is shown.
+        _driver.Click(popup.AdFreeReviveButton); // Without ads, this one is shown.
         _driver.StepUntil(() => _hero.CurrentHp > 0, maxSeconds: 2);
-        _hero.HealthSystem!.RestoreFullHealth();
+        _hero.HealthSystem.RestoreFullHealth();
         _hero.ResurrectionAvailable = true;
     }
 }

@@ -28,7 +28,7 @@ public sealed class PlayerRunTests : IDisposable
         Player hero = Spawn();
         Assert.Equal((hp, shield, true), (hero.CurrentHp, hero.CurrentShield, hero.RuntimeInitializationSucceeded));
         Assert.Equal((hp, shield), (Kept.hp, Kept.shield));
-        hero.HealthSystem!.TakeDamage(new() { DamageAmount = 25 });
+        hero.HealthSystem.TakeDamage(new() { DamageAmount = 25 });
         Assert.Equal((hp - 10, 0), (Kept.hp, Kept.shield));
     }
 
@@ -36,12 +36,12 @@ public sealed class PlayerRunTests : IDisposable
     public void Another_room_changes_nothing()
     {
         Player hero = Spawn();
-        hero.HealthSystem!.TakeDamage(new() { DamageAmount = 30 });
+        hero.HealthSystem.TakeDamage(new() { DamageAmount = 30 });
         hero.HealthSystem.AddShield(12);
-        hero.PlayerInitializeFromRuntime(GridRepository.Instance!.GetGridAt(2, 0)!, preserveCombatVitals: true);
+        hero.PlayerInitializeFromRuntime(GridRepository.Instance.GetGridAt(2, 0), preserveCombatVitals: true);
         hero.CompletePendingBingoHealthRestore();
-        Assert.Equal((70, 12, new Vector2Int(2, 0)), (hero.CurrentHp, hero.CurrentShield, hero.ThisGrid!.pos));
-        Assert.False(GridRepository.Instance.GetGridAt(0, 0)!.HasMainObject());
+        Assert.Equal((70, 12, new Vector2Int(2, 0)), (hero.CurrentHp, hero.CurrentShield, hero.ThisGrid.pos));
+        Assert.False(GridRepository.Instance.GetGridAt(0, 0).HasMainObject());
     }
 
     [Fact]
@@ -77,8 +77,7 @@ public sealed class PlayerRunTests : IDisposable
         Assert.Equal((isFinal, isForced), (hero.IsDie, hero.IsForcedDeathInProgress));
     }
 
-    // Every hero has one.
-    static void Kill(Player hero) => hero.HealthSystem!.TakeDamage(new() { DamageAmount = 1000 });
+    static void Kill(Player hero) => hero.HealthSystem.TakeDamage(new() { DamageAmount = 1000 });
 
     void Reopen()
     {
@@ -111,7 +110,7 @@ public sealed class PlayerRunTests : IDisposable
             at.Add(part);
         Player hero = at.Add(new Player { data = Fighters.Body() });
         at.IsOn = true;
-        hero.PlayerInitializeFromRuntime(cells.GetGridAt(0, 0)!); // Made above.
+        hero.PlayerInitializeFromRuntime(cells.GetGridAt(0, 0));
         return hero;
     }
 }

@@ -33,7 +33,7 @@ public sealed class PlayerTests : IDisposable
         );
         (_hero.normalAttack, _hero.chargeAttack, _hero.extraChargeAttacks) = (_blow, _skill, [_second]);
         foreach (AttackData attack in new[] { _blow, _skill, _second })
-            _hero.AttackSystem!.RegisterAttack(AttackType.Action, attack); // Every hero has one.
+            _hero.AttackSystem.RegisterAttack(AttackType.Action, attack);
     }
 
     public void Dispose() => _ground.Dispose();
@@ -55,7 +55,7 @@ public sealed class PlayerTests : IDisposable
     {
         _hero.OnAttackHit(_ground.Content.Get<AttackData>(attack), null, default);
         SoundManager sounds = _ground.Find<SoundManager>();
-        Assert.Equal(sounds.soundDatabase!.GetClip(sound), sounds.NewestSfx); // Part of every game.
+        Assert.Equal(sounds.soundDatabase.GetClip(sound), sounds.NewestSfx);
         Assert.NotNull(sounds.NewestSfx);
     }
 
@@ -67,11 +67,11 @@ public sealed class PlayerTests : IDisposable
     [InlineData(9, 1, true, 1.5f)]
     public void Each_stage_of_a_charge_adds_to_the_skill(int level, int extraStages, bool isSecond, float bonus)
     {
-        (_hero.AttributeSystem!.ChargeStageDamageBonusPerStage, _hero.AttributeSystem.ChargeStageExtraCount) = (
+        (_hero.AttributeSystem.ChargeStageDamageBonusPerStage, _hero.AttributeSystem.ChargeStageExtraCount) = (
             0.5f,
             extraStages
-        ); // Every hero has one.
-        AttackData released = _hero.GetChargeAttack(level)!; // It has two.
+        );
+        AttackData released = _hero.GetChargeAttack(level);
         Assert.Equal(isSecond ? _second : _skill, released);
         _hero.StartCasting();
         _hero.PerformSkillActionFromCasting(released, chargeSkillLevel: level);
@@ -79,10 +79,7 @@ public sealed class PlayerTests : IDisposable
             (CharacterState.Attacking, bonus),
             (
                 _hero.CurrentState,
-                _hero
-                    .AttackSystem!.GetAttackInstance(released)!
-                    .ConsumeOneTimeModifiers()!
-                    .Sum(modifier => modifier.Value)
+                _hero.AttackSystem.GetAttackInstance(released).ConsumeOneTimeModifiers().Sum(modifier => modifier.Value)
             )
         );
     }
@@ -90,7 +87,7 @@ public sealed class PlayerTests : IDisposable
     [Fact]
     public void What_a_skill_has_earned_goes_with_it_when_it_is_cut_short()
     {
-        _hero.AttributeSystem!.ChargeStageDamageBonusPerStage = 0.5f; // Every hero has one.
+        _hero.AttributeSystem.ChargeStageDamageBonusPerStage = 0.5f;
         for (int times = 0; times < 3; times++)
         {
             _hero.StartCasting();
@@ -98,7 +95,7 @@ public sealed class PlayerTests : IDisposable
             Assert.Equal(CharacterState.Attacking, _hero.CurrentState);
             _hero.CancelCurrentAction();
         }
-        Assert.Null(_hero.AttackSystem!.GetAttackInstance(_skill)!.ConsumeOneTimeModifiers());
+        Assert.Null(_hero.AttackSystem.GetAttackInstance(_skill).ConsumeOneTimeModifiers());
     }
 
     [Theory]
@@ -112,7 +109,7 @@ public sealed class PlayerTests : IDisposable
     [Fact]
     public void After_a_hit_it_is_safe_for_half_a_second()
     {
-        HealthSystem health = _hero.HealthSystem!; // Every hero has one.
+        HealthSystem health = _hero.HealthSystem;
         for (int hit = 0; hit < 2; hit++)
             health.TakeDamage(Fighters.Hit(10));
         Assert.Equal(90, health.CurrentHp);

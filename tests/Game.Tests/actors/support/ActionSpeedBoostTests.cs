@@ -58,7 +58,7 @@ public sealed class ActionSpeedBoostTests : IDisposable
 
     static (float, float) Speeds(Player hero)
     {
-        AttributeSystem stats = hero.AttributeSystem!; // Heroes have one.
+        AttributeSystem stats = hero.AttributeSystem;
         return (
             MathF.Round(stats.GetCalculateStat(StatType.MoveSpeed), 4),
             MathF.Round(stats.GetCalculateStat(StatType.AttackSpeed), 4)

@@ -14,7 +14,7 @@ public sealed class BoostPopupTests : IDisposable
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         _purse = _driver.Find<UserCurrencyManager>();
         _driver.Ask(_ => _purse.SyncBalancesAsync(silent: true));
-        PopupCanvasManager.Instance!.OpenBoostPopup(); // Every scene has one.
+        PopupCanvasManager.Instance.OpenBoostPopup();
         _popup = Popups.Get<BoostPopup>();
         _driver.Run(0.5f);
     }
@@ -28,8 +28,8 @@ public sealed class BoostPopupTests : IDisposable
     public void Two_quick_taps_pay_once()
     {
         _driver.Server.DelaySeconds = 0.5;
-        _popup.GemChargeButton!.Press(); // The layout has all of them.
-        Assert.False(_popup.GemChargeButton.isPressable || _popup.AdFreeChargeButton!.isPressable);
+        _popup.GemChargeButton.Press();
+        Assert.False(_popup.GemChargeButton.isPressable || _popup.AdFreeChargeButton.isPressable);
         _popup.GemChargeButton.Press();
         _driver.Run(3);
         Assert.Equal(
@@ -43,12 +43,12 @@ public sealed class BoostPopupTests : IDisposable
     public void What_was_paid_and_cannot_begin_begins_later()
     {
         _driver.Server.DelaySeconds = 0.5;
-        _popup.GemChargeButton!.Press(); // As above.
+        _popup.GemChargeButton.Press();
         _driver.Run(0.1f);
         Assert.True(ActionSpeedBoostManager.TryActivateBoost(ActionSpeedBoostManager.BoostUseType.Ad));
         _driver.Run(3);
         Assert.Equal((210, "1/4"), (_purse.StarGem, Gems));
-        SaveLoadDataManager.Instance!.ActiveRun.runInProgress = true; // Every scene has one.
+        SaveLoadDataManager.Instance.ActiveRun.runInProgress = true;
         _driver.StepUntil(() => ActionSpeedBoostManager.GetRemainingSeconds() < 1, maxSeconds: 700);
         _driver.Run(2);
         Assert.InRange(ActionSpeedBoostManager.GetRemainingSeconds(), 590, 600);
@@ -57,7 +57,7 @@ public sealed class BoostPopupTests : IDisposable
     [Fact]
     public void Whoever_is_a_member_watches_nothing_and_whoever_is_poor_pays_nothing()
     {
-        Assert.Equal((false, true), (_popup.AdChargeButton!.IsActive, _popup.AdFreeChargeButton!.IsActive));
+        Assert.Equal((false, true), (_popup.AdChargeButton.IsActive, _popup.AdFreeChargeButton.IsActive));
         _driver.Click(_popup.AdFreeChargeButton);
         Assert.Equal(("1/2", true), (Ads, ActionSpeedBoostManager.IsBoostActive()));
         _popup.Close();
@@ -70,7 +70,7 @@ public sealed class BoostPopupTests : IDisposable
             (_popup.AdChargeButton.IsActive, _popup.AdFreeChargeButton.IsActive, _popup.AdChargeButton.isPressable)
         );
         _driver.Find<SaveLoadDataManager>().Server.starGem = 89;
-        _popup.GemChargeButton!.isPressable = true;
+        _popup.GemChargeButton.isPressable = true;
         _popup.GemChargeButton.Press();
         _driver.Run(1);
         Assert.Equal((89, "0/4"), (_purse.StarGem, Gems));

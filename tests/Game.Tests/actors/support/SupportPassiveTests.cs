@@ -26,8 +26,8 @@ public sealed class SupportPassiveTests : IDisposable
     )
     {
         Player hero = Begin(2, support, level, null);
-        float with = hero.AttributeSystem!.GetCalculateStat(stat); // Every hero has one.
-        SupportPassiveManager.Instance!.RefreshActivePlayer();
+        float with = hero.AttributeSystem.GetCalculateStat(stat);
+        SupportPassiveManager.Instance.RefreshActivePlayer();
         Assert.Equal(with, hero.AttributeSystem.GetCalculateStat(stat));
         _save.Supports.Clear(PlayerType.Mage, 0, isSaved: false);
         SupportPassiveManager.Instance.RefreshActivePlayer();
@@ -72,10 +72,10 @@ public sealed class SupportPassiveTests : IDisposable
         Assert.Equal(usual, hero.AttackDamage);
         Fell();
         _save.Supports.Clear(PlayerType.Mage, 0, isSaved: false);
-        SupportPassiveManager.Instance!.RefreshActivePlayer();
+        SupportPassiveManager.Instance.RefreshActivePlayer();
         Assert.Equal(usual, hero.AttackDamage);
 
-        void Fell() => EventManager.Instance!.OnEnemyDied?.Invoke(fallen);
+        void Fell() => EventManager.Instance.OnEnemyDied?.Invoke(fallen);
     }
 
     [Theory]
@@ -86,19 +86,19 @@ public sealed class SupportPassiveTests : IDisposable
     {
         Player hero = Begin(2, support, 5, null);
         Enemy foe = _ground.PutTarget(1, health: 100000);
-        foe.HealthSystem!.SetCurrentHealth(health, 0, 0);
+        foe.HealthSystem.SetCurrentHealth(health, 0, 0);
         if (support == PlayerType.Niv)
-            foe.ConditionHandler!.AddEffect(StatusType.Root, 0, null, this);
+            foe.ConditionHandler.AddEffect(StatusType.Root, 0, null, this);
         var blow = new AttackData
         {
             damageRate = 1,
             colliderData = new() { colliderRange = 1 },
             targetingModule = new CasterOffsetGridTargetingModule { offset = new(1, 0) },
         };
-        hero.AttributeSystem!.SetBaseStat(StatType.CriticalRate, -100);
+        hero.AttributeSystem.SetBaseStat(StatType.CriticalRate, -100);
         Assert.Equal(MathF.Round(hero.AttackDamage * times), _ground.LostBy(foe, () =>
             {
-                hero.AttackSystem!.GenerateAttack(blow, hero);
+                hero.AttackSystem.GenerateAttack(blow, hero);
                 _ground.Run(0.1f);
             }));
     }
@@ -116,13 +116,13 @@ public sealed class SupportPassiveTests : IDisposable
         for (int i = 0; i < 3; i++)
             Give();
         Assert.Equal(usual * 1.09f, hero.AttackDamage, 0.001f);
-        hero.currentPlayerBlesses!.RemoveConsumedBlessing(owned[0]);
+        hero.currentPlayerBlesses.RemoveConsumedBlessing(owned[0]);
         Assert.Equal(usual * 1.06f, hero.AttackDamage, 0.001f);
 
         void Give()
         {
             owned.Add(new(bless, 1));
-            hero.currentPlayerBlesses!.AddBlessing(owned[^1]);
+            hero.currentPlayerBlesses.AddBlessing(owned[^1]);
         }
     }
 
@@ -133,12 +133,12 @@ public sealed class SupportPassiveTests : IDisposable
         _ground.Game.Add<IChance>(new SeededChance(3));
         Enemy foe = _ground.PutTarget(1, health: 1_000_000);
         int burns = 0;
-        EventManager.Instance!.OnStatusEffectApplied += (_, _, data, _, _) =>
+        EventManager.Instance.OnStatusEffectApplied += (_, _, data, _, _) =>
             burns += data.statusTypeToApply == StatusType.Burn ? 1 : 0;
         int before = _ground.Manager<ItemManager>().Pickaxes;
         for (int i = 0; i < 400; i++)
         {
-            hero.AttackSystem!.OnTargetHit(foe.HealthSystem, hero.normalAttack!, default, default);
+            hero.AttackSystem.OnTargetHit(foe.HealthSystem, hero.normalAttack, default, default);
             // A condition doesn't come twice in one moment.
             _ground.Run(0.11f);
             EventManager.Instance.BroadcastWallPickaxeConsumed(2);
@@ -160,8 +160,8 @@ public sealed class SupportPassiveTests : IDisposable
             _save.Supports.Choose(type, 1, other, isSaved: false);
         Player hero = _ground.PutHero<Player>(owner, level);
         // It counts in whole points.
-        hero.AttributeSystem!.SetBaseStat(StatType.Attack, 1000); // Every hero has one.
-        EventManager.Instance!.OnPlayerSpawned?.Invoke(hero);
+        hero.AttributeSystem.SetBaseStat(StatType.Attack, 1000);
+        EventManager.Instance.OnPlayerSpawned?.Invoke(hero);
         return hero;
     }
 }

@@ -5,13 +5,10 @@ public sealed class BlessInventoryTests : IDisposable
 {
     readonly BoardGame _game = new();
 
-    // Every scene of the tests has one.
-    static BlessInventoryController Screen => PopupCanvasManager.Instance!.blessInventoryController;
+    static BlessInventoryController Screen => PopupCanvasManager.Instance.blessInventoryController;
 
     BingoSlotUI[] Slots => Screen.bingoBoardView_3X3.slots;
-
-    // Large boards show them.
-    string Thorns => string.Concat(Slots.Select(slot => slot.cursedVisual!.Object.IsOn ? 'x' : '.'));
+    string Thorns => string.Concat(Slots.Select(slot => slot.cursedVisual.Object.IsOn ? 'x' : '.'));
 
     public void Dispose() => _game.Dispose();
 

@@ -13,12 +13,11 @@ public sealed class BlessRearrangeTests : IDisposable
     {
         (_first, _second) = (_game.Lay(0, Power), _game.Lay(1, Time));
         _game.Driver.Manager<EventManager>().OnBoardUpdated += _ => _updates++;
-        PopupCanvasManager.Instance!.OpenBlessRearrange(); // Every scene of the tests has one.
+        PopupCanvasManager.Instance.OpenBlessRearrange();
         _game.Driver.Run(0.5f);
     }
 
-    // Its file gives it one.
-    static BlessRearrangeController Screen => Popups.Get<BlessRearrangePopup>().Object.Get<BlessRearrangeController>()!;
+    static BlessRearrangeController Screen => Popups.Get<BlessRearrangePopup>().Object.Get<BlessRearrangeController>();
 
     public void Dispose() => _game.Dispose();
 
@@ -125,10 +124,10 @@ public sealed class BlessRearrangeTests : IDisposable
         driver.MoveFinger(1, there);
         driver.Run(0.1f);
         Assert.InRange(
-            DraggableIcon.Instance!.hand.AreaOnCanvas.Size.X / slots[5].Object.Get<Engine.Box>()!.AreaOnCanvas.Size.X,
+            DraggableIcon.Instance.hand.AreaOnCanvas.Size.X / slots[5].Object.Get<Engine.Box>().AreaOnCanvas.Size.X,
             1.2f,
             2
-        ); // Both are on the screen.
+        );
         driver.Lift(1, there);
         driver.Run(0.4f);
         Confirm();

@@ -48,15 +48,15 @@ public sealed class BingoManagerTests
         using var game = new BoardGame();
         foreach (int slot in (int[])[0, 4, 8])
             game.Lay(slot, "long-sword", Power);
-        ResultPanel panel = game.Driver.Find<TransitionCanvasManager>().resultPanel!; // The canvas has one.
+        ResultPanel panel = game.Driver.Find<TransitionCanvasManager>().resultPanel;
         panel.Show(false, null);
-        BingoSlotUI[] slots = panel.defeatBoardView3x3!.slots; // So has every result.
+        BingoSlotUI[] slots = panel.defeatBoardView3x3.slots;
         Color power = game.Board.colorMapping.GetColorByTag(Power),
             none = game.Board.colorMapping.noneBingoColor;
         Assert.Equal(
             [("icons/sword", power), (null, none), (null, none), (null, none), ("icons/sword", power)],
-            slots[..5].Select(slot => (slot.blessImage?.picture?.Name, slot.frameImage!.tint))
-        ); // Large boards have a frame.
+            slots[..5].Select(slot => (slot.blessImage?.picture?.Name, slot.frameImage.tint))
+        );
     }
 
     [Fact]

@@ -76,7 +76,7 @@ public sealed class BoardCursesTests
         {
             game.Board.Curses.InitializeCursedSlots([0, 1, 3, 7, 8]);
             Assert.True(game.Board.Curses.TryApplyStartingCurseReductionToCurrentSlots(out bool[]? removed));
-            Assert.True(removed![0] && removed[1] && removed[3]); // Something was removed.
+            Assert.True(removed[0] && removed[1] && removed[3]);
             taken.Add(string.Join(' ', Places(removed)));
             Assert.False(game.Board.Curses.TryApplyStartingCurseReductionToCurrentSlots(out removed));
             Assert.Null(removed);

@@ -48,8 +48,7 @@ public sealed class BlessingInfoVisTests
         driver.Run(0.5f);
         Assert.Equal(usual, words.frame.Size.X);
 
-        // Its file has both.
-        Area DoorsOf(string name) => panels.campPanelRoot.Object.Find(name)!.Get<Box>()!.AreaOnCanvas;
+        Area DoorsOf(string name) => panels.campPanelRoot.Object.Find(name).Get<Box>().AreaOnCanvas;
     }
 
     [Fact]

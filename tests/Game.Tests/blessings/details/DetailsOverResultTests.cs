@@ -10,14 +10,14 @@ public sealed class DetailsOverResultTests
         TransitionCanvasManager covers = game.Driver.Find<TransitionCanvasManager>();
         covers.ShowResultWithTransition(true, null, null);
         game.Driver.Run(3);
-        game.Driver.Click(covers.resultPanel!.victoryBoardView3x3!.slots[4]); // The game has both.
+        game.Driver.Click(covers.resultPanel.victoryBoardView3x3.slots[4]);
         game.Driver.Run(0.5f);
         BlessInfoPopup details = Popups.Get<BlessInfoPopup>();
         Assert.True(details.IsOpen && details.Object.IsIn(covers.Object));
-        game.Driver.Click(details.closeButton!); // Its file gives it one.
+        game.Driver.Click(details.closeButton);
         game.Driver.Run(0.5f);
         Assert.False(details.IsOpen);
-        game.Driver.Click(covers.resultPanel.victoryConfirmButton!); // As above.
+        game.Driver.Click(covers.resultPanel.victoryConfirmButton);
         game.Driver.Run(2);
         Assert.False(details.Object.IsIn(covers.Object));
     }

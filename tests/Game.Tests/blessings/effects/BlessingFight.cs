@@ -21,7 +21,7 @@ public abstract class BlessingFight : IDisposable
 
     protected GameDriver Driver => Board.Driver;
     protected Player Hero => Board.Hero;
-    protected AttackSystem Attacks => Hero.AttackSystem!; // Every hero has it.
+    protected AttackSystem Attacks => Hero.AttackSystem;
 
     public void Dispose() => Board.Dispose();
 

@@ -8,9 +8,7 @@ public sealed class BlessBingoPopupTests : IDisposable
     readonly List<string> _told = [];
 
     static BlessBingoPopup View => Popups.Get<BlessBingoPopup>();
-
-    // Every scene of the tests has one.
-    static BlessBingoPopupController Screen => PopupCanvasManager.Instance!.blessBingoPopupController;
+    static BlessBingoPopupController Screen => PopupCanvasManager.Instance.blessBingoPopupController;
 
     public void Dispose() => _game.Dispose();
 
@@ -62,8 +60,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         _game.Driver.Press(Key.Space);
         BlessInstance next = Offer(Power);
         _game.Driver.Run(0.5f);
-        // Every scene of the tests has one.
-        Assert.Equal((View.CurrentBoard.slots[1], true), (DraggableIcon.Instance!.Over, View.keys.IsActive));
+        Assert.Equal((View.CurrentBoard.slots[1], true), (DraggableIcon.Instance.Over, View.keys.IsActive));
         _game.Driver.Press(Key.Enter);
         _game.Driver.Run(0.1f);
         Assert.Equal(next, View.CurrentBoard.slots[1].GetCurrentBless());
@@ -150,8 +147,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         _game.Driver.Run(0.6f);
         Assert.Equal(next, _game.Board.GetCurrentBoardState()[2, 0]);
 
-        // All lie on the screen.
-        static Engine.Area AreaOf(Engine.Component part) => part.Object.Get<Engine.Box>()!.AreaOnCanvas;
+        static Engine.Area AreaOf(Engine.Component part) => part.Object.Get<Engine.Box>().AreaOnCanvas;
     }
 
     /// <summary>Nobody is told in words what to do with it, only what it is.</summary>
@@ -161,7 +157,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         string name = Engine.Game.Of<Engine.Texts>().Of(Offer(Power).BaseData.localizedName);
         Assert.Contains(name, View.help.Value);
         Assert.True(View.about.Object.IsActive);
-        Engine.Box tile = View.SourceBlessSlot.tile!; // Its slots have one.
+        Engine.Box tile = View.SourceBlessSlot.tile;
         _game.Driver.StepUntil(() => tile.Shift.Y > 40, 3);
         Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
         for (int step = 0; step < 360; step++)
@@ -205,7 +201,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         _game.Driver.Click(View.ConfirmButton);
         _game.Driver.Run(0.2f);
         Assert.Equal((true, 1), (_game.Board.GetCursedSlots()[3], _game.Owned.MyArtifacts.Count));
-        UIManager.Instance!.ForceCloseAll(); // Every game has one.
+        UIManager.Instance.ForceCloseAll();
         _game.Driver.Step();
         Assert.Equal([next], _game.Owned.MyArtifacts.Values);
         Assert.False(_game.Board.GetCursedSlots()[3]);
@@ -272,7 +268,7 @@ public sealed class BlessBingoPopupTests : IDisposable
     {
         Offer(Power);
         Engine.Screens screens = _game.Driver.Game.Screens;
-        screens.Down(0, View.SourceBlessSlot.Object.Get<Engine.Box>()!.AreaOnCanvas.Middle); // Every slot has a place.
+        screens.Down(0, View.SourceBlessSlot.Object.Get<Engine.Box>().AreaOnCanvas.Middle);
         screens.Move(0, default);
         _game.Driver.Step();
         Assert.True(DraggableIcon.InstanceOrNone is { IsShown: true });

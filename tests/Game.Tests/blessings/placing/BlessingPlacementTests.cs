@@ -54,7 +54,7 @@ public sealed class BlessingPlacementTests
             before.Put(slot, char.IsLetter(board[slot]) ? Of(board[slot]) : null);
         var placement = new BlessingPlacement(Of('N'), before, slot => board[slot] == '#');
         foreach (string move in moves.Split(' '))
-            if (placement.Lift(Place(move[0])!.Value))
+            if (placement.Lift(Place(move[0]).Value))
             {
                 Assert.False(placement.CanConfirm);
                 placement.LetGo(Place(move[1]));

@@ -13,8 +13,7 @@ public sealed class RestlessHandsTests
         using var game = new BoardGame();
         IChance chance = new SeededChance(30);
         Screens screens = game.Driver.Game.Screens;
-        // Every scene of the tests has one.
-        BlessBingoPopupController screen = PopupCanvasManager.Instance!.blessBingoPopupController;
+        BlessBingoPopupController screen = PopupCanvasManager.Instance.blessBingoPopupController;
         BlessBingoPopup view = screen.view;
         Bless[] all = [.. game.Driver.Content.All<Bless>()];
         game.Board.Curses.InitializeCursedSlots([2, 6]);
@@ -65,8 +64,8 @@ public sealed class RestlessHandsTests
                     screen.Close();
                     break;
                 case 37 when chance.Next(0, 4) == 0:
-                    UIManager.Instance!.ForceCloseAll();
-                    break; // Every game has one.
+                    UIManager.Instance.ForceCloseAll();
+                    break;
                 case 38 when chance.Next(0, 4) == 0:
                     game.Board.Curses.AddRandomCursedSlots(1);
                     break;
@@ -116,10 +115,9 @@ public sealed class RestlessHandsTests
                 .OfType<BlessInstance>(),
         ];
         if (DraggableIcon.Instance is { IsShown: true, face: { } hand })
-            seen.Add(hand.GetCurrentBless()!); // It shows what it carries.
+            seen.Add(hand.GetCurrentBless());
         Assert.Equal((game.Owned.MyArtifacts.Count + 1, seen.Count), (seen.Count, seen.Distinct().Count()));
     }
 
-    // All of them are on screens.
-    static Vector2 PlaceOf(Component element) => element.Object.Get<Box>()!.AreaOnCanvas.Middle;
+    static Vector2 PlaceOf(Component element) => element.Object.Get<Box>().AreaOnCanvas.Middle;
 }

@@ -53,8 +53,7 @@ public sealed class CampArrivalTests : IDisposable
         TutorialManager lessons = _driver.Find<TutorialManager>();
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
         (save.Progress.currentStage, lessons.IsTutorialActive) = (StageType.Tutorial, true);
-        // He stands in the camp.
-        Assert.True(lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Play.ActivePlayer!.Object));
+        Assert.True(lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Play.ActivePlayer.Object));
         save.Progress.currentStage = StageType.Camp;
         Queue.Enqueue(Step.ContentUnlock, () => Say("news"));
         _driver.Run(1);
@@ -227,10 +226,10 @@ public sealed class CampArrivalTests : IDisposable
                 itemID = id,
                 unlockSource = source,
                 buffEffect = new(),
-                localizedName = null!,
+                localizedName = null,
                 itemCategory = ItemCategory.Blessing,
-                itemIcon = null!,
-            }; // Neither is read here.
+                itemIcon = null,
+            };
     }
 
     IEnumerator Say(string what, Step? again = null)

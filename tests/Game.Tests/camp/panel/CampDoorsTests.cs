@@ -35,9 +35,9 @@ public sealed class CampDoorsTests : IDisposable
         _driver.Run(0.1f);
     }
 
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // Each game has one.
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     CampPanelController Panel => _camp.Panel;
-    CampDrawer Drawer => Panel.drawer!; // Part of the layout.
+    CampDrawer Drawer => Panel.drawer;
 
     public void Dispose() => _driver.Dispose();
 
@@ -116,19 +116,19 @@ public sealed class CampDoorsTests : IDisposable
         }
         object[] services =
         [
-            EquipmentManager.Instance!,
+            EquipmentManager.Instance,
             Save.NewStones,
             Save.NewItems,
-            DailyQuestManager.Instance!,
-            AstraManager.Instance!,
+            DailyQuestManager.Instance,
+            AstraManager.Instance,
             Game.Own<HeroClaims>(),
             Game.Own<CampGuestList>(),
-        ]; // As above.
+        ];
         Assert.True(services.Sum(Listeners) >= services.Length);
-        int others = Listeners(UserCurrencyManager.Instance!); // As above.
+        int others = Listeners(UserCurrencyManager.Instance);
         Panel.Object.IsOn = false;
         Assert.Equal(0, services.Sum(Listeners));
-        Assert.InRange(Listeners(UserCurrencyManager.Instance!), 0, others - 1); // As above.
+        Assert.InRange(Listeners(UserCurrencyManager.Instance), 0, others - 1);
     }
 
     [Fact]
@@ -143,20 +143,20 @@ public sealed class CampDoorsTests : IDisposable
         Assert.InRange(doors.Count, 15, 100);
         foreach (CampDoor door in doors)
         {
-            _driver.Click(door.Object.Get<FixedCanvasButtonBehaviour>()!.button!); // Each is one.
+            _driver.Click(door.Object.Get<FixedCanvasButtonBehaviour>().button);
             _driver.StepUntil(
                 static () => UIManager.Instance is { CurrentOpenPopup: not null, IsTransitioning: false },
                 maxSeconds: 5
             );
-            UIManager.Instance!.CurrentOpenPopup!.Close(); // As above.
+            UIManager.Instance.CurrentOpenPopup.Close();
             _driver.StepUntil(
                 static () => UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false },
                 maxSeconds: 5
             );
         }
         Assert.Throws<FormatException>(static () => CampCall.Parse("OnClick_OpenNothing"));
-        FixedCanvasButtonBehaviour book = Panel.dictBtn!; // The layout has it.
-        book.Object.Get<CampDoor>()!.dot = "wishes"; // As above.
+        FixedCanvasButtonBehaviour book = Panel.dictBtn;
+        book.Object.Get<CampDoor>().dot = "wishes";
         foreach (bool isWaiting in (bool[])[true, false])
         {
             Game.Own<CampDots>().Set("wishes", isWaiting);
@@ -168,7 +168,7 @@ public sealed class CampDoorsTests : IDisposable
     public void Whoever_comes_for_a_while_leaves_on_time()
     {
         CampGuestList known = Game.Own<CampGuestList>();
-        Picture icon = Guests()[0].icon.picture!; // Each has one.
+        Picture icon = Guests()[0].icon.picture;
         int opened = 0;
         long now = DailyResetPolicy.NowUtcMs,
             hour = 3_600_000;
@@ -209,7 +209,7 @@ public sealed class CampDoorsTests : IDisposable
         Assert.True(Guests()[2].button.IsPinVisible);
         Assert.Equal([true, false], new[] { Guests()[1], Guests()[^1] }.Select(guest => guest.label.color is not null));
         _driver.Run(2.9f);
-        _driver.Click(Guests()[2].button.button!); // As above.
+        _driver.Click(Guests()[2].button.button);
         Assert.Equal((1, 8), (opened, Guests().Count));
         (CampGuestDoor offer, float place) = (Guests()[1], TopOf(Guests()[1]));
         known.Set(CampGuest.Kind.Event, [new(CampGuest.Kind.Event, "Moon", icon, now + 3000, () => opened++)]);
@@ -233,16 +233,16 @@ public sealed class CampDoorsTests : IDisposable
             return all;
         }
 
-        static float TopOf(CampGuestDoor door) => door.Object.Get<Box>()!.AreaOnCanvas.Most.Y; // It is one.
+        static float TopOf(CampGuestDoor door) => door.Object.Get<Box>().AreaOnCanvas.Most.Y;
     }
 
     [Fact]
     public void A_service_that_comes_late_is_heard()
     {
-        DailyQuestManager first = DailyQuestManager.Instance!; // Every scene has one.
+        DailyQuestManager first = DailyQuestManager.Instance;
         first.Object.Remove(first);
         // Its rewards wait behind the same door.
-        AchievementManager achievements = AchievementManager.Instance!; // As above.
+        AchievementManager achievements = AchievementManager.Instance;
         achievements.Object.Remove(achievements);
         _driver.Step();
         Panel.RequestAllPinRefresh();
@@ -267,9 +267,9 @@ public sealed class CampDoorsTests : IDisposable
         foreach (
             PassService.BattlePassListEntry pass in _driver.Ask(static _ =>
                 PassService.GetBattlePassListAsync(forceRefresh: false)
-            )!
+            )
         )
-            PassService.MarkPassDetailViewed(pass.passId); // The server answers.
+            PassService.MarkPassDetailViewed(pass.passId);
         Assert.True(HasDot(Panel.passBtn));
         // Three stages are cleared, and their rewards wait.
         PassService.MarkPendingPassClaimedLevels("stage_clear_main_001", 3, 0);
@@ -301,7 +301,7 @@ public sealed class CampDoorsTests : IDisposable
     [Fact]
     public void The_arrow_wears_a_dot_while_something_waits_behind_it()
     {
-        Panel.dictBtn!.SetPinVisible(true); // The gallery has all of them.
+        Panel.dictBtn.SetPinVisible(true);
         _driver.Step();
         Assert.True(Drawer.dot.IsActive);
         _driver.Click(Drawer.menuDrawerToggleButton);
@@ -311,8 +311,7 @@ public sealed class CampDoorsTests : IDisposable
     [Fact]
     public void What_lies_in_the_drawer_rises()
     {
-        // The gallery has all of them.
-        (Box book, Group face) = (Panel.dictBtn!.Object.Get<Box>()!, Panel.dictBtn.Object.Get<Group>()!);
+        (Box book, Group face) = (Panel.dictBtn.Object.Get<Box>(), Panel.dictBtn.Object.Get<Group>());
         _driver.Click(Drawer.menuDrawerToggleButton);
         Assert.InRange(book.Shift.Y, -40, -1);
         Assert.InRange(face.alpha, 0, 0.9f);

@@ -28,7 +28,7 @@ public sealed class CampPanelTests : IDisposable
         ];
         foreach ((FixedCanvasButtonBehaviour? door, Type screen) in doors)
         {
-            _driver.Click(door!.button!); // All of them are there from the first day.
+            _driver.Click(door.button);
             _driver.Run(1);
             Assert.IsType(screen, UIManager.Instance?.CurrentOpenPopup);
             _driver.Press(Key.Escape);

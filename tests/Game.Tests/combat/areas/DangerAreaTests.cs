@@ -14,11 +14,11 @@ public sealed class DangerAreaTests
 
         bool IsSeenOver(int column)
         {
-            SceneObject shown = DangerArea.Show(driver[column, 4], seconds: 1)!; // All of the ground is floor.
+            SceneObject shown = DangerArea.Show(driver[column, 4], seconds: 1);
             driver.Run(0.1f);
             List<Sprite> sprites = [];
             shown.GetAllInChildren(sprites);
-            return sprites.Exists(one => one.order > hero.Renderer!.order); // Every hero is seen.
+            return sprites.Exists(one => one.order > hero.Renderer.order);
         }
     }
 }

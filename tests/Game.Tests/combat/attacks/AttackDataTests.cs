@@ -31,7 +31,7 @@ public sealed class AttackDataTests
             (slash.attackRanges[0].size, slash.comboSteps[0].eventAttackData, slash.onHitEffects[0].effectRate)
         );
 
-        AttackData merged = AttackData.CreateKarmaMeleeAoEMerge(slash, wave)!;
+        AttackData merged = AttackData.CreateKarmaMeleeAoEMerge(slash, wave);
         Assert.Equal(("slash_KarmaMeleeAoE_Runtime", 1.5f, 0.4f), (merged.Name, merged.damageRate, merged.cooldown));
         Assert.Equal(
             (wave.targetingModule, wave.synergyTags, true),

@@ -38,14 +38,14 @@ public sealed class ModuleExecutorTests : IDisposable
         Assert.Equal(
             (0.6f, 0.3f, 2),
             (
-                flight.Object.Get<BoxShape>()!.size.X,
-                flight.Object.Get<CircleShape>()!.radius,
+                flight.Object.Get<BoxShape>().size.X,
+                flight.Object.Get<CircleShape>().radius,
                 Game.Current.Pool.Outstanding
             )
         );
         foreach (PropertyInfo one in Kept())
             one.SetValue(flight, Another(one.PropertyType));
-        Sprite sprite = flight.visual!.Get<Sprite>()!;
+        Sprite sprite = flight.visual.Get<Sprite>();
         (sprite.tint, sprite.mirror, sprite.order, sprite.flash, flight.Object.LocalAngle) = (
             new Color(1, 0, 0),
             true,
@@ -170,16 +170,16 @@ public sealed class ModuleExecutorTests : IDisposable
 
     List<object?> StateOf(ModuleExecutor flight)
     {
-        SceneObject visual = flight.visual!,
-            shadow = flight.shadow!;
-        Sprite sprite = visual.Get<Sprite>()!;
+        SceneObject visual = flight.visual,
+            shadow = flight.shadow;
+        Sprite sprite = visual.Get<Sprite>();
         return
         [
             .. Kept().Select(one => one.GetValue(flight)),
             flight.Object.LocalScale,
             flight.Object.LocalAngle,
-            flight.Object.Get<BoxShape>()!.size,
-            flight.Object.Get<CircleShape>()!.radius,
+            flight.Object.Get<BoxShape>().size,
+            flight.Object.Get<CircleShape>().radius,
             visual.LocalPosition,
             visual.LocalScale,
             visual.LocalAngle,

@@ -34,7 +34,7 @@ public sealed class ModuleLooksTests
         (Picture?, bool, int, string?) Look(VisualData look)
         {
             ModuleExecutor? flight = null;
-            AttackSystem attacks = hero.AttackSystem!; // Every hero has one.
+            AttackSystem attacks = hero.AttackSystem;
             attacks.OnModuleSpawned += Remember;
             attacks.CreateModuleExecutor(
                 new()
@@ -51,7 +51,7 @@ public sealed class ModuleLooksTests
             attacks.OnModuleSpawned -= Remember;
             Assert.Same(first ??= flight, flight);
             ground.Run(1);
-            var seen = flight!.visual!.Get<Figure>()!; // All three come with the template.
+            var seen = flight.visual.Get<Figure>();
             var state = (seen.picture, seen.IsOn, (int)MathF.Round(seen.Object.LocalAngle), seen.Pose.Clip?.Name);
             flight.DespawnWithoutEndEffects();
             return state;

@@ -35,8 +35,7 @@ public sealed class ShotTests : IDisposable
     public void Fire_and_poison_hurt_on_after_it(string attack, StatusType status)
     {
         ModuleExecutor shot = Shoot(attack);
-        // All foes can have conditions.
-        _driver.StepUntil(() => _foe.ConditionHandler!.HasStatus(status), maxSeconds: 2);
+        _driver.StepUntil(() => _foe.ConditionHandler.HasStatus(status), maxSeconds: 2);
         _driver.StepUntil(() => !shot.IsActive, maxSeconds: 4);
         int health = _foe.CurrentHp;
         _driver.StepUntil(() => _foe.CurrentHp < health, maxSeconds: 2);
@@ -44,11 +43,11 @@ public sealed class ShotTests : IDisposable
 
     ModuleExecutor Shoot(string attack)
     {
-        _hero.AttackSystem!.GenerateAttack(
+        _hero.AttackSystem.GenerateAttack(
             _driver.Content.Get<AttackData>(attack),
             _hero,
             targetingResult: new([_foe.Vector3Pos])
-        ); // Every hero has one.
+        );
         return _driver.Find<ModuleExecutor>();
     }
 }

@@ -58,7 +58,7 @@ public sealed class AttributeSystemTests : IDisposable
     )
     {
         Enemy enemy = Spawn(new Enemy { data = Sheet(stat, own) });
-        AttributeSystem stats = enemy.AttributeSystem!;
+        AttributeSystem stats = enemy.AttributeSystem;
         float before = stats.GetCalculateStat(stat);
         foreach ((float value, ModifierType type, StatModifierLayer layer) in modifiers)
             stats.AddModifier(stat, new(value, type, _source, layer));
@@ -78,16 +78,16 @@ public sealed class AttributeSystemTests : IDisposable
         Assert.Equal(
             (hero, enemy),
             (
-                Spawn(new Player { data = Sheet(stat, own) }).AttributeSystem!.GetCalculateStat(stat),
-                Spawn(new Enemy { data = Sheet(stat, own) }).AttributeSystem!.GetCalculateStat(stat)
+                Spawn(new Player { data = Sheet(stat, own) }).AttributeSystem.GetCalculateStat(stat),
+                Spawn(new Enemy { data = Sheet(stat, own) }).AttributeSystem.GetCalculateStat(stat)
             )
         );
 
     [Fact]
     public void A_hero_always_feels_a_third_of_a_hit_unless_something_allows_more()
     {
-        AttributeSystem hero = Spawn(new Player { data = Sheet(StatType.DamageReductionRate, 0.7f) }).AttributeSystem!;
-        AttributeSystem enemy = Spawn(new Enemy { data = Sheet(StatType.DamageReductionRate, 0.7f) }).AttributeSystem!;
+        AttributeSystem hero = Spawn(new Player { data = Sheet(StatType.DamageReductionRate, 0.7f) }).AttributeSystem;
+        AttributeSystem enemy = Spawn(new Enemy { data = Sheet(StatType.DamageReductionRate, 0.7f) }).AttributeSystem;
         foreach (AttributeSystem stats in new[] { hero, enemy })
             stats.SetMultiplicativeIncomingDamageReduction(_source, 0.5f);
         Assert.Equal(
@@ -104,7 +104,7 @@ public sealed class AttributeSystemTests : IDisposable
     [Fact]
     public void Speed_beyond_its_limit_becomes_attack()
     {
-        AttributeSystem stats = Spawn(new Player { data = Sheet(StatType.Attack, 100) }).AttributeSystem!;
+        AttributeSystem stats = Spawn(new Player { data = Sheet(StatType.Attack, 100) }).AttributeSystem;
         stats.RemoveAllModifiersFromSource(Player.BaseActionSpeedMetaModifierSource);
         stats.SetBaseStat(StatType.MoveSpeed, 2);
         stats.AddModifier(StatType.MoveSpeed, new(1, Percent, _source, Run));
@@ -120,7 +120,7 @@ public sealed class AttributeSystemTests : IDisposable
     [Fact]
     public void A_new_maximum_is_told_once_for_all_changes_that_belong_together()
     {
-        AttributeSystem stats = Spawn(new Enemy { data = Sheet(StatType.Hp, 100) }).AttributeSystem!;
+        AttributeSystem stats = Spawn(new Enemy { data = Sheet(StatType.Hp, 100) }).AttributeSystem;
         stats.ForceRecalculate();
         var told = new List<float>();
         stats.OnMaxHpCalculated += told.Add;
@@ -165,7 +165,7 @@ public sealed class AttributeSystemTests : IDisposable
                 },
             }
         );
-        hero.AttributeSystem!.AddModifier(StatType.Attack, new(1, Percent, _source, Run));
+        hero.AttributeSystem.AddModifier(StatType.Attack, new(1, Percent, _source, Run));
         Assert.Equal(300, hero.AttackDamage);
         // 150 attack × 1.5 for criticals, and 210 health with the shield.
         Assert.Equal(

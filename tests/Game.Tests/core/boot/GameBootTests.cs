@@ -8,8 +8,8 @@ public sealed class GameBootTests
 {
     readonly ForgetfulFiles _disk = new();
 
-    static GameManager Run => GameManager.Instance!; // Part of every game.
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    static GameManager Run => GameManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     [Fact]
     public void A_new_player_is_in_his_first_fight_within_seconds()
@@ -55,7 +55,7 @@ public sealed class GameBootTests
         WalkToGate(driver);
         driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
         driver.Run(1);
-        driver.Click(Popups.Get<SatietyChargePopupUI>().AdFreeChargeButton!); // The layout has it.
+        driver.Click(Popups.Get<SatietyChargePopupUI>().AdFreeChargeButton);
         driver.StepUntil(
             () => Run is { CurrentState: GameManager.GameState.InRun, CurrentRoomPhase: GameManager.RoomPhase.Entry },
             maxSeconds: 10
@@ -102,7 +102,7 @@ public sealed class GameBootTests
             () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
             maxSeconds: 60
         );
-        next.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
+        next.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
         Assert.Equal(50, Save.Server.satiety);
     }
 

@@ -27,7 +27,7 @@ public sealed class HeroEntranceTests : IDisposable
             Spawn(1, 1);
             _ground.BeginAnew(Hero, way == "pierce" ? 3 : 0);
             if (way == "step")
-                Assert.True(Hero.PerformMoveAction(_ground[Hero.ThisGrid!.x + 1, 1])); // He was just put there.
+                Assert.True(Hero.PerformMoveAction(_ground[Hero.ThisGrid.x + 1, 1]));
             else
             {
                 Hero.StartCasting();
@@ -69,7 +69,7 @@ public sealed class HeroEntranceTests : IDisposable
     {
         Runs.Begin(_save);
         Spawn(1, 1);
-        Hero.HealthSystem!.TakeDamage(new() { DamageAmount = 30 }); // Every hero has one.
+        Hero.HealthSystem.TakeDamage(new() { DamageAmount = 30 });
         Hero.HealthSystem.AddShield(12);
         (int hp, int shield) = (Hero.CurrentHp, Hero.CurrentShield);
         _game.HydrateAndPlace(Hero, At(1, 1), preserveCombatVitals: true);
@@ -96,9 +96,9 @@ public sealed class HeroEntranceTests : IDisposable
         );
         _game.SpawnPlayerAt(At(1, 1), requested);
         Assert.Equal(
-            DataManager.Instance!.PlayerDB!.GetPlayerByType(PlayerType.Mage)!.GetSkinPrefab(worn),
-            Hero.Object.Get<PoolKeyHolder>()!.PrefabKey
-        ); // Of the game's own content.
+            DataManager.Instance.PlayerDB.GetPlayerByType(PlayerType.Mage).GetSkinPrefab(worn),
+            Hero.Object.Get<PoolKeyHolder>().PrefabKey
+        );
     }
 
     void Spawn(int x, int y) => _game.SpawnPlayerAt(At(x, y), 0);

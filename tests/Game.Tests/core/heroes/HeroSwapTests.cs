@@ -13,10 +13,10 @@ public sealed class HeroSwapTests : IDisposable
         Runs.Begin(_save);
         _game.SpawnPlayerAt(new(0, new(3, 2, 0), ""), 0);
         Bless blessing = _ground.Content.All<Bless>().First();
-        BlessInstance?[,] board = BingoManager.Instance!.GetCurrentBoardState(); // The ground has one.
+        BlessInstance?[,] board = BingoManager.Instance.GetCurrentBoardState();
         var won = new BlessInstance(blessing, 1);
         board.Put(4, won);
-        BlessManager.Instance!.ConfirmBlessingPlacement(_game.ActivePlayer!, won, null, board); // Spawned above.
+        BlessManager.Instance.ConfirmBlessingPlacement(_game.ActivePlayer, won, null, board);
         _save.Runtime.acquiredKarmaCards.Add(new());
     }
 
@@ -24,10 +24,10 @@ public sealed class HeroSwapTests : IDisposable
 
     (int Blessings, int Cards, int OnBoard) Loadout =>
         (
-            _game.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Count,
+            _game.ActivePlayer.currentPlayerBlesses.MyArtifacts.Count,
             _save.Runtime.acquiredKarmaCards.Count,
             SavedBoards.Filled(_save.Runtime.bingo3x3)
-        ); // Every hero has them.
+        );
 
     [Theory]
     [InlineData(GameManager.GameState.Camp, 1)]
@@ -38,12 +38,12 @@ public sealed class HeroSwapTests : IDisposable
     )
     {
         _game.SetState(state);
-        Player before = _game.ActivePlayer!; // Spawned above.
+        Player before = _game.ActivePlayer;
         before.Direction = Direction.Left;
-        before.HealthSystem!.TakeDamage(new() { DamageAmount = 30 });
+        before.HealthSystem.TakeDamage(new() { DamageAmount = 30 });
         Assert.False(_game.TryChangePlayer(PlayerType.Warrior, 0));
         Assert.True(_game.TryChangePlayer(PlayerType.Mage, -1));
-        Player hero = _game.ActivePlayer!;
+        Player hero = _game.ActivePlayer;
         Assert.Equal(
             (PlayerType.Mage, Direction.Left, _ground[3, 2], (int)hero.MaxHp, false),
             (hero.playerType, hero.Direction, hero.ThisGrid, hero.CurrentHp, before.IsAlive)
@@ -59,7 +59,7 @@ public sealed class HeroSwapTests : IDisposable
     public void A_hero_who_cannot_come_takes_nothing_away(PlayerType wanted)
     {
         _game.SetState(GameManager.GameState.InRun);
-        _game.ActivePlayer!.HealthSystem!.TakeDamage(new() { DamageAmount = 30 }); // Spawned above.
+        _game.ActivePlayer.HealthSystem.TakeDamage(new() { DamageAmount = 30 });
         int hp = _game.ActivePlayer.CurrentHp;
         _ground.Game.Pool.Preparing += TakeCell;
         Assert.False(_game.TryChangePlayer(wanted, -1));
@@ -85,7 +85,7 @@ public sealed class HeroSwapTests : IDisposable
             using GameDriver driver = GameDriver.Start("stage", files: disk);
             driver.Run(1);
             Assert.Equal(played, driver.Find<Player>().playerType);
-            GameManager.Instance!.TryChangePlayer(PlayerType.Kaen, -1); // Part of every game.
+            GameManager.Instance.TryChangePlayer(PlayerType.Kaen, -1);
             driver.FinishSaving();
         }
     }

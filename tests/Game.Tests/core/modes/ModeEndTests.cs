@@ -18,8 +18,7 @@ public sealed class ModeEndTests : IDisposable
     {
         (string blessing, string before) = (LayBlessing(), Camp());
         Enter(GameModeType.GoldenGhoul, multiplier: 2);
-        // He has his own.
-        Assert.DoesNotContain(blessing, ModeGame.Run.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Keys);
+        Assert.DoesNotContain(blessing, ModeGame.Run.ActivePlayer.currentPlayerBlesses.MyArtifacts.Keys);
         ModeGame.Run.GameClear();
         ModeGame.Run.GameClear(); // His room is won too.
         Assert.Equal("x4,000", _game.Confirm(isVictory: true));
@@ -128,7 +127,7 @@ public sealed class ModeEndTests : IDisposable
             (1, 10, 77),
             (
                 ClassicSegments.Current,
-                Save.Progress.classicRun!.highestCheckpointFloorClearedThisRun,
+                Save.Progress.classicRun.highestCheckpointFloorClearedThisRun,
                 ModeGame.Run.ActivePlayer?.CurrentHp
             )
         );
@@ -138,7 +137,7 @@ public sealed class ModeEndTests : IDisposable
         Assert.Equal((10, null), (Save.GetClassicCheckpointClaimedThrough(1), EventAttemptPendingStore.Current));
         // It pays once, and a lost answer is asked for again.
         Enter(GameModeType.Classic);
-        Save.Progress.classicRun!.highestCheckpointFloorClearedThisRun = 20;
+        Save.Progress.classicRun.highestCheckpointFloorClearedThisRun = 20;
         _game.Driver.Server.Troubled = ["gameRunClaimEventReward"];
         _game.Driver.Server.LostAnswers = 1;
         ModeGame.Run.ActivePlayer?.ForceKill();
@@ -153,18 +152,18 @@ public sealed class ModeEndTests : IDisposable
     {
         Enter(GameModeType.Classic);
         int gems = Save.Server.starGem;
-        Save.Progress.classicRun!.currentSegmentIndex = 3;
+        Save.Progress.classicRun.currentSegmentIndex = 3;
         Save.Progress.currentFloorInStage = 9;
         _game.Driver.Server.IsCut = true;
         ModeGame.Run.OnStageClear();
-        Button goOn = ModeGame.Covers.resultPanel!.victoryConfirmButton!; // Part of its template.
+        Button goOn = ModeGame.Covers.resultPanel.victoryConfirmButton;
         _game.Driver.StepUntil(() => goOn is { Object.IsActive: true, isPressable: true }, 10);
         _game.Driver.Click(goOn);
-        ConnectionNotices notices = PopupCanvasManager.Instance!.connection; // Part of every game.
+        ConnectionNotices notices = PopupCanvasManager.Instance.connection;
         _game.Driver.Run(5);
         Assert.True(ModeGame.Covers.IsResultPanelVisible());
         _game.Driver.Server.IsCut = false;
-        _game.Driver.Click(ModeGame.Covers.networkReconnectRetryButton!); // Part of its template.
+        _game.Driver.Click(ModeGame.Covers.networkReconnectRetryButton);
         _game.Driver.StepUntil(() => ModeGame.IsHome, 40);
         _game.Driver.StepUntil(() => Save.Server.starGem == gems + 600, 10);
         Assert.Equal(
@@ -210,7 +209,7 @@ public sealed class ModeEndTests : IDisposable
     public void Nobody_stays_in_a_mine_whose_next_floor_is_missing()
     {
         Enter(GameModeType.StoneDaily);
-        StageManager.Instance!.specialMapRegistry = null; // Part of every game. As if the mine were gone.
+        StageManager.Instance.specialMapRegistry = null; // As if the mine were gone.
         ModeGame.Run.RequestReloadHiddenMineFloor();
         _game.Driver.StepUntil(() => ModeGame.IsHome, 20);
     }
@@ -248,7 +247,7 @@ public sealed class ModeEndTests : IDisposable
     {
         Enter(GameModeType.Classic);
         string entry = Save.Progress.currentEventAttemptId;
-        Save.Progress.classicRun!.highestCheckpointFloorClearedThisRun = 10; // It is being played.
+        Save.Progress.classicRun.highestCheckpointFloorClearedThisRun = 10;
         Save.SaveRuntimeCheckpointAtGateway(immediate: true);
         _game.Driver.FinishSaving();
         _game.Restart();
@@ -274,15 +273,15 @@ public sealed class ModeEndTests : IDisposable
     string LayBlessing()
     {
         var blessing = new BlessInstance(_game.Driver.Content.Get<Bless>("long-sword"), 1);
-        BlessInstance?[,] board = BingoManager.Instance!.GetCurrentBoardState(); // Part of every game, as the next.
+        BlessInstance?[,] board = BingoManager.Instance.GetCurrentBoardState();
         board.Put(4, blessing);
-        BlessManager.Instance!.ConfirmBlessingPlacement(ModeGame.Run.ActivePlayer!, blessing, null, board);
+        BlessManager.Instance.ConfirmBlessingPlacement(ModeGame.Run.ActivePlayer, blessing, null, board);
         return blessing.InstanceID;
     }
 
     /// <summary>What the hero has prepared there.</summary>
     static string Camp() =>
         string.Join(' ', Save.Runtime.bingo3x3.Concat(Save.Runtime.blessings.Select(one => one.instanceId)))
-        + string.Join("", BingoManager.Instance!.GetCursedSlots())
-        + Save.Progress.campBlessSeed; // Part of every game.
+        + string.Join("", BingoManager.Instance.GetCursedSlots())
+        + Save.Progress.campBlessSeed;
 }

@@ -19,11 +19,10 @@ public sealed class ModeGame : IDisposable
 
     public GameDriver Driver { get; private set; }
 
-    // Part of every game.
-    public static GameManager Run => GameManager.Instance!;
-    public static SaveLoadDataManager Save => SaveLoadDataManager.Instance!;
-    public static UserCurrencyManager Purse => UserCurrencyManager.Instance!;
-    public static TransitionCanvasManager Covers => TransitionCanvasManager.Instance!;
+    public static GameManager Run => GameManager.Instance;
+    public static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    public static UserCurrencyManager Purse => UserCurrencyManager.Instance;
+    public static TransitionCanvasManager Covers => TransitionCanvasManager.Instance;
 
     /// <summary>Into its first room, once it has begun.</summary>
     public void Enter(GameModeType mode, int level = 1, int multiplier = 1)
@@ -44,7 +43,7 @@ public sealed class ModeGame : IDisposable
     /// <summary>Whatever must be reached first is open to him.</summary>
     public void BeDeveloper()
     {
-        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in by now.
+        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
         Driver.StepUntil(() => marked.IsCompletedSuccessfully, maxSeconds: 60);
     }
 
@@ -55,13 +54,13 @@ public sealed class ModeGame : IDisposable
     /// <returns>What the result has promised; the score of a raid.</returns>
     public string Confirm(bool isVictory)
     {
-        ResultPanel results = Covers.resultPanel!; // Part of every game.
+        ResultPanel results = Covers.resultPanel;
         // A raid tells its score instead, won or lost.
         Button goOn = (
             Save.CurrentGameMode == GameModeType.BorderBlockade ? results.borderBlockadeConfirmButton
             : isVictory ? results.victoryConfirmButton
             : results.defeatConfirmButton
-        )!; // Part of its template.
+        );
         string promised = "";
         Driver.StepUntil(
             () =>
@@ -70,17 +69,17 @@ public sealed class ModeGame : IDisposable
                 {
                     promised =
                         goOn == results.borderBlockadeConfirmButton
-                            ? results.borderBlockadeFinalScoreText!.Value
+                            ? results.borderBlockadeFinalScoreText.Value
                             : string.Join(
                                 " ",
                                 (
                                     isVictory
                                         ? Covers.resultPanel?.victoryRewardSlots
                                         : Covers.resultPanel?.defeatRewardSlots
-                                )!
+                                )
                                     .Where(slot => slot.Object.IsOn)
                                     .Select(slot => slot.amountText.Value)
-                            ); // Part of its template.
+                            );
                     Driver.Click(goOn);
                 }
                 return IsHome;

@@ -35,9 +35,8 @@ public sealed class RaidPartyTests : IDisposable
         Assert.Equal(60, Party.TotalBattleDurationSeconds);
         _game.Driver.Run(5);
         Assert.InRange(Party.TotalTimeRemaining, 50, 56);
-        // It is being played.
-        ModeGame.Run.CurrentRoom!.TryGetBorderBlockadePartyRespawnPosition(out System.Numerics.Vector3 place);
-        Player first = ModeGame.Run.ActivePlayer!; // As above.
+        ModeGame.Run.CurrentRoom.TryGetBorderBlockadePartyRespawnPosition(out System.Numerics.Vector3 place);
+        Player first = ModeGame.Run.ActivePlayer;
         first.ForceKill();
         ModeGame.Run.HandlePlayerDefeat(first); // He falls once.
         Assert.True(Party.IsSwitching);
@@ -52,8 +51,7 @@ public sealed class RaidPartyTests : IDisposable
                 ModeGame.Run.InGamePlayPauseCheck()
             )
         );
-        // As above.
-        Assert.InRange(System.Numerics.Vector3.Distance(place, ModeGame.Run.ActivePlayer!.ThisGrid!.vector3Pos), 0, 3);
+        Assert.InRange(System.Numerics.Vector3.Distance(place, ModeGame.Run.ActivePlayer.ThisGrid.vector3Pos), 0, 3);
         Assert.Equal(PlayerType.Warrior, ModeGame.Save.GetSavedPlayerType());
         ModeGame.Run.ActivePlayer.ForceKill();
         Assert.Equal("0", _game.Confirm(isVictory: false));

@@ -55,7 +55,7 @@ public sealed class SpecialModeEntryTests : IDisposable
     public void Free_modes_begin_too_each_with_its_own_board(GameModeType mode, int curses, int slots)
     {
         _game.Enter(mode);
-        bool[] cursed = BingoManager.Instance!.GetCursedSlots(); // Part of every game.
+        bool[] cursed = BingoManager.Instance.GetCursedSlots();
         Assert.Equal(slots, cursed.Length);
         if (curses >= 0)
             Assert.Equal(curses, cursed.Count(isCursed => isCursed));
@@ -68,16 +68,13 @@ public sealed class SpecialModeEntryTests : IDisposable
         int[] known =
         [
             .. DataManager
-                .Instance!.ItemDB!.GetItemsByCategory(ItemCategory.Blessing)
+                .Instance.ItemDB.GetItemsByCategory(ItemCategory.Blessing)
                 .Take(2)
                 .Select(bless => bless.itemID),
-        ]; // Part of every game.
+        ];
         _game.Enter(GameModeType.BorderBlockade);
         Assert.False(ModeGame.Run.TryApplyConfirmedBorderBlockadeRaidBlessBoard());
-        BorderBlockadeService
-            .Instance
-            .PendingRun!
-            .raidBlessPlacements = // It is being played.
+        BorderBlockadeService.Instance.PendingRun.raidBlessPlacements =
         [
             new()
             {
@@ -97,11 +94,9 @@ public sealed class SpecialModeEntryTests : IDisposable
         Assert.True(ModeGame.Run.TryApplyConfirmedBorderBlockadeRaidBlessBoard());
         Assert.Equal(
             known.Order(),
-            ModeGame
-                .Run.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Values.Select(one => one.BaseData.itemID)
-                .Order()
-        ); // As above.
-        BlessInstance?[] board = [.. BingoManager.Instance!.GetCurrentBoardState().Cast<BlessInstance?>()];
+            ModeGame.Run.ActivePlayer.currentPlayerBlesses.MyArtifacts.Values.Select(one => one.BaseData.itemID).Order()
+        );
+        BlessInstance?[] board = [.. BingoManager.Instance.GetCurrentBoardState().Cast<BlessInstance?>()];
         Assert.Equal(
             (known[1], known[0], 2),
             (board[0]?.BaseData.itemID, board[4]?.BaseData.itemID, board.Count(one => one is not null))

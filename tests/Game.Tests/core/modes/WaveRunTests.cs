@@ -7,8 +7,8 @@ public sealed class WaveRunTests : IDisposable
 {
     readonly ModeGame _game = new();
 
-    static WaveModeManager Waves => WaveModeManager.Instance!; // Part of every game, as the next.
-    static RoomController Room => ModeGame.Run.CurrentRoom!;
+    static WaveModeManager Waves => WaveModeManager.Instance;
+    static RoomController Room => ModeGame.Run.CurrentRoom;
 
     public void Dispose() => _game.Dispose();
 

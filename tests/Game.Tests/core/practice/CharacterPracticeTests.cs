@@ -14,8 +14,8 @@ public sealed class CharacterPracticeTests : IDisposable
         _driver.StepUntil(() => !Play.InGamePlayPauseCheck(), maxSeconds: 15);
     }
 
-    static GameManager Play => GameManager.Instance!; // Part of every game.
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    static GameManager Play => GameManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     public void Dispose() => _driver.Dispose();
 
@@ -23,7 +23,7 @@ public sealed class CharacterPracticeTests : IDisposable
     public void A_hero_who_isn_t_won_fights_at_full_power_and_nobody_falls()
     {
         Enter(PlayerType.Mage);
-        Player hero = Play.ActivePlayer!; // Entered with him.
+        Player hero = Play.ActivePlayer;
         Assert.Equal(
             (PlayerType.Mage, GameManager.GameState.InRun, GameManager.RoomPhase.Entry),
             (hero.playerType, Play.CurrentState, Play.CurrentRoomPhase)
@@ -31,8 +31,7 @@ public sealed class CharacterPracticeTests : IDisposable
         // He looks how far his skill reaches, and they wait.
         _driver.KeyDown(Key.A);
         _driver.Run(0.5f);
-        // He stands there, and behind them is the wall.
-        Assert.Equal([4, 3, 2, 1], Reached().Select(cell => hero.ThisGrid!.x - cell).OrderDescending());
+        Assert.Equal([4, 3, 2, 1], Reached().Select(cell => hero.ThisGrid.x - cell).OrderDescending());
         _driver.KeyUp(Key.A);
         _driver.Run(1);
         Assert.Empty(Reached());
@@ -41,17 +40,17 @@ public sealed class CharacterPracticeTests : IDisposable
         _driver.Press(Key.A, 1);
         _driver.Run(0.1f);
         Assert.Equal(GameManager.RoomPhase.Active, Play.CurrentRoomPhase);
-        Enemy[] foes = [.. Play.CurrentRoom!.SpawnedEnemies]; // As above.
+        Enemy[] foes = [.. Play.CurrentRoom.SpawnedEnemies];
         Assert.Equal(
             (6, 1),
             (foes.Count(foe => foe.enemyType == EnemyType.Ghoul), foes.Count(foe => foe is EnemyBoss))
         );
         foreach (Enemy foe in foes)
         {
-            foe.HealthSystem!.TakeDamage(new() { DamageAmount = 20_000_000 }); // All have one.
+            foe.HealthSystem.TakeDamage(new() { DamageAmount = 20_000_000 });
             Assert.Equal((false, 9_999_999), (foe.IsDie, foe.CurrentHp));
         }
-        hero.HealthSystem!.TakeDamage(new() { DamageAmount = 100_000 }); // As above.
+        hero.HealthSystem.TakeDamage(new() { DamageAmount = 100_000 });
         Assert.Equal((1, false), (hero.CurrentHp, Play.onGameStop));
         _driver.Run(130);
         Assert.False(foes.OfType<EnemyBoss>().Single().IsEnraged);

@@ -45,9 +45,9 @@ public sealed class FirstRunsTests
     public void Blessings_for_critical_hits_wait_for_a_hero_who_has_any()
     {
         using GameDriver driver = Begin(1, runsBefore: 0);
-        BlessingOffers offers = BlessManager.Instance!.Offers; // Part of every game.
+        BlessingOffers offers = BlessManager.Instance.Offers;
         Bless spike = driver.Content.Get<Bless>("spike-gun");
-        Player hero = GameManager.Instance!.ActivePlayer!; // A run has one.
+        Player hero = GameManager.Instance.ActivePlayer;
         Assert.Equal(
             (true, false, true),
             (
@@ -78,13 +78,13 @@ public sealed class FirstRunsTests
             Assert.All((string[])["oversaturation", "passion"], late =>
                 Assert.Equal(
                     runsBefore == 3,
-                    BlessManager.Instance!.Offers.MayBeDrawn(
+                    BlessManager.Instance.Offers.MayBeDrawn(
                         driver.Content.Get<Bless>(late),
                         allowDiscardedFallback: false,
                         isOpenToAll: true
                     )
                 )
-            ); // Part of every game.
+            );
         }
     }
 
@@ -94,8 +94,8 @@ public sealed class FirstRunsTests
         return Enumerable
             .Range(0, lastFloor)
             .SelectMany(floor =>
-                StageManager.Instance!.GetRoom(floor)!.instantiatedRoom!.Get<RoomController>()!.EnemySpawnDatas
-            ) // All floors were built.
+                StageManager.Instance.GetRoom(floor).instantiatedRoom.Get<RoomController>().EnemySpawnDatas
+            )
             .Any(foe => (EnemyType)foe.SpawnID is EnemyType.MonsterTotem or EnemyType.MuddyGhoul or EnemyType.Wizard);
     }
 

@@ -8,9 +8,9 @@ public sealed class FloorChangeTests : IDisposable
 
     public FloorChangeTests() => _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 2);
 
-    static GameManager Run => GameManager.Instance!; // Part of every game.
-    static StageManager Stages => StageManager.Instance!; // As above.
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    static GameManager Run => GameManager.Instance;
+    static StageManager Stages => StageManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     public void Dispose() => _driver.Dispose();
 
@@ -127,15 +127,15 @@ public sealed class FloorChangeTests : IDisposable
         if (hasNoRooms)
             Stages.CurrentStageData?.roomSequence.Clear();
         else
-            DataManager.Instance!.RoomDB = new()
+            DataManager.Instance.RoomDB = new()
             {
                 allRooms =
                 [
-                    .. DataManager.Instance.RoomDB!.allRooms.Where(room =>
+                    .. DataManager.Instance.RoomDB.allRooms.Where(room =>
                         room.roomType is RoomType.Lobby or RoomType.KarmaShop
                     ),
                 ],
-            }; // Part of every game.
+            };
         if (!hasNoRooms)
             Stages.GetRoom(1)?.instantiatedRoom?.Destroy();
         Run.MoveToNextFloor();
@@ -151,12 +151,12 @@ public sealed class FloorChangeTests : IDisposable
     [Fact]
     public void A_hero_far_too_strong_takes_half_the_damage()
     {
-        Player hero = Run.ActivePlayer!; // The stage has one.
+        Player hero = Run.ActivePlayer;
         Assert.False(Run.RefreshRecommendedPowerDamageReduction(hero, StageType.Prison));
-        hero.AttributeSystem!.AddModifier(
+        hero.AttributeSystem.AddModifier(
             StatType.Attack,
             new(1000, ModifierType.Percent, this, StatModifierLayer.Meta)
-        ); // Every hero has one.
+        );
         Assert.True(Run.RefreshRecommendedPowerDamageReduction(hero, StageType.Prison));
         Save.ActiveRun.runInProgress = false;
         Assert.False(Run.RefreshRecommendedPowerDamageReduction(hero, StageType.Prison));

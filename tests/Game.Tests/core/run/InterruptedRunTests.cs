@@ -25,8 +25,8 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.Run(12); // Some of it is counted.
     }
 
-    static GameManager Run => GameManager.Instance!; // Part of every game.
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    static GameManager Run => GameManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static ContinuePopup? Question => Popups.Get<ContinuePopup>() is { IsOpen: true } open ? open : null;
 
     public void Dispose()
@@ -47,7 +47,7 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.NotNull(Question);
         UIManager.Instance?.ForceCloseAll(); // Whatever does that.
         _driver.Run(1);
-        _driver.Click(Question!.confirmButton!); // It was opened again. Part of its template.
+        _driver.Click(Question.confirmButton);
         _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun, 5);
         // The cover is still closed.
         Assert.False(_driver.Find<HudPanels>().IsCampShown);
@@ -73,7 +73,7 @@ public sealed class InterruptedRunTests : IDisposable
         Restart();
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
-        _driver.Click(Question!.confirmButton!); // It was opened. Part of its template.
+        _driver.Click(Question.confirmButton);
         _driver.StepUntil(
             () =>
                 Run.CurrentState == GameManager.GameState.InRun
@@ -81,7 +81,7 @@ public sealed class InterruptedRunTests : IDisposable
                 && Run.CurrentRoomPhase != GameManager.RoomPhase.None,
             15
         );
-        Grid before = Run.ActivePlayer!.ThisGrid!; // He stands in the run.
+        Grid before = Run.ActivePlayer.ThisGrid;
         _driver.Click(_driver.Find<VirtualController>().upButton);
         _driver.Run(0.5f);
         Assert.NotSame(before, Run.ActivePlayer.ThisGrid);
@@ -115,7 +115,7 @@ public sealed class InterruptedRunTests : IDisposable
             () =>
             {
                 UIManager.Instance?.ForceCloseAll(); // So many deaths bring cards.
-                Run.CurrentRoom!.KillAllEnemies(); // A run has one.
+                Run.CurrentRoom.KillAllEnemies();
                 return Run.CurrentRoom.IsCleared;
             },
             10
@@ -123,7 +123,7 @@ public sealed class InterruptedRunTests : IDisposable
         int order = Math.Max(0, Save.ActiveRun.normalStageIndex) + 1;
         Run.GiveUpFromSettingsToKarmaShop();
         TransitionCanvasManager covers = _driver.Find<TransitionCanvasManager>();
-        ResultPanel result = covers.resultPanel!; // Part of its template.
+        ResultPanel result = covers.resultPanel;
         _driver.StepUntil(covers.IsResultPanelVisible, 10);
         _driver.Run(3);
         Assert.Equal(
@@ -143,7 +143,7 @@ public sealed class InterruptedRunTests : IDisposable
         while (Things<SecretWallSparkle>().Count == 0)
             GoDown();
         Assert.Equal(4, RunSessionReportBuffer.AddEventShellDrop(4, "a foe"));
-        RoomController room = Run.CurrentRoom!; // In the midst of a run.
+        RoomController room = Run.CurrentRoom;
         foreach (Wall wall in Things<Wall>())
             wall.BreakObstacle();
         foreach (Pot pot in Things<Pot>())
@@ -153,10 +153,10 @@ public sealed class InterruptedRunTests : IDisposable
             ItemEntity.Drop(
                 _driver.Content.All<Item>().First(item => item is ConsumableItem { autoMagnetOnDrop: false }),
                 room,
-                Things<GridTile>()[0].ThisGrid!.vector3Pos,
+                Things<GridTile>()[0].ThisGrid.vector3Pos,
                 "a pot"
             )
-        ); // It stands.
+        );
         _driver.Run(3);
         _driver.StepUntil(
             () =>
@@ -186,7 +186,7 @@ public sealed class InterruptedRunTests : IDisposable
         _driver = Start();
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
-        _driver.Click(Question!.confirmButton!); // Open, and part of its template.
+        _driver.Click(Question.confirmButton);
         _driver.StepUntil(
             () =>
                 Run.CurrentState == GameManager.GameState.InRun
@@ -208,21 +208,21 @@ public sealed class InterruptedRunTests : IDisposable
         if (isBought)
         {
             Save.ActiveRun.inventory.karmaShopPermShield = 2;
-            KarmaManager.Instance!.LoadFromRuntime(Run.ActivePlayer!); // Parts of every run.
+            KarmaManager.Instance.LoadFromRuntime(Run.ActivePlayer);
         }
         else
-            EquipmentManager.Instance!.ApplyServerList([
+            EquipmentManager.Instance.ApplyServerList([
                 new()
                 {
                     InstanceId = "a",
                     ItemId = 13104,
                     EquippedSlot = "Necklace",
                 },
-            ]); // Part of every game.
+            ]);
         string before = Describe();
         int worn = isBought
-            ? KarmaManager.Instance!.GetKarmaShieldContributionForSave()
-            : EquipmentManager.Instance!.GetEquipmentShieldContributionForSave(); // As above.
+            ? KarmaManager.Instance.GetKarmaShieldContributionForSave()
+            : EquipmentManager.Instance.GetEquipmentShieldContributionForSave();
         Assert.Equal((true, worn + 5), (worn > 0, Run.ActivePlayer?.CurrentShield));
         if (isClosed)
             Close();
@@ -230,7 +230,7 @@ public sealed class InterruptedRunTests : IDisposable
             Restart();
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
-        _driver.Click(Question!.confirmButton!); // Open, and part of its template.
+        _driver.Click(Question.confirmButton);
         _driver.StepUntil(
             () =>
                 Run.CurrentState == GameManager.GameState.InRun
@@ -270,9 +270,9 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
         // He is asked whether he is sure, and isn't.
-        _driver.Click(Question!.cancelButton!); // Open, and part of its template.
+        _driver.Click(Question.cancelButton);
         _driver.Run(1);
-        _driver.Click(Popups.Get<GiveUpPopup>().cancelButton!); // As above.
+        _driver.Click(Popups.Get<GiveUpPopup>().cancelButton);
         _driver.StepUntil(() => Question is not null, 3);
         _driver.Run(1);
         _driver.GiveUpOldRun();
@@ -304,7 +304,7 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
         _driver.Server.IsCut = isCut;
-        _driver.Click(Question!.confirmButton!); // Open, and part of its template.
+        _driver.Click(Question.confirmButton);
         _driver.StepUntil(() => Question is null && !Run.InGamePlayPauseCheck(), 20);
         Assert.Equal((expected, true), (Run.CurrentState, Save.CanSave));
     }
@@ -334,15 +334,15 @@ public sealed class InterruptedRunTests : IDisposable
     public void Who_lay_dead_is_asked_again_whether_he_rises()
     {
         Run.ActivePlayer?.HealthSystem?.TakeDamage(new() { DamageAmount = 100_000 });
-        _driver.StepUntil(() => PopupCanvasManager.Instance!.IsRevivalOffered, 10); // Every game has one.
+        _driver.StepUntil(() => PopupCanvasManager.Instance.IsRevivalOffered, 10);
         Restart();
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
-        _driver.Click(Question!.confirmButton!); // Open, and part of its template.
+        _driver.Click(Question.confirmButton);
         _driver.StepUntil(
-            () => Run.CurrentState == GameManager.GameState.InRun && PopupCanvasManager.Instance!.IsRevivalOffered,
+            () => Run.CurrentState == GameManager.GameState.InRun && PopupCanvasManager.Instance.IsRevivalOffered,
             15
-        ); // As above.
+        );
         Assert.Equal(0, Run.ActivePlayer?.CurrentHp);
     }
 
@@ -359,12 +359,12 @@ public sealed class InterruptedRunTests : IDisposable
         TransitionCanvasManager covers = _driver.Find<TransitionCanvasManager>();
         _driver.StepUntil(() => covers.IsNetworkDisconnectOpen, maxSeconds: 5);
         _driver.Run(3);
-        _driver.Click(covers.networkDisconnectOverlay!.confirmButton!); // Parts of its template.
+        _driver.Click(covers.networkDisconnectOverlay.confirmButton);
         _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, maxSeconds: 1);
         Close();
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
-        _driver.Click(Question!.confirmButton!); // Open, and part of its template.
+        _driver.Click(Question.confirmButton);
         _driver.StepUntil(
             () =>
                 Run.CurrentState == GameManager.GameState.InRun
@@ -405,11 +405,10 @@ public sealed class InterruptedRunTests : IDisposable
                         .Select(light => $"light {light.ThisGrid} {light.sparkleParticles?.Object.IsOn}")
                 )
                 .Concat(
-                    Run.CurrentRoom!.SpawnedTrackedItems.Select(item => $"{item.thisItemData?.Name} {item.ThisGrid}")
+                    Run.CurrentRoom.SpawnedTrackedItems.Select(item => $"{item.thisItemData?.Name} {item.ThisGrid}")
                 )
                 .Order()
         )
-        // A run has a room.
         + $"\n{Save.Runtime.inventory.gold} {Run.RunKills} {RunSessionReportBuffer.GetUnsettledEventShellDropTotal()}";
 
     void GoDown()

@@ -14,13 +14,13 @@ public sealed class WholeRunTests : IDisposable
         _driver = GameDriver.Start("1.Game", server: _server);
         Save.InitializeFromLocal();
         _driver.SignIn();
-        _driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
+        _driver.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
         _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
     }
 
-    static GameManager Run => GameManager.Instance!; // Part of every game.
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
-    static TransitionCanvasManager Covers => TransitionCanvasManager.Instance!; // As above.
+    static GameManager Run => GameManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static TransitionCanvasManager Covers => TransitionCanvasManager.Instance;
 
     public void Dispose() => _driver.Dispose();
 
@@ -39,11 +39,10 @@ public sealed class WholeRunTests : IDisposable
             )
         );
         int gems = Save.Server.starGem;
-        // Part of every game.
-        int first = StageManager.Instance!.gameChapters[0].stages[0].firstClearRewards.Sum(reward => reward.amount);
+        int first = StageManager.Instance.gameChapters[0].stages[0].firstClearRewards.Sum(reward => reward.amount);
         Save.Progress.currentFloorInStage = 9;
         Run.GameClear();
-        Run.HandlePlayerDefeat(Run.ActivePlayer!); // Too late.
+        Run.HandlePlayerDefeat(Run.ActivePlayer); // Too late.
         Assert.Equal(
             (500, 0, false),
             (Save.Server.starSeed, Save.Server.highestNormalStageCleared, Save.ActiveRun.runInProgress)
@@ -89,7 +88,7 @@ public sealed class WholeRunTests : IDisposable
         _driver.Run(0.5f);
         _driver.Click(Popups.Get<SettingsPopupUI>().giveupButton);
         _driver.Run(0.5f);
-        _driver.Click(Popups.Get<GiveUpPopup>().confirmButton!); // Part of its template.
+        _driver.Click(Popups.Get<GiveUpPopup>().confirmButton);
         GoHome(isVictory: false);
         Assert.Equal(100, Save.Server.starSeed);
     }
@@ -120,8 +119,7 @@ public sealed class WholeRunTests : IDisposable
             () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
             maxSeconds: 900
         );
-        // Part of every game.
-        Assert.True(_driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)));
+        Assert.True(_driver.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true)));
         Assert.Equal((500, 0), (Save.Server.starSeed, Save.Server.highestNormalStageCleared));
     }
 
@@ -149,17 +147,17 @@ public sealed class WholeRunTests : IDisposable
         Assert.InRange(_driver.Game.Clock.RealTime - won, 0, 2.05);
         string ofStage = string.Join(
             ' ',
-            StageManager.Instance!.gameChapters[0].stages[0].firstClearRewards.Select(reward => $"x{reward.amount}")
-        ); // Part of every game.
+            StageManager.Instance.gameChapters[0].stages[0].firstClearRewards.Select(reward => $"x{reward.amount}")
+        );
         Assert.Equal(
             shown.Replace("(the stage's)", ofStage),
             string.Join(
                 ' ',
                 Covers
-                    .resultPanel!.victoryRewardSlots.Where(slot => slot.Object.IsOn)
+                    .resultPanel.victoryRewardSlots.Where(slot => slot.Object.IsOn)
                     .Select(slot => slot.amountText.Value)
             )
-        ); // Part of its template.
+        );
         Assert.Equal((seeds, 0), (Save.Server.starSeed, Save.Server.highestNormalStageCleared));
     }
 
@@ -199,7 +197,7 @@ public sealed class WholeRunTests : IDisposable
         Watch(() => Covers.networkReconnectRetryButton is { Object.IsActive: true }, 5);
         Assert.False(Covers.resultPanel?.resultVictoryGO is { Object.IsActive: true });
         Tell("""{"ok":true,"rewardClaimed":true,"grantedStarSeed":500,"starSeedBalanceAfter":500}""");
-        _driver.Click(Covers.networkReconnectRetryButton!); // Asked just before.
+        _driver.Click(Covers.networkReconnectRetryButton);
         Watch(() => Covers.resultPanel?.resultVictoryGO is { Object.IsActive: true }, 5);
         Assert.Equal(500, Save.Server.starSeed);
     }
@@ -237,10 +235,10 @@ public sealed class WholeRunTests : IDisposable
         Leave();
         ReleaseChannelContext.Clear();
         _driver.Server.IsCut = true;
-        Run.Floors.Leave(9, StageManager.Instance!.GetRoom(9)!, waitsForServer: true); // The stage has ten.
+        Run.Floors.Leave(9, StageManager.Instance.GetRoom(9), waitsForServer: true);
         _driver.StepUntil(() => Covers.networkReconnectRetryButton is { Object.IsActive: true }, 5);
         _driver.Server.IsCut = false;
-        _driver.Click(Covers.networkReconnectRetryButton!); // Asked just before.
+        _driver.Click(Covers.networkReconnectRetryButton);
         _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == 9, 15);
         Assert.Equal(
             9,
@@ -251,8 +249,8 @@ public sealed class WholeRunTests : IDisposable
     [Fact]
     public void Another_chapter_opens_behind_the_last_stage_of_the_first_one_and_the_server_counts_its_clears()
     {
-        int last = StageManager.Instance!.GetNormalStageCount() - 1; // Part of every game.
-        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in by now.
+        int last = StageManager.Instance.GetNormalStageCount() - 1;
+        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
         _driver.StepUntil(() => marked.IsCompletedSuccessfully, maxSeconds: 60);
         _driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(last - 1, ct));
         Save.Server.highestNormalStageCleared = last - 1;
@@ -319,8 +317,7 @@ public sealed class WholeRunTests : IDisposable
 
     void GoHome(bool isVictory)
     {
-        // Part of its template.
-        Button goOn = (isVictory ? Covers.resultPanel?.victoryConfirmButton : Covers.resultPanel?.defeatConfirmButton)!;
+        Button goOn = (isVictory ? Covers.resultPanel?.victoryConfirmButton : Covers.resultPanel?.defeatConfirmButton);
         _driver.StepUntil(
             () =>
             {

@@ -25,7 +25,7 @@ public sealed class ClassicSegmentsTests : IDisposable
     {
         StageType[] known = [.. saved.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Enum.Parse<StageType>)];
         _progress.classicRun = new() { selectedStages = [.. known], currentSegmentIndex = segment };
-        ClassicRunState run = _stages.Segments.Prepare()!; // There is a save.
+        ClassicRunState run = _stages.Segments.Prepare();
         Assert.Equal(
             [ThemeGroup.Theme1, ThemeGroup.Theme2, ThemeGroup.Theme3, ThemeGroup.Theme4],
             run.selectedStages.Select(StageTypeConverter.GetThemeGroup)
@@ -38,7 +38,7 @@ public sealed class ClassicSegmentsTests : IDisposable
     [Fact]
     public void A_run_goes_from_boss_to_boss()
     {
-        GameManager.Instance!.SetState(GameManager.GameState.InRun); // Part of every game.
+        GameManager.Instance.SetState(GameManager.GameState.InRun);
         for (int segment = 0; segment < 4; segment++)
         {
             StageType played = _stages.GetUpcomingRunStartStage();
@@ -68,10 +68,10 @@ public sealed class ClassicSegmentsTests : IDisposable
         Assert.False(_stages.Segments.Prepare(null, forceReset: true));
         ChallengeChapterDefinition chapter = _driver.Content.All<ChallengeChapterDefinition>().First();
         Assert.True(_stages.Segments.Prepare(chapter, forceReset: true));
-        _progress.classicRun!.currentSegmentIndex = 99; // Just made.
+        _progress.classicRun.currentSegmentIndex = 99;
         Assert.Equal(
             (chapter.Segments.Count, chapter.Segments.Count - 1, chapter.ChapterId),
-            (ClassicSegments.Count, _stages.Segments.Prepare()!.currentSegmentIndex, _progress.classicRun.chapterId)
+            (ClassicSegments.Count, _stages.Segments.Prepare().currentSegmentIndex, _progress.classicRun.chapterId)
         );
     }
 }

@@ -11,7 +11,7 @@ public sealed class SpecialMapTests
             driver.Find<SaveLoadDataManager>().Progress
         );
         driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
-        foreach (SpecialMapRegistry.Entry map in stages.specialMapRegistry!.entries) // The game has one.
+        foreach (SpecialMapRegistry.Entry map in stages.specialMapRegistry.entries)
         {
             stages.SetSelectedGameMode(map.gameMode, saveImmediately: false);
             (progress.selectedWaveModeChapterId, progress.selectedEventModeLevel) = (

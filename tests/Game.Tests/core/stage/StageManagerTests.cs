@@ -66,7 +66,7 @@ public sealed class StageManagerTests : IDisposable
                 )),
         ];
         for (int i = 0; i < 50; i++)
-            all.Add(_stages.GetRoom(i)!); // Just laid.
+            all.Add(_stages.GetRoom(i));
         Assert.Equal(90, all.Select(room => room.quadrantPosition).Distinct().Count());
         Assert.Equal(90, all.Select(room => room.RoomIndex).Distinct().Count());
         Assert.All(all, room =>
@@ -145,7 +145,7 @@ public sealed class StageManagerTests : IDisposable
     public void Taking_a_stage_down_keeps_its_layout()
     {
         _stages.LayRun(Stage(5));
-        Room pots = _stages.SideRooms.Ensure(RoomType.Pot, 1)!; // A kind that lies there.
+        Room pots = _stages.SideRooms.Ensure(RoomType.Pot, 1); // A kind that lies there.
         SceneObject built = pots.instantiatedRoom = new SceneObject("pots");
         bool? wasTeardown = null;
         built.Add(new Ending { then = () => wasTeardown = StageManager.IsSideRoomTeardownInProgress });

@@ -8,8 +8,8 @@ public sealed class StagePlanTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // Part of every game.
-    static StageManager Stages => StageManager.Instance!; // As above.
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static StageManager Stages => StageManager.Instance;
 
     [Fact]
     public void The_same_run_always_finds_the_same_floors()
@@ -123,7 +123,7 @@ public sealed class StagePlanTests : IDisposable
             _driver.Content.All<WaveModeChapterDefinition>().First().ChapterId,
             5
         );
-        GameManager.Instance!.SetState(GameManager.GameState.InRun); // Part of every game.
+        GameManager.Instance.SetState(GameManager.GameState.InRun);
         Stages.BeginStage(Stages.GetUpcomingRunStartStage());
         string?[] rooms = [.. Enumerable.Range(0, 3).Select(floor => Stages.GetRoom(floor)?.PrefabName)];
         Assert.Equal(

@@ -6,8 +6,8 @@ public sealed class StageSettingTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // Part of every game.
-    static StageManager Stages => StageManager.Instance!; // As above.
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static StageManager Stages => StageManager.Instance;
 
     [Theory]
     [InlineData(-1, 0, 0)]
@@ -80,7 +80,7 @@ public sealed class StageSettingTests : IDisposable
         StageSetting? own = null;
         Assert.True(Stages.CampaignCatalog?.TryResolve(route, out _, out own));
         Assert.Same(own, Stages.GetSettingOfRun());
-        Assert.Same(own, Stages.GetStageSetting(own!.stageType)); // Resolved above.
+        Assert.Same(own, Stages.GetStageSetting(own.stageType));
         Assert.Equal(own.karmaNegativePool.Count > 0, Stages.TryGetActiveKarmaNegativePool(out _));
         Assert.Equal(
             own.characterOfferPools.Exists(pool => pool.playerType == PlayerType.Warrior),

@@ -92,7 +92,7 @@ public sealed class AstraTests : IDisposable
     [InlineData(500, 500, 2, 13)]
     public void Attack_and_health_together_open_the_stardust_dungeon(int attack, int hp, int ownLevel, int tier)
     {
-        ServerAuthorityData server = SaveLoadDataManager.Instance!.Server; // The ground has one.
+        ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
         AstraManager astra = new SceneObject("Astra").Add<AstraManager>();
         (server.astraAttackLevel, server.astraHpLevel, server.stardustLevel) = (attack, hp, ownLevel);
         Assert.Equal(

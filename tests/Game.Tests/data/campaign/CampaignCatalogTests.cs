@@ -106,7 +106,7 @@ public sealed class CampaignCatalogTests
     public void Each_stage_of_the_campaign_can_be_played_and_is_harder_than_the_one_before()
     {
         using GameDriver driver = GameDriver.Start();
-        CampaignCatalogData catalog = CampaignCatalogData.LoadDefault()!; // The content of the game has one.
+        CampaignCatalogData catalog = CampaignCatalogData.LoadDefault();
         Assert.Equal(
             (50, 25),
             (

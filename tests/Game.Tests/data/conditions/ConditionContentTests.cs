@@ -29,11 +29,11 @@ public sealed class ConditionContentTests
                 )
                     at.Add(part);
                 at.IsOn = true;
-                enemy.AttributeSystem!.Initialize(enemy);
-                enemy.HealthSystem!.Initialize(() => enemy.MaxHp);
+                enemy.AttributeSystem.Initialize(enemy);
+                enemy.HealthSystem.Initialize(() => enemy.MaxHp);
 
-                enemy.ConditionHandler!.AddEffect(status, grade, enemy, this);
-                ConditionData data = DataManager.Instance!.ConditionDB!.Get(status, grade)!;
+                enemy.ConditionHandler.AddEffect(status, grade, enemy, this);
+                ConditionData data = DataManager.Instance.ConditionDB.Get(status, grade);
                 Assert.True(enemy.ConditionHandler.HasStatus(status), $"{status} {grade}");
                 Assert.NotNull(data.tagDisplayName);
                 if (data.duration > 0)
@@ -45,7 +45,7 @@ public sealed class ConditionContentTests
             }
         Assert.Empty(driver.Log.Warnings);
         Assert.All([(StatusType.None, 0), (StatusType.Burn, -1), (StatusType.Burn, 5)], unknown =>
-            Assert.Null(DataManager.Instance!.ConditionDB!.Get(unknown.Item1, unknown.Item2))
+            Assert.Null(DataManager.Instance.ConditionDB.Get(unknown.Item1, unknown.Item2))
         );
     }
 }

@@ -52,9 +52,9 @@ public sealed class GenericEventTests
             currencyItem = new()
             {
                 itemID = currency,
-                localizedName = null!,
+                localizedName = null,
                 itemCategory = default,
-                itemIcon = null!,
+                itemIcon = null,
             },
-        }; // Neither is read here.
+        };
 }

@@ -107,8 +107,8 @@ public sealed class LootTableTests : IDisposable
             itemID = (int)id,
             itemCategory = ItemCategory.Currency,
             localizedName = new() { ko = "", en = "" },
-            itemIcon = null!,
-        }; // Nobody looks at it.
+            itemIcon = null,
+        };
 
     static LootTable Table(float empty, params (Item Item, float Weight)[] drops) =>
         new()

@@ -113,8 +113,7 @@ public sealed class ChallengeChapterTests
                 "test: 체크포인트 21층이 전체 20층 범위를 벗어납니다."
             },
             { chapter => chapter.levelTable = null, "test: 단계별 적 배율 테이블이 아직 지정되지 않았습니다." },
-            // The chapter below has one.
-            { chapter => chapter.levelTable!.rows.RemoveAt(2), "test: 난이도 테이블에 3단계가 없습니다." },
+            { chapter => chapter.levelTable.rows.RemoveAt(2), "test: 난이도 테이블에 3단계가 없습니다." },
         };
 
     [Theory, MemberData(nameof(Wrong))]

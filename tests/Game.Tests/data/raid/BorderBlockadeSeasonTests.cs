@@ -41,11 +41,11 @@ public sealed class BorderBlockadeSeasonTests
         var bless = new Bless
         {
             itemID = 1,
-            localizedName = null!,
+            localizedName = null,
             itemCategory = default,
-            itemIcon = null!,
+            itemIcon = null,
             buffEffect = new(),
-        }; // Neither is read here.
+        };
         bless.buffEffect.possibleConditions =
         [
             .. conditions.Select(possible => new ConditionData { behaviorType = default, possibleTag = possible }),

@@ -14,7 +14,7 @@ public sealed class DevTopicUnlockTests : IDisposable
         _driver = GameDriver.Start("ground", server: _server);
         _server.Answer("""{"ok":true,"data":{"uid":"a","idToken":"t","expiresInSeconds":3600}}""");
         _driver.Ask(Game.Of<IdentityService>().SignInAnonymouslyAsync);
-        GameManager.Instance!.SetState(GameManager.GameState.Camp); // Every scene has it.
+        GameManager.Instance.SetState(GameManager.GameState.Camp);
     }
 
     public void Dispose() => _driver.Dispose();
@@ -74,7 +74,7 @@ public sealed class DevTopicUnlockTests : IDisposable
                 DevTopicUnlockController.NotifySettingsClosed();
                 break;
             case "leave":
-                GameManager.Instance!.SetState(GameManager.GameState.InRun);
+                GameManager.Instance.SetState(GameManager.GameState.InRun);
                 break;
             case "wait":
                 _driver.Run(12.1f);

@@ -53,7 +53,7 @@ public sealed class AccountPageTests : IDisposable
             );
         });
         driver.Game.Application.IsDeveloper = true;
-        CheatManager.Instance!.SetActiveCategory(CheatCategory.Account); // Every game has one.
+        CheatManager.Instance.SetActiveCategory(CheatCategory.Account);
         driver.Click(driver.FindInPanel("cheat.account.open"));
         driver.Click(driver.FindInPanel(button));
         Assert.Null(driver.Game.Application.RestartScene);

@@ -138,7 +138,7 @@ public sealed class AccountPagesTests : IDisposable
 
     void Press(CheatCategory page, string text)
     {
-        CheatManager.Instance!.SetActiveCategory(page); // Every game has one.
+        CheatManager.Instance.SetActiveCategory(page);
         _driver.Click(_driver.FindInPanel("cheat.name", text));
     }
 
@@ -159,9 +159,9 @@ public sealed class AccountPagesTests : IDisposable
     void Mark() =>
         _driver.Ask(async _ =>
         {
-            await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!);
+            await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
             return true;
-        }); // Signed in above.
+        });
 
     /// <summary>One of each way to the server, and how many there are. The save must know it too.</summary>
     IEnumerable<(CheatCategory Page, string Label, int Amount, Func<int> Count)> Gifts()
@@ -171,10 +171,10 @@ public sealed class AccountPagesTests : IDisposable
                 Save.Server.starGem,
                 _driver
                     .Ask(BackendClients.Wallet.GetBalancesAsync)
-                    .entries!.Find(static one => one.currency == "StarGem")!
+                    .entries.Find(static one => one.currency == "StarGem")
                     .amount
             )
-        ); // The server tells them all.
+        );
         yield return (CheatCategory.PermanentCurrency, "Root Key", 100, () =>
             Same(Save.Server.rootKey, _driver.Ask(BackendClients.Wallet.GetKeysAsync).rootKey)
         );
@@ -198,9 +198,9 @@ public sealed class AccountPagesTests : IDisposable
     int Bag(string item) =>
         _driver
             .Ask(ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct))
-            .entries!.Find(one => one.itemId == item)
+            .entries.Find(one => one.itemId == item)
             ?.count
-        ?? 0; // As above.
+        ?? 0;
 
     static int Same(int here, long there)
     {

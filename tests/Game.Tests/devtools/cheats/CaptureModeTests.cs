@@ -20,13 +20,13 @@ public sealed class CaptureModeTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
-    static Canvas Hud => FixedCanvasManager.Instance!.Object.Get<Canvas>()!; // Part of the scene.
+    static Canvas Hud => FixedCanvasManager.Instance.Object.Get<Canvas>();
 
     /// <summary>What the HUD had hidden itself stays hidden when it comes back.</summary>
     [Fact]
     public void The_screens_go_and_come_back_as_they_were()
     {
-        FixedCanvasManager.Instance!.SetRootAlpha(0.5f); // As above.
+        FixedCanvasManager.Instance.SetRootAlpha(0.5f);
         Popups.Open<SettingsPopupUI>();
         Popups.Open<GiveUpPopup>();
         _driver.Run(1);
@@ -35,10 +35,10 @@ public sealed class CaptureModeTests : IDisposable
             (null, false, 1),
             (
                 UIManager.Instance?.CurrentOpenPopup,
-                GameManager.Instance!.InGamePlayPauseCheck(),
+                GameManager.Instance.InGamePlayPauseCheck(),
                 _driver.Game.Clock.Scale
             )
-        ); // As above.
+        );
         Assert.False(_driver.Game.Screens.Covers(new(540, 300)));
         _capture.RestoreCaptureUi();
         Assert.Equal((false, 0.5f), (Hud.isHidden, Hud.Object.Get<Group>()?.alpha));

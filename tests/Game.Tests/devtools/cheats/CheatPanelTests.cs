@@ -16,7 +16,7 @@ public sealed class CheatPanelTests : IDisposable
         _driver.Press(Key.F5);
         Assert.Equal(
             (true, true, 0f),
-            (CheatManager.IsAnyPanelOpen, GameManager.Instance!.onPopupOpen, _driver.Game.Clock.Scale)
+            (CheatManager.IsAnyPanelOpen, GameManager.Instance.onPopupOpen, _driver.Game.Clock.Scale)
         );
         _driver.Press(Key.D);
         _driver.Press(Key.Escape); // To the list, on a phone.
@@ -24,19 +24,19 @@ public sealed class CheatPanelTests : IDisposable
         _driver.Press(Key.Escape);
         Assert.Equal(
             (false, false, 1f),
-            (CheatManager.IsAnyPanelOpen, GameManager.Instance!.onPopupOpen, _driver.Game.Clock.Scale)
+            (CheatManager.IsAnyPanelOpen, GameManager.Instance.onPopupOpen, _driver.Game.Clock.Scale)
         );
         Grid? before = hero.ThisGrid;
         _driver.Run(1);
         Assert.Equal(before, hero.ThisGrid);
-        Assert.Null(UIManager.Instance!.CurrentOpenPopup);
+        Assert.Null(UIManager.Instance.CurrentOpenPopup);
     }
 
     [Fact]
     public void A_press_acts_once_and_its_value_is_seen_at_once()
     {
         Player hero = _driver.Put<Player>("warrior", 4, 4);
-        hero.HealthSystem!.SetCurrentHealth(10, 0);
+        hero.HealthSystem.SetCurrentHealth(10, 0);
         _driver.Press(Key.F5);
         Press("cheat.heal");
         Assert.Equal(hero.HealthSystem.MaxHp, hero.HealthSystem.CurrentHp);
@@ -59,7 +59,7 @@ public sealed class CheatPanelTests : IDisposable
         _driver.Run(0.5f);
         _driver.Press(Key.F5);
         Close();
-        Assert.Equal((true, 0f), (GameManager.Instance!.onPopupOpen, _driver.Game.Clock.Scale));
+        Assert.Equal((true, 0f), (GameManager.Instance.onPopupOpen, _driver.Game.Clock.Scale));
         _driver.Press(Key.F5);
         settings.Close();
         _driver.Run(0.5f);
@@ -79,7 +79,7 @@ public sealed class CheatPanelTests : IDisposable
         )
             driver.Press(key);
         driver.KeyUp(Key.LeftShift);
-        CheatManager.Instance!.OpenCheatHub();
+        CheatManager.Instance.OpenCheatHub();
         CheatSettings.CheatGodMode =
             CheatSettings.CheatInfiniteEnergy =
             CheatSettings.CheatShieldExtra50PctMaxHp =
@@ -99,7 +99,7 @@ public sealed class CheatPanelTests : IDisposable
         );
         Assert.Equal(
             (false, 1f, false),
-            (CheatManager.IsAnyPanelOpen, driver.Game.Clock.Scale, hero.ConditionHandler!.HasAnyStatus())
+            (CheatManager.IsAnyPanelOpen, driver.Game.Clock.Scale, hero.ConditionHandler.HasAnyStatus())
         );
         Assert.Null(driver.Game.Scenes.Find<CheatScreen>(alsoInactive: true));
     }
@@ -120,7 +120,7 @@ public sealed class CheatPanelTests : IDisposable
     {
         Player hero = _driver.Put<Player>("warrior", 4, 4);
         var other = new StatModifier(30, ModifierType.Const, this, StatModifierLayer.Run);
-        hero.AttributeSystem!.AddModifier(StatType.CriticalRate, other); // Heroes have one.
+        hero.AttributeSystem.AddModifier(StatType.CriticalRate, other);
         (float critical, float defence) = (hero.CriticalRate, hero.DefenceRate);
         for (int press = 0; press < 2; press++)
         {
@@ -154,7 +154,7 @@ public sealed class CheatPanelTests : IDisposable
         Press("cheat.invincible.on");
         Close();
         Player hero = _driver.Put<Player>("warrior", 4, 4);
-        Assert.Equal((160, true), (hero.CurrentShield, hero.HealthSystem!.IsImmortal));
+        Assert.Equal((160, true), (hero.CurrentShield, hero.HealthSystem.IsImmortal));
         hero.NotifyEnergyChanged(3);
         Assert.Equal(hero.FullEnergy, hero.CurrentEnergy);
         _driver.Press(Key.F5);
@@ -169,7 +169,7 @@ public sealed class CheatPanelTests : IDisposable
         HeroCheats.ApplyGodMode(true);
         _driver.Game.Application.IsDeveloper = false;
         ReleaseChannelContext.ResolveWithDefaultAfterLoadFailure();
-        Assert.False(hero.HealthSystem!.IsImmortal);
+        Assert.False(hero.HealthSystem.IsImmortal);
     }
 
     [Theory]
@@ -180,7 +180,7 @@ public sealed class CheatPanelTests : IDisposable
     {
         SettingsPopupUI settings = Popups.Open<SettingsPopupUI>();
         _driver.Run(0.05f);
-        CheatManager.Instance!.OpenCheatHubFromSettings(settings);
+        CheatManager.Instance.OpenCheatHubFromSettings(settings);
         _driver.Run(0.05f);
         if (between == "popup")
             Popups.Open<GiveUpPopup>();
@@ -191,10 +191,10 @@ public sealed class CheatPanelTests : IDisposable
         if (!opens)
             return;
         Close();
-        Assert.Equal((false, 1f), (GameManager.Instance!.onPopupOpen, _driver.Game.Clock.Scale));
+        Assert.Equal((false, 1f), (GameManager.Instance.onPopupOpen, _driver.Game.Clock.Scale));
     }
 
-    void Close() => CheatManager.Instance!.SetActivePanel(CheatPanelKind.None); // Every game has one.
+    void Close() => CheatManager.Instance.SetActivePanel(CheatPanelKind.None);
 
     List<PanelCell> Cells
     {

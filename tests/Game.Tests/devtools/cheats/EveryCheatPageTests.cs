@@ -18,7 +18,7 @@ public sealed class EveryCheatPageTests
             canvas = new(CanvasFit.Width, CanvasFit.Height);
         driver.Game.Screens.Window = new((canvas - window) / 2, window);
         var mistakes = new HashSet<string>();
-        CheatManager panel = CheatManager.Instance!; // Every game has one.
+        CheatManager panel = CheatManager.Instance;
         foreach (string language in (string[])[Texts.Korean, Texts.English])
         {
             Game.Of<Texts>().Language = language;
@@ -47,8 +47,8 @@ public sealed class EveryCheatPageTests
             Assert.True(texts.Count > 5, "The page is empty.");
             foreach (Text text in texts)
             {
-                Vector2 room = text.Object.Get<Box>()!.Size,
-                    needed = text.SizeIn(room); // Only texts on boxes are seen.
+                Vector2 room = text.Object.Get<Box>().Size,
+                    needed = text.SizeIn(room);
                 if (text.IsShortened || needed.X > room.X + 1 || needed.Y > room.Y + 1)
                     mistakes.Add($"{screen.Category}: \"{text.Value}\" needs {needed} and has {room}");
                 if (text.Value.StartsWith("cheat.", StringComparison.Ordinal))

@@ -12,8 +12,8 @@ public sealed class GivingPagesTests : IDisposable
             5
         );
 
-    static Player Hero => GameManager.Instance!.ActivePlayer!; // Stands in the first room.
-    static TakenCards Cards => KarmaManager.Instance!.Cards; // Part of every game.
+    static Player Hero => GameManager.Instance.ActivePlayer;
+    static TakenCards Cards => KarmaManager.Instance.Cards;
 
     public void Dispose() => _driver.Dispose();
 
@@ -21,9 +21,9 @@ public sealed class GivingPagesTests : IDisposable
     public void Three_skeletons_come_by_three_presses()
     {
         int Skeletons() =>
-            GameManager.Instance!.CurrentRoom!.SpawnedEnemies.Count(enemy =>
+            GameManager.Instance.CurrentRoom.SpawnedEnemies.Count(enemy =>
                 enemy is { enemyType: EnemyType.Skeleton, IsDie: false }
-            ); // The hero is in it.
+            );
         int before = Skeletons();
         Search(Key.F6, "SKEL ");
         for (int times = 0; times < 3; times++)
@@ -37,9 +37,9 @@ public sealed class GivingPagesTests : IDisposable
     public void A_blessing_waits_to_be_laid_with_the_tag_that_was_pressed()
     {
         Bless blessing = DataManager
-            .Instance!.ItemDB!.GetItemsByCategory(ItemCategory.Blessing)
+            .Instance.ItemDB.GetItemsByCategory(ItemCategory.Blessing)
             .OfType<Bless>()
-            .First(one => one.itemID == 1002); // The game has it.
+            .First(one => one.itemID == 1002);
         Search(Key.F8, "1002");
         _driver.PressInPanel(Key.F8, "cheat.blessing.tag", "Oblivion", "1002");
         AssertWaits(blessing, BlessTag.Oblivion);
@@ -54,15 +54,15 @@ public sealed class GivingPagesTests : IDisposable
         _driver.Press(Key.Enter); // Leaves the field.
         foreach (Key key in (Key[])[Key.Digit1, Key.Pad0, Key.Digit0, Key.Digit2, Key.Digit2, Key.Backspace, Key.Enter])
             _driver.Press(key);
-        AssertWaits(DataManager.Instance!.ItemDB!.GetItemByID(1002), null); // The game has it.
+        AssertWaits(DataManager.Instance.ItemDB.GetItemByID(1002), null);
     }
 
     [Fact]
     public void Karma_cards_work_at_once_and_a_swipe_takes_none()
     {
         KarmaPositiveEffect gain = KarmaManager
-            .Instance!.GetPositiveEffectsForCheat()
-            .First(card => card.Name == "KarmaPositiveAttackBoostEffect_G2"); // As above.
+            .Instance.GetPositiveEffectsForCheat()
+            .First(card => card.Name == "KarmaPositiveAttackBoostEffect_G2");
         KarmaNegativeEffect price = KarmaManager
             .Instance.GetNegativeEffectsForCheat()
             .First(card => card.Name == "KarmaNegativeAttackReductionEffect_G1");
@@ -96,8 +96,7 @@ public sealed class GivingPagesTests : IDisposable
     void Search(Key page, string text)
     {
         _driver.Press(page);
-        // Each of these pages has one.
-        TextField field = _driver.Find<CheatScreen>().page.Object.GetInChildren<TextField>()!;
+        TextField field = _driver.Find<CheatScreen>().page.Object.GetInChildren<TextField>();
         _driver.Click(field);
         field.Written = "";
         _driver.Type(text);
@@ -112,6 +111,6 @@ public sealed class GivingPagesTests : IDisposable
         BlessInstance? waiting = board.SourceBlessSlot.GetCurrentBless();
         Assert.Same(blessing, waiting?.BaseData);
         if (tag is { } wanted)
-            Assert.Contains(wanted, waiting!.ActiveTags); // As above.
+            Assert.Contains(wanted, waiting.ActiveTags);
     }
 }

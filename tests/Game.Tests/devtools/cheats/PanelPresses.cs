@@ -18,7 +18,7 @@ static class PanelPresses
     /// <summary>One of the amounts beside a label.</summary>
     public static void GiveInPanel(this GameDriver driver, CheatCategory page, string label, int amount)
     {
-        CheatManager.Instance!.SetActiveCategory(page); // Every game has one.
+        CheatManager.Instance.SetActiveCategory(page);
         float row = driver.PlaceOf(driver.FindInPanel("cheat.name", label)).Y;
         var cells = new List<PanelCell>();
         driver.Find<CheatScreen>().page.Object.GetAllInChildren(cells);

@@ -42,8 +42,7 @@ public sealed class ProgressPageTests : IDisposable
             Apply(stage);
             _driver.StepUntil(() => !CheatManager.IsAnyPanelOpen, 10);
             _driver.StepUntil(() => IsInCamp, 10);
-            // The server always has some.
-            CampaignProgressData told = _driver.Ask(BackendClients.Campaign.GetProgressAsync).campaignProgress!;
+            CampaignProgressData told = _driver.Ask(BackendClients.Campaign.GetProgressAsync).campaignProgress;
             Assert.Equal(
                 (stage - 1, stage - 1, ghoul, classic, stage == 50),
                 (
@@ -99,7 +98,7 @@ public sealed class ProgressPageTests : IDisposable
 
     void Apply(int stage)
     {
-        CheatManager.Instance!.SetActiveCategory(CheatCategory.Progress); // Every game has one.
+        CheatManager.Instance.SetActiveCategory(CheatCategory.Progress);
         _driver.Click(_driver.FindInPanel("cheat.progress.list.open"));
         _driver.Click(_driver.FindInPanel("cheat.name", stage));
         _driver.Click(_driver.FindInPanel("cheat.progress.apply"));
@@ -108,7 +107,7 @@ public sealed class ProgressPageTests : IDisposable
     void Mark() =>
         _driver.Ask(async _ =>
         {
-            await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!);
+            await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
             return true;
-        }); // Signed in above.
+        });
 }

@@ -9,23 +9,23 @@ public sealed class StageJumpsTests : IDisposable
     public StageJumpsTests() =>
         _driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 30);
 
-    static GameManager Run => GameManager.Instance!; // Part of every game.
-    static StageManager Stages => StageManager.Instance!; // As above.
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    static GameManager Run => GameManager.Instance;
+    static StageManager Stages => StageManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     public void Dispose() => _driver.Dispose();
 
     [Fact]
     public void A_stage_begins_with_its_own_numbers_and_its_boss_is_one_more_jump()
     {
-        Run.ActivePlayer!.currentPlayerBlesses!.AddBlessing(new BlessInstance(Blessing(), 1)); // Stands in the camp.
+        Run.ActivePlayer.currentPlayerBlesses.AddBlessing(new BlessInstance(Blessing(), 1));
         Run.CheatJumpToStageFirstFloor(StageType.Library);
         Arrive();
         Assert.Equal(
             (StageType.Library, 0, StageType.Library),
             (Save.CurrentStage, Save.CurrentFloorInStage, Stages.GetSettingOfRun()?.stageType)
         );
-        Assert.True(Run.ActivePlayer!.currentPlayerBlesses!.HasBless(Blessing().itemID)); // As above.
+        Assert.True(Run.ActivePlayer.currentPlayerBlesses.HasBless(Blessing().itemID));
         Popups.Open<SettingsPopupUI>(); // Whoever stops play first.
         _driver.Run(1);
         Run.CheatJumpToBossFloor();
@@ -44,11 +44,11 @@ public sealed class StageJumpsTests : IDisposable
             .Range(0, 5)
             .Select(index =>
                 Stages
-                    .CampaignCatalog!.GetChapter("main_002")!
+                    .CampaignCatalog.GetChapter("main_002")
                     .TryGetStageSetting(CampaignDifficulty.Normal, index, out StageSetting? own)
                     ? own.stageType
                     : StageType.None
-            ); // The game has it.
+            );
         foreach (StageType stage in StageJumps.Stages.Concat(regions))
         {
             _driver.PressInPanel(Key.F9, "cheat.first_floor", stage);
@@ -87,7 +87,7 @@ public sealed class StageJumpsTests : IDisposable
     [Fact]
     public void The_clear_of_a_campaign_stage_leads_on_along_its_chapter()
     {
-        CampaignChapterDefinition chapter = Stages.CampaignCatalog!.GetChapter("main_002")!; // The game has both.
+        CampaignChapterDefinition chapter = Stages.CampaignCatalog.GetChapter("main_002");
         int last = chapter.GetStageCount(CampaignDifficulty.Normal) - 1;
         Run.CheatJumpToCampaignStageFirstFloor(new() { chapterId = "main_002", stageIndex = last - 1 });
         Arrive();
@@ -112,7 +112,7 @@ public sealed class StageJumpsTests : IDisposable
     [Fact]
     public void Every_special_map_can_be_walked_in()
     {
-        foreach (SpecialMapRegistry.Entry map in Stages.specialMapRegistry!.entries) // The game has one.
+        foreach (SpecialMapRegistry.Entry map in Stages.specialMapRegistry.entries)
         {
             _driver.PressInPanel(
                 Key.F9,
@@ -135,7 +135,7 @@ public sealed class StageJumpsTests : IDisposable
     {
         Run.CheatJumpToStageFirstFloor(StageType.Prison);
         Arrive();
-        Run.ActivePlayer!.HealthSystem!.ForceKill(); // He has arrived, and might block a blow.
+        Run.ActivePlayer.HealthSystem.ForceKill();
         _driver.StepUntil(
             () => UIManager.Instance is { CurrentOpenPopup: ResurrectPopupUI, IsTransitioning: false },
             10
@@ -145,7 +145,7 @@ public sealed class StageJumpsTests : IDisposable
         _driver.Run(5);
         Assert.Equal(
             (StageType.Garden, false, null),
-            (Save.CurrentStage, Run.ActivePlayer!.IsDie, UIManager.Instance?.CurrentOpenPopup)
+            (Save.CurrentStage, Run.ActivePlayer.IsDie, UIManager.Instance?.CurrentOpenPopup)
         );
         Assert.True(CanWalk());
     }
@@ -216,8 +216,7 @@ public sealed class StageJumpsTests : IDisposable
     }
 
     static Bless Blessing() =>
-        // The game has some.
-        DataManager.Instance!.ItemDB!.GetItemsByCategory(ItemCategory.Blessing).OfType<Bless>().First();
+        DataManager.Instance.ItemDB.GetItemsByCategory(ItemCategory.Blessing).OfType<Bless>().First();
 
     void Arrive() =>
         _driver.StepUntil(

@@ -72,8 +72,7 @@ public sealed class RhythmTryoutTests
             () => driver.Find<TransitionCanvasManager>().resultPanel?.moonEventConfirmButton is { IsInReach: true },
             maxSeconds: 30
         );
-        // Asked in the line above.
-        driver.Click(driver.Find<TransitionCanvasManager>().resultPanel!.moonEventConfirmButton!);
+        driver.Click(driver.Find<TransitionCanvasManager>().resultPanel.moonEventConfirmButton);
         driver.Run(3);
         Assert.Equal((1, true), (driver.Game.Clock.Scale, driver.Game.Scenes.Find<RhythmTryout>() is null));
     }

@@ -28,8 +28,7 @@ public sealed class PlaygroundShopTests : IDisposable
         Assert.Contains(Cells, cell =>
             goods.RecordOf(cell.Object) == 100 && Math.Abs(Middle(cell).Y - Middle(goods).Y) < 20
         );
-        // The kit gives it both.
-        Assert.Equal(cells, goods.view!.Object.GetInChildren<ScrollView>()!.content.Object.Children.Count);
+        Assert.Equal(cells, goods.view.Object.GetInChildren<ScrollView>().content.Object.Children.Count);
     }
 
     [Fact]
@@ -74,7 +73,7 @@ public sealed class PlaygroundShopTests : IDisposable
     public void A_long_list_costs_no_more_than_what_is_seen_of_it()
     {
         SceneObject made = _driver.Content.Get<Template>("list").Make().Object;
-        Rows list = made.Get<Rows>()!; // The kit's list has one.
+        Rows list = made.Get<Rows>();
         var sprites = new SpriteList();
         list.Show(Enumerable.Range(0, 2000).ToArray(), (RowContent row, int number) =>
             row.title.Value = $"Record {number}"
@@ -84,8 +83,8 @@ public sealed class PlaygroundShopTests : IDisposable
         Picture();
         Assert.Contains(
             "Record 1000",
-            made.GetInChildren<ScrollView>()!.content.Object.Children.Select(row => row.Get<RowContent>()!.title.Value)
-        ); // The kit gives it both.
+            made.GetInChildren<ScrollView>().content.Object.Children.Select(row => row.Get<RowContent>().title.Value)
+        );
         Assert.InRange(sprites.Sprites.Length, 300, 1500);
         Assert.Equal(0, Garbage.Of(Picture));
 
@@ -101,8 +100,8 @@ public sealed class PlaygroundShopTests : IDisposable
     public void A_long_text_keeps_its_caret_in_sight_and_a_press_puts_it_elsewhere()
     {
         TextField search = Shop.search;
-        Box caret = search.caret!; // The kit's field has one, in a box that cuts the text.
-        Area view = caret.Object.Parent!.Get<Box>()!.AreaOnCanvas;
+        Box caret = search.caret;
+        Area view = caret.Object.Parent.Get<Box>().AreaOnCanvas;
         _driver.Click(search);
         _driver.Type("Wer das hier liest, hat einen sehr langen Namen");
         Assert.InRange(Middle(caret).X, view.Most.X - 10, view.Most.X);
@@ -131,6 +130,6 @@ public sealed class PlaygroundShopTests : IDisposable
     Vector2 Middle(Component element)
     {
         _driver.Game.Screens.Layout();
-        return element.Object.Get<Box>()!.AreaOnCanvas.Middle; // All of them are on boxes.
+        return element.Object.Get<Box>().AreaOnCanvas.Middle;
     }
 }

@@ -19,7 +19,7 @@ public sealed class ServerScreenTests : IDisposable
             ? $"{line.shown.Value} {line.underWay.Value} {line.server.Value}"
             : "";
 
-    ClaimRow Mail => _screen.Object.GetInChildren<ClaimRow>()!; // There is one in a new account's list.
+    ClaimRow Mail => _screen.Object.GetInChildren<ClaimRow>();
 
     public void Dispose() => _driver.Dispose();
 

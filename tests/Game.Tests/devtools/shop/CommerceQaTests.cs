@@ -22,9 +22,9 @@ public sealed class CommerceQaTests
             30
         );
         (string uid, int account) = (
-            AuthRuntimeContext.Instance.FirebaseUid!,
+            AuthRuntimeContext.Instance.FirebaseUid,
             AccountScopedCacheCoordinator.CurrentGeneration
-        ); // Signed in above.
+        );
         Assert.Equal(
             "PERMISSION_DENIED",
             driver.Ask(async _ =>
@@ -60,7 +60,7 @@ public sealed class CommerceQaTests
         );
         // One of them opens by itself.
         driver.StepUntil(static () => UIManager.Instance is { CurrentOpenPopup: not null, IsTransitioning: false }, 10);
-        UIManager.Instance!.CurrentOpenPopup!.Close(); // As it was just seen.
+        UIManager.Instance.CurrentOpenPopup.Close();
         driver.Run(1);
         // Whoever closes the panel, or turns its page, doesn't want it any more.
         driver.Server.DelaySeconds = 0.2;

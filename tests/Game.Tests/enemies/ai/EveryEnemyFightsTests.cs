@@ -10,11 +10,11 @@ public sealed class EveryEnemyFightsTests
         using var ground = GameDriver.Start("ground");
         Player hero = ground.Put<Player>("warrior", 4, 4);
         // Who bursts strikes only once.
-        hero.AttributeSystem!.SetBaseStat(StatType.DefenceRate, 0); // As every hero.
+        hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
         foreach (EnemyData kind in ground.Content.All<EnemyData>())
         {
-            hero.ConditionHandler!.ReleaseAllConditions(); // Every hero has these parts.
-            hero.HealthSystem!.RestoreFullHealth();
+            hero.ConditionHandler.ReleaseAllConditions();
+            hero.HealthSystem.RestoreFullHealth();
             hero.TeleportToGrid(ground[4, 4]);
             Enemy enemy = ground.Put<Enemy>(kind.prefab.Name, 4, 6);
             int health = hero.CurrentHp;
@@ -24,7 +24,7 @@ public sealed class EveryEnemyFightsTests
                 ground.Run(0.1f);
             hero.TeleportToGrid(ground[4, 5]);
             if (enemy.deathAttackData is not null)
-                enemy.HealthSystem!.TakeDamage(Fighters.Hit(1_000_000)); // Every enemy has one.
+                enemy.HealthSystem.TakeDamage(Fighters.Hit(1_000_000));
             for (
                 double end = ground.Game.Clock.Time + 40;
                 hero.CurrentHp == health && ground.Game.Clock.Time < end;
@@ -38,7 +38,7 @@ public sealed class EveryEnemyFightsTests
                 $"{kind} warned: {hasWarned}, hit: {hero.CurrentHp < health}"
             );
             if (!enemy.IsDie)
-                enemy.HealthSystem!.ForceKill(); // As above.
+                enemy.HealthSystem.ForceKill();
             ground.StepUntil(() => !enemy.Object.IsActive, maxSeconds: 5);
             ground.PutAwayEnemies();
         }

@@ -33,10 +33,10 @@ public sealed class FightTests
         using var ground = GameDriver.Start("ground");
         Player hero = ground.Put<Player>("warrior", 3, 4);
         Enemy ghoul = ground.Put<Enemy>("ghoul", 4, 4);
-        ghoul.AttributeSystem!.AddModifier(
+        ghoul.AttributeSystem.AddModifier(
             StatType.AttackSpeed,
             new(haste - 1, ModifierType.Percent, this, StatModifierLayer.Run)
-        ); // Every enemy has it.
+        );
         int health = hero.CurrentHp;
         ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
         double seen = ground.Game.Clock.Time;
@@ -67,9 +67,9 @@ public sealed class FightTests
         Enemy ghoul = ground.Put<Enemy>("ghoul", 4, 4);
         ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
         if (dies)
-            ghoul.HealthSystem!.ForceKill(); // Every enemy has these parts.
+            ghoul.HealthSystem.ForceKill();
         else
-            ghoul.ConditionHandler!.AddEffect(StatusType.Stun, 0, hero, this);
+            ghoul.ConditionHandler.AddEffect(StatusType.Stun, 0, hero, this);
         Assert.Empty(Dangers(ground));
         int health = hero.CurrentHp;
         ground.Run(0.6f);
@@ -84,14 +84,14 @@ public sealed class FightTests
         using var ground = GameDriver.Start("ground");
         ground.Put<Player>("warrior", 3, 4);
         Enemy ghoul = ground.Put<Enemy>("ghoul", 6, 4);
-        ghoul.aiMachine!.OnDisableAI(); // Every enemy has these parts.
+        ghoul.aiMachine.OnDisableAI();
         AttackData mark = new()
         {
             damageRate = 1,
             behaviorModule = new ChaseThenStrikeBehaviorModule { chaseDuration = 0.2f },
             colliderData = new() { colliderRange = range },
         };
-        ghoul.AttackSystem!.CreateModuleExecutor(mark, ghoul, null, default);
+        ghoul.AttackSystem.CreateModuleExecutor(mark, ghoul, null, default);
         ground.Run(0.3f);
         Assert.Equal((cells, true), (Dangers(ground).Count, Dangers(ground).Contains(new(3, 4))));
     }
@@ -102,7 +102,7 @@ public sealed class FightTests
         using var ground = GameDriver.Start("ground");
         ground.Put<Player>("warrior", 1, 4);
         Enemy ghoul = ground.Put<Enemy>("ghoul", 6, 4);
-        GameManager.Instance!.SetRoomPhase(GameManager.RoomPhase.Entry); // The ground has one.
+        GameManager.Instance.SetRoomPhase(GameManager.RoomPhase.Entry);
         ground.Run(3);
         Assert.Equal(ground[6, 4], ghoul.ThisGrid);
         GameManager.Instance.SetRoomPhase(GameManager.RoomPhase.Active);

@@ -11,7 +11,7 @@ public sealed class StateMachineTests : IDisposable
     public StateMachineTests()
     {
         _enemy = _ground.PutEnemy(2, 2);
-        _mind = _enemy.aiMachine!; // It was given one.
+        _mind = _enemy.aiMachine;
         _mind.Initialize(_enemy);
     }
 

@@ -32,7 +32,7 @@ public sealed class AstraGolemTests : IDisposable
     {
         _hero.TeleportToGrid(_driver[0, 0]);
         EnemyAstraGolem golem = Golem(foeX, foeY);
-        HealthSystem health = golem.HealthSystem!; // Every enemy has one.
+        HealthSystem health = golem.HealthSystem;
         Strike(new Vector3(x, y, 0));
         Assert.Null(_driver[6, 4].GridEntity);
         _driver.Run(1);
@@ -46,8 +46,8 @@ public sealed class AstraGolemTests : IDisposable
     public void Only_a_heros_normal_attack_sends_it_off_and_a_dash_does_not_clear_it()
     {
         Enemy foe = _driver.Put<Enemy>("skeleton", 9, 9);
-        AttackData blow = _hero.normalAttack!,
-            other = new() { damageRate = 1 }; // Every hero has one.
+        AttackData blow = _hero.normalAttack,
+            other = new() { damageRate = 1 };
         foreach (
             DamageInfo hit in new DamageInfo[]
             {
@@ -90,8 +90,7 @@ public sealed class AstraGolemTests : IDisposable
         if (flies)
             Strike(new Vector3(1, 0, 0));
         _driver.Run(0.1f);
-        // The ground has one, and the star listens.
-        EventManager.Instance!.OnRoomExit!.Invoke(new Room(default, RoomType.Stardust, 13, 0, 0));
+        EventManager.Instance.OnRoomExit.Invoke(new Room(default, RoomType.Stardust, 13, 0, 0));
         Assert.Equal((false, null), (_mark.IsActive, _driver[6, 4].GridEntity));
     }
 
@@ -99,13 +98,13 @@ public sealed class AstraGolemTests : IDisposable
     public void From_half_of_his_health_on_he_leaps_and_whoever_stood_there_is_free()
     {
         EnemyAstraGolem golem = Golem(6, 10);
-        _hero.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
+        _hero.HealthSystem.SetCheatImmortal(true);
         _driver.Run(6);
         bool hasLeapt = false;
         _driver.Game.StepBegins += () => hasLeapt |= golem.IsVanished;
         _driver.Run(8);
         Assert.False(hasLeapt);
-        golem.HealthSystem!.SetCurrentHealth(golem.HealthSystem.MaxHp / 2, 0); // As above.
+        golem.HealthSystem.SetCurrentHealth(golem.HealthSystem.MaxHp / 2, 0);
         _driver.StepUntil(() => hasLeapt, maxSeconds: 10);
         _driver.StepUntil(() => !golem.IsVanished, maxSeconds: 5);
         Assert.Equal(9, Enumerable.Range(0, 13 * 13).Count(cell => _driver[cell % 13, cell / 13].GridEntity == golem));

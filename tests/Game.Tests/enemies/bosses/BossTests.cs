@@ -7,14 +7,14 @@ public sealed class BossTests : IDisposable
     const float EntranceSeconds = 7;
 
     readonly GameDriver _driver = GameDriver.Start("bosses");
-    readonly GameManager _game = GameManager.Instance!; // Among the managers.
+    readonly GameManager _game = GameManager.Instance;
 
     public BossTests() => _driver.StepUntil(() => _game.CurrentRoom is not null, 1);
 
     public void Dispose() => _driver.Dispose();
 
-    EnemyBoss Boss => _game.CurrentRoom!.SpawnedEnemies.OfType<EnemyBoss>().First(); // The scene enters his room.
-    Player Hero => _game.ActivePlayer!; // As long as the scene is there.
+    EnemyBoss Boss => _game.CurrentRoom.SpawnedEnemies.OfType<EnemyBoss>().First();
+    Player Hero => _game.ActivePlayer;
     BossBar Bar => _driver.Find<FixedCanvasManager>().bossBar;
 
     [Fact]
@@ -23,9 +23,9 @@ public sealed class BossTests : IDisposable
         _driver.Run(2.5f);
         Assert.Equal((true, true, false), (_game.IsBossCinematicActive, _game.onGameStop, Bar.Object.IsActive));
         Assert.True(
-            System.Numerics.Vector2.Distance(CameraController.Instance!.Object.Position, Boss.Object.Position) < 2
-        ); // The scene has one.
-        Boss.HealthSystem!.TakeDamage(Fighters.Hit(100));
+            System.Numerics.Vector2.Distance(CameraController.Instance.Object.Position, Boss.Object.Position) < 2
+        );
+        Boss.HealthSystem.TakeDamage(Fighters.Hit(100));
         Assert.Equal(Boss.HealthSystem.MaxHp, Boss.CurrentHp);
         _driver.Press(Key.D);
         Assert.Equal(CharacterState.Idle, Hero.CurrentState);
@@ -47,10 +47,10 @@ public sealed class BossTests : IDisposable
         CampaignRunObjectiveTracker.BeginRun(route);
         BeginFight();
         double begun = _driver.Game.Clock.Time;
-        Hero.HealthSystem!.TakeDamage(Fighters.Hit(5)); // Every hero has one.
+        Hero.HealthSystem.TakeDamage(Fighters.Hit(5));
         Hero.HealthSystem.TakeDamage(Fighters.Hit(5)); // Nothing hurts him so soon after a hit.
         _driver.Run(1);
-        Boss.HealthSystem!.ForceKill(); // Every boss has one.
+        Boss.HealthSystem.ForceKill();
         double lasted = _driver.Game.Clock.Time - begun;
         _driver.Step();
         CampaignStageClearMetrics measured = CampaignRunObjectiveTracker.CreateSnapshot(route);
@@ -91,17 +91,17 @@ public sealed class BossTests : IDisposable
             }
             EnemyBoss boss = Boss;
             string story = $"{i}, {boss.enemyType}:";
-            Hero.HealthSystem!.SetCheatImmortal(true); // Heroes have one. He dies only when this says so.
+            Hero.HealthSystem.SetCheatImmortal(true); // He dies only when this says so.
             bool fights = chance.Next(0, 2) == 1;
             if (fights)
                 BeginFight();
             Wait(fights ? 5 : EntranceSeconds);
             if (chance.Next(0, 3) == 0)
-                Do("boss dies", () => boss.HealthSystem!.ForceKill());
+                Do("boss dies", () => boss.HealthSystem.ForceKill());
             if (chance.Next(0, 3) == 0)
                 Wait(1.5f);
             if (chance.Next(0, 3) == 0)
-                Do("hero dies", () => Hero.HealthSystem!.ForceKill());
+                Do("hero dies", () => Hero.HealthSystem.ForceKill());
             if (chance.Next(0, 3) == 0)
                 Wait(0.5f);
             if (chance.Next(0, 4) == 0)
@@ -109,7 +109,7 @@ public sealed class BossTests : IDisposable
             if (chance.Next(0, 4) == 0)
                 Do("given up", _game.AbortBossCinematicsForForfeit);
             Wait(1);
-            UIManager.Instance!.CloseAllPopups(); // Among the managers.
+            UIManager.Instance.CloseAllPopups();
             _driver.Run(0.5f);
             if (Hero.IsDie)
             {
@@ -124,7 +124,7 @@ public sealed class BossTests : IDisposable
             _driver.StepUntil(
                 () =>
                 {
-                    _game.CurrentRoom!.KillAllEnemies();
+                    _game.CurrentRoom.KillAllEnemies();
                     return _game.CurrentRoom.IsCleared;
                 },
                 10
@@ -165,7 +165,7 @@ public sealed class BossTests : IDisposable
     void AssertNothingIsHeld()
     {
         var hud = _driver.Find<FixedCanvasManager>();
-        CameraController camera = CameraController.Instance!; // The scene has one.
+        CameraController camera = CameraController.Instance;
         Assert.Equal(
             (1, false, false, false),
             (
@@ -181,11 +181,11 @@ public sealed class BossTests : IDisposable
                 hud.canvasGroup.alpha,
                 camera.FixedWorldPosition,
                 camera.isFollowing,
-                PopupCanvasManager.Instance!.banners.bossIntroPanel!.Object.IsActive
+                PopupCanvasManager.Instance.banners.bossIntroPanel.Object.IsActive
             )
-        ); // Both are part of the scene.
-        Assert.Equal(13.5f, camera.Object.Get<Camera>()!.heightInCells, 3); // As the scene says.
-        Assert.InRange(Hero.Object.GetInChildren<RoomLight>()!.radius, 1, 6); // Heroes carry one.
+        );
+        Assert.Equal(13.5f, camera.Object.Get<Camera>().heightInCells, 3);
+        Assert.InRange(Hero.Object.GetInChildren<RoomLight>().radius, 1, 6);
     }
 
     string English(Text text)

@@ -17,8 +17,8 @@ public sealed class CalamityErosionTests : IDisposable
     {
         _boss = _driver.Put<EnemyCalamityErosion>("calamity-erosion", 4, 8);
         _hero = _driver.Put<Player>("warrior", 4, 2);
-        _hero.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
-        _boss.aiMachine!.OnDisableAI(); // Every boss has one.
+        _hero.HealthSystem.SetCheatImmortal(true);
+        _boss.aiMachine.OnDisableAI();
         _driver.Game.Pool.Preparing += thing =>
         {
             if (thing.Get<DangerArea>() is not null)
@@ -64,7 +64,7 @@ public sealed class CalamityErosionTests : IDisposable
     {
         Wound(0.4f);
         Assert.Equal(EvenColumns, NextWarning(area => area.X, _boss.skill1Attack));
-        _boss.HealthSystem!.ForceKill(); // Every boss has one.
+        _boss.HealthSystem.ForceKill();
         _driver.Run(0.5f);
         Assert.Equal("", NextWarning(area => area.X));
     }
@@ -101,8 +101,7 @@ public sealed class CalamityErosionTests : IDisposable
         Assert.Equal((3, CharacterState.Attacking), (_boss.ThisGrid?.x, _boss.CurrentState));
     }
 
-    // Every boss has one.
-    void Wound(float health) => _boss.HealthSystem!.SetCurrentHealth(_boss.HealthSystem.MaxHp * health, 0);
+    void Wound(float health) => _boss.HealthSystem.SetCurrentHealth(_boss.HealthSystem.MaxHp * health, 0);
 
     /// <summary>The lines in which cells turn red within half a second; none for no cells.</summary>
     string NextWarning(Func<System.Numerics.Vector2, float> lineOf, AttackData? begun = null)

@@ -22,14 +22,14 @@ public sealed class CalamityHollowTests : IDisposable
 
     public CalamityHollowTests()
     {
-        GameManager.Instance!.CurrentRoom = _room; // The ground has one.
+        GameManager.Instance.CurrentRoom = _room;
         _boss = _driver.Put<EnemyCalamityHollow>("calamity-hollow", _start.x, _start.y);
-        _health = _boss.HealthSystem!; // Every boss has these parts.
+        _health = _boss.HealthSystem;
         _room.RegisterSpawnedEnemy(_boss, countTowardsClear: true);
         _hero = _driver.Put<Player>("warrior", 6, 4);
-        _hero.AttributeSystem!.SetBaseStat(StatType.DefenceRate, 0); // As every hero.
+        _hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
         _driver.Run(1.5f);
-        _boss.aiMachine!.OnDisableAI();
+        _boss.aiMachine.OnDisableAI();
         _driver.Run(25);
         _health.ReleaseImmortal();
     }
@@ -80,18 +80,18 @@ public sealed class CalamityHollowTests : IDisposable
         _health.TakeDamage(Fighters.Hit(900));
         Assert.Equal((before - 1, false), (_boss.CurrentHp, _boss.PerformAttackAction(_boss.skill1Attack)));
         foreach (Enemy skull in Skulls.Skip(1))
-            skull.HealthSystem!.ForceKill(); // Every enemy has one.
+            skull.HealthSystem.ForceKill();
         _driver.Run(0.1f);
         Assert.Equal((true, 0), (_boss.IsGuarded, _ends));
         Assert.NotNull(_driver.Game.Tree.Root.FindBelow("CommandLine", alsoInactive: false));
         if (end == End.SkullsFall)
-            Skulls[0].HealthSystem!.ForceKill();
+            Skulls[0].HealthSystem.ForceKill();
         if (end == End.HeFalls)
             _health.ForceKill();
         if (end == End.SwitchedOff)
             _boss.Object.IsOn = false;
         if (end == End.RoomLeft)
-            EventManager.Instance!.OnRoomExit!(new(default, RoomType.Boss, 0, 0, 0)); // He listens.
+            EventManager.Instance.OnRoomExit(new(default, RoomType.Boss, 0, 0, 0));
         _driver.Run(0.1f);
         Assert.Equal((false, 1), (_boss.IsGuarded, _ends));
         Assert.Null(_driver.Game.Tree.Root.FindBelow("CommandLine", alsoInactive: false));
@@ -122,7 +122,7 @@ public sealed class CalamityHollowTests : IDisposable
         _driver.Run(1);
         Assert.Equal((5, true), (Skulls.Length, _driver[1, 3].GridEntity is Enemy));
         foreach (Enemy skull in Skulls)
-            skull.HealthSystem!.ForceKill(); // Every enemy has one.
+            skull.HealthSystem.ForceKill();
         _driver.Run(3);
         Assert.True(_boss.IsGuarded);
         _driver.Run(2);
@@ -149,7 +149,7 @@ public sealed class CalamityHollowTests : IDisposable
         bool isRaidOver
     )
     {
-        _hero.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
+        _hero.HealthSystem.SetCheatImmortal(true);
         Assert.True(_boss.PerformAttackAction(_boss.skill3Attack));
         _driver.Run(1.8f);
         Assert.Equal(3, Count("HollowMark"));

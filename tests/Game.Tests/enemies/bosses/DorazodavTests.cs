@@ -12,14 +12,14 @@ public sealed class DorazodavTests : IDisposable
 
     public DorazodavTests()
     {
-        GameManager.Instance!.CurrentRoom = _room; // The ground has one.
+        GameManager.Instance.CurrentRoom = _room;
         _boss = _driver.Put<EnemyDorazodav>("dorazodav", _start.x, _start.y);
         _room.RegisterSpawnedEnemy(_boss, countTowardsClear: true);
         _room.EnemySpawnDatas.Add(new((int)EnemyType.Dorazodav, _driver[_start.x, _start.y].vector3Pos, null));
         _hero = _driver.Put<Player>("warrior", 6, 2);
-        _hero.AttributeSystem!.SetBaseStat(StatType.DefenceRate, 0); // As every hero.
+        _hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
         _driver.Run(1.5f);
-        _boss.HealthSystem!.ReleaseImmortal(); // Every boss has these parts.
+        _boss.HealthSystem.ReleaseImmortal();
     }
 
     public void Dispose() => _driver.Dispose();
@@ -53,20 +53,19 @@ public sealed class DorazodavTests : IDisposable
         _driver.Press(Key.W);
         Assert.Equal(CharacterState.Idle, _hero.CurrentState);
         _driver.Run(2.1f);
-        // He stands somewhere.
-        Assert.Equal((_driver[6, 6], 5, 12), (_boss.ThisGrid, Math.Abs(_hero.ThisGrid!.x - 6), Roses));
+        Assert.Equal((_driver[6, 6], 5, 12), (_boss.ThisGrid, Math.Abs(_hero.ThisGrid.x - 6), Roses));
         Assert.Equal(4, Chasers.Length);
         Assert.True(_boss.CurrentHp > own);
         AssertHeroIsFree();
         for (int hits = 0; hits < 5; hits++)
         {
             Assert.Equal(12, Roses);
-            _boss.HealthSystem!.NotifyBlocked(Fighters.Hit(1)); // Blocked ones count too.
+            _boss.HealthSystem.NotifyBlocked(Fighters.Hit(1)); // Blocked ones count too.
         }
-        Assert.Equal((0, false), (Roses, _boss.aiMachine!.IsActiveAI)); // Every boss has a mind.
+        Assert.Equal((0, false), (Roses, _boss.aiMachine.IsActiveAI));
         _driver.StepUntil(() => _boss.CurrentState == CharacterState.Attacking, maxSeconds: 1.2f);
         _driver.StepUntil(() => _boss.aiMachine.IsActiveAI, maxSeconds: 3);
-        _boss.HealthSystem!.SetCurrentHealth(100, 0);
+        _boss.HealthSystem.SetCurrentHealth(100, 0);
         _driver.Run(3);
         Assert.Equal(0, Roses);
     }
@@ -79,7 +78,7 @@ public sealed class DorazodavTests : IDisposable
         _boss.chaserSummonInterval = 1;
         _driver.Run(2.7f);
         Assert.InRange(Chasers.Length, 2, 4);
-        _boss.HealthSystem!.ForceKill();
+        _boss.HealthSystem.ForceKill();
         Assert.Empty(Chasers);
         _driver.Run(2);
         Assert.Empty(Chasers);
@@ -105,14 +104,14 @@ public sealed class DorazodavTests : IDisposable
         BeginToHide();
         _driver.Run(seconds);
         for (; hits > 0; hits--)
-            _boss.HealthSystem!.NotifyBlocked(Fighters.Hit(1));
+            _boss.HealthSystem.NotifyBlocked(Fighters.Hit(1));
         _boss.Object.IsOn = false;
         AssertHeroIsFree();
         Assert.Equal(0, Roses);
         _boss.Object.IsOn = true;
-        _boss.HealthSystem!.RestoreFullHealth();
+        _boss.HealthSystem.RestoreFullHealth();
         _driver.Run(0.1f);
-        Assert.True(_boss.aiMachine!.IsActiveAI); // Every boss has a mind.
+        Assert.True(_boss.aiMachine.IsActiveAI);
 
         BeginToHide();
         _driver.Run(seconds);
@@ -127,7 +126,7 @@ public sealed class DorazodavTests : IDisposable
 
     void BeginToHide()
     {
-        _boss.HealthSystem!.SetCurrentHealth(_boss.HealthSystem.MaxHp * 0.499f, 0);
+        _boss.HealthSystem.SetCurrentHealth(_boss.HealthSystem.MaxHp * 0.499f, 0);
         _driver.StepUntil(() => _boss.aiMachine is { IsActiveAI: false }, maxSeconds: 4);
     }
 
@@ -147,6 +146,5 @@ public sealed class DorazodavTests : IDisposable
         Assert.Fail("The hero can't walk.");
     }
 
-    // Every character has one.
-    static void Strike(Character target) => target.HealthSystem!.TakeDamage(Fighters.Hit(3));
+    static void Strike(Character target) => target.HealthSystem.TakeDamage(Fighters.Hit(3));
 }

@@ -11,8 +11,8 @@ public sealed class ElvenKnightTests : IDisposable
     {
         _boss = _driver.Put<EnemyElvenKnight>("elven-knight", 4, 8);
         _hero = _driver.Put<Player>("warrior", 4, 2);
-        _hero.AttributeSystem!.SetBaseStat(StatType.DefenceRate, 0); // As every hero.
-        _boss.aiMachine!.OnDisableAI(); // Every boss has one.
+        _hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+        _boss.aiMachine.OnDisableAI();
         _driver.Run(14.5f);
         Assert.True(_boss.PerformAttackAction(_boss.vineBindAttack));
         _driver.StepUntil(() => _boss.RequiredDirection is not null, maxSeconds: 2);
@@ -20,7 +20,7 @@ public sealed class ElvenKnightTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
-    bool IsBound => _hero.ConditionHandler!.HasStatus(StatusType.Root); // Every hero has one.
+    bool IsBound => _hero.ConditionHandler.HasStatus(StatusType.Root);
 
     [Fact]
     public void Five_right_presses_free_the_hero_unhurt()
@@ -48,7 +48,7 @@ public sealed class ElvenKnightTests : IDisposable
     [InlineData(0.03f, 1)]
     public void Whoever_is_too_slow_is_hurt_once(float rate, int damage)
     {
-        _boss.AttributeSystem!.SetBaseStat(StatType.Attack, 10); // Every boss has one.
+        _boss.AttributeSystem.SetBaseStat(StatType.Attack, 10);
         _boss.AttributeSystem.ForceRecalculate();
         _boss.failDamageRate = rate;
         int health = _hero.CurrentHp;
@@ -62,7 +62,7 @@ public sealed class ElvenKnightTests : IDisposable
     [Fact]
     public void Time_and_presses_do_not_count_while_play_stands_still()
     {
-        GameManager.Instance!.StopPlay(this); // The ground has one.
+        GameManager.Instance.StopPlay(this);
         Direction asked = Asked;
         _driver.Press(KeyOf(asked));
         _driver.Run(6);
@@ -81,7 +81,7 @@ public sealed class ElvenKnightTests : IDisposable
         if (end == "he is switched off")
             _boss.Object.IsOn = false;
         else if (end == "he dies")
-            _boss.HealthSystem!.ForceKill(); // Every boss has one.
+            _boss.HealthSystem.ForceKill();
         else
         {
             _driver.Run(3);

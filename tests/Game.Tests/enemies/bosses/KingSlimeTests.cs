@@ -9,7 +9,7 @@ public sealed class KingSlimeTests : IDisposable
     public KingSlimeTests()
     {
         _driver.StepUntil(() => GameManager.Instance?.CurrentRoom is not null, 1);
-        _room = GameManager.Instance!.CurrentRoom!; // Asked just before.
+        _room = GameManager.Instance.CurrentRoom;
     }
 
     public void Dispose() => _driver.Dispose();
@@ -18,7 +18,7 @@ public sealed class KingSlimeTests : IDisposable
     public void He_falls_apart_and_the_fight_ends_with_his_last_piece()
     {
         EnemyBoss king = _room.SpawnedEnemies.OfType<EnemyBoss>().First();
-        king.HealthSystem!.ForceKill();
+        king.HealthSystem.ForceKill();
         king.HealthSystem.ForceKill();
         Assert.False(_room.IsCleared);
         _driver.Run(2);

@@ -16,9 +16,9 @@ public sealed class MagraTests : IDisposable
 
     public MagraTests()
     {
-        GameManager.Instance!.CurrentRoom = new SceneObject("Room").Add(new RoomController()); // The ground has one.
+        GameManager.Instance.CurrentRoom = new SceneObject("Room").Add(new RoomController());
         _magra = _driver.Put<EnemyMagra>("magra", 3, 10);
-        _magra.aiMachine!.OnDisableAI(); // Every boss has one.
+        _magra.aiMachine.OnDisableAI();
     }
 
     public void Dispose() => _driver.Dispose();
@@ -31,7 +31,7 @@ public sealed class MagraTests : IDisposable
     public void A_spine_loses_one_by_a_normal_attack_and_nothing_by_all_else(bool? isNormal, int damage, int lost)
     {
         Enemy spine = _driver.Put<Enemy>("magra-spine", 3, 3);
-        HealthSystem health = spine.HealthSystem!; // Every enemy has one.
+        HealthSystem health = spine.HealthSystem;
         Assert.Equal(spine.data.maxHp, health.MaxHp);
         health.TakeDamage(
             new()
@@ -53,7 +53,7 @@ public sealed class MagraTests : IDisposable
         _driver.Run(4);
         Assert.Equal((6, 11, 1), (hero.ThisGrid?.y, _magra.ThisGrid?.y, ends));
         Assert.All(Enumerable.Range(1, 5), x => Assert.IsType<EnemyMagraSpine>(_driver[x, 8].GridEntity));
-        Assert.DoesNotContain(GameManager.Instance!.CurrentRoom!.SpawnedEnemies, spine =>
+        Assert.DoesNotContain(GameManager.Instance.CurrentRoom.SpawnedEnemies, spine =>
             spine.CountTowardsClear || !spine.isSummonedEnemy
         );
         // The world ends above her.
@@ -77,8 +77,7 @@ public sealed class MagraTests : IDisposable
             _driver.Put<Enemy>("magra-spine", 3, row);
         Assert.True(Use(_magra.skill2Attack));
         _driver.Run(1.75f);
-        // As every hero.
-        Assert.Equal((from, false), (hero.ThisGrid?.y, hero.ConditionHandler!.HasStatus(StatusType.Stun)));
+        Assert.Equal((from, false), (hero.ThisGrid?.y, hero.ConditionHandler.HasStatus(StatusType.Stun)));
         _driver.Run(0.2f);
         Assert.True(hero.ConditionHandler.HasStatus(StatusType.Stun));
         _driver.Run(0.6f);
@@ -98,7 +97,7 @@ public sealed class MagraTests : IDisposable
         Assert.True(Use(_magra.skill2Attack));
         _driver.Run(after);
         if (what == End.Death)
-            _magra.HealthSystem!.ForceKill(); // Every enemy has one.
+            _magra.HealthSystem.ForceKill();
         if (what == End.SwitchedOff)
             _magra.Object.IsOn = false;
         if (what == End.HeroLeaves)
@@ -119,7 +118,7 @@ public sealed class MagraTests : IDisposable
     public void Her_stones_break_on_her_own_spines()
     {
         Player hero = _driver.Put<Player>("warrior", 3, 4);
-        hero.AttributeSystem!.SetBaseStat(StatType.DefenceRate, 0); // As every hero.
+        hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
         Enemy spine = _driver.Put<Enemy>("magra-spine", 3, 6);
         int before = hero.CurrentHp;
         Assert.True(Use(_magra.normalAttack));
@@ -134,7 +133,7 @@ public sealed class MagraTests : IDisposable
 
     bool Use(AttackData attack, Action? onComplete = null)
     {
-        _magra.AttackSystem!.GetAttackInstance(attack)!.LastAttackTime = -100; // It is one of hers.
+        _magra.AttackSystem.GetAttackInstance(attack).LastAttackTime = -100;
         return _magra.PerformAttackAction(attack, onAttackComplete: onComplete);
     }
 
@@ -150,7 +149,7 @@ public sealed class MagraTests : IDisposable
     Player Immortal(int x, int y)
     {
         Player hero = _driver.Put<Player>("warrior", x, y);
-        hero.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
+        hero.HealthSystem.SetCheatImmortal(true);
         return hero;
     }
 }

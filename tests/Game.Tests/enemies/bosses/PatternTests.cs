@@ -16,7 +16,7 @@ public sealed class PatternTests : IDisposable
     readonly GameDriver _driver = GameDriver.Start("ground");
     readonly RoomController _room = new SceneObject("Room").Add(new RoomController());
 
-    public PatternTests() => GameManager.Instance!.CurrentRoom = _room; // The ground has one.
+    public PatternTests() => GameManager.Instance.CurrentRoom = _room;
 
     public void Dispose() => _driver.Dispose();
 
@@ -62,7 +62,7 @@ public sealed class PatternTests : IDisposable
             if (thing.Get<DangerArea>() is not null && (fired.Count == 0 || now > fired[^1] + 0.1))
                 fired.Add(now);
         };
-        keeper.aiMachine!.OnDisableAI(); // Every boss has these parts.
+        keeper.aiMachine.OnDisableAI();
         _driver.Run(11);
         Assert.True(keeper.PerformAttackAction(keeper.triggerAttack));
         _driver.Run(6);
@@ -73,7 +73,7 @@ public sealed class PatternTests : IDisposable
         Assert.True(keeper.PerformAttackAction(keeper.triggerAttack));
         _driver.Run(2);
         int before = fired.Count;
-        keeper.HealthSystem!.ForceKill();
+        keeper.HealthSystem.ForceKill();
         _driver.Run(1.5f);
         Assert.Equal((before, false), (fired.Count, hero.IsDie));
     }
@@ -84,8 +84,8 @@ public sealed class PatternTests : IDisposable
         var seen = new HashSet<string>();
         for (int i = 0; i < 60; i++)
             seen.Add(
-                Pool.Get(_driver.Content.Get<Template>("chain-burst"), default).GetInChildren<Animator>()!.State.name
-            ); // It is drawn.
+                Pool.Get(_driver.Content.Get<Template>("chain-burst"), default).GetInChildren<Animator>().State.name
+            );
         Assert.Equal(3, seen.Count);
     }
 
@@ -94,7 +94,7 @@ public sealed class PatternTests : IDisposable
     {
         var lich = Put<EnemyLich>("lich", 4, 6);
         Immortal(4, 1);
-        AttackInstance summon = lich.AttackSystem!.GetAttackInstance(lich.summonAttack)!; // It is one of his attacks.
+        AttackInstance summon = lich.AttackSystem.GetAttackInstance(lich.summonAttack);
         Enemy waiting = Put<Enemy>("lich-digger", 1, 1),
             called = Put<Enemy>("lich-digger", 7, 1);
         _driver.Step();
@@ -102,7 +102,7 @@ public sealed class PatternTests : IDisposable
         called.isSummonedEnemy = true;
         _driver.Step();
         Assert.True(summon.SuppressFromPossibleAttack);
-        called.HealthSystem!.ForceKill(); // Every enemy has one.
+        called.HealthSystem.ForceKill();
         _driver.Step();
         Assert.Equal((false, false), (summon.SuppressFromPossibleAttack, waiting.IsDie));
     }
@@ -129,7 +129,7 @@ public sealed class PatternTests : IDisposable
         Enemy shadow = Put<Enemy>("crystal-shadow", 4, 4);
         _driver.StepUntil(() => shadow.CurrentState == CharacterState.Attacking, maxSeconds: 5);
         shadow.CancelCurrentAction();
-        shadow.aiMachine!.OnDisableAI(); // Every enemy has one.
+        shadow.aiMachine.OnDisableAI();
         _driver.StepUntil(() => !shadow.Object.IsActive, maxSeconds: 8);
     }
 
@@ -137,13 +137,13 @@ public sealed class PatternTests : IDisposable
     public void A_tentacle_strikes_whoever_stands_in_its_column_and_nothing_is_left_of_its_attack()
     {
         var boss = Put<EnemyPotraken>("potraken", 4, 8);
-        boss.aiMachine!.OnDisableAI(); // Every boss has these parts.
+        boss.aiMachine.OnDisableAI();
         Player hero = _driver.Put<Player>("warrior", 5, 4);
-        hero.AttributeSystem!.SetBaseStat(StatType.DefenceRate, 0); // As every hero.
+        hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
         Enemy friend = Put<Enemy>("flower", 5, 2);
         int outstanding = _driver.Game.Pool.Outstanding,
             health = hero.CurrentHp;
-        boss.AttackSystem!.GenerateAttack(
+        boss.AttackSystem.GenerateAttack(
             boss.attacks.Single(attack => attack.behaviorModule is PotrakenAttackBehaviorModule),
             boss
         );
@@ -166,8 +166,8 @@ public sealed class PatternTests : IDisposable
     )
     {
         var boss = Put<EnemyPotraken>("potraken", 4, 8);
-        boss.aiMachine!.OnDisableAI(); // Every boss has these parts.
-        boss.AttackSystem!.CreateModuleExecutor(
+        boss.aiMachine.OnDisableAI();
+        boss.AttackSystem.CreateModuleExecutor(
             new()
             {
                 damageRate = 0,
@@ -214,8 +214,7 @@ public sealed class PatternTests : IDisposable
         };
         save.Progress.currentStageIndex = stage;
         var gorgon = Put<EnemyGorgon>("gorgon", 4, 6);
-        // Every boss has one.
-        Assert.Equal(hasSnakes, gorgon.AttackSystem!.GetAttackInstance(gorgon.skill2Attack) is not null);
+        Assert.Equal(hasSnakes, gorgon.AttackSystem.GetAttackInstance(gorgon.skill2Attack) is not null);
     }
 
     /// <summary>
@@ -231,8 +230,8 @@ public sealed class PatternTests : IDisposable
     {
         var shark = Put<EnemyShadowShark>("shadow-shark", 4, 6);
         Immortal(4, 1);
-        shark.aiMachine!.OnDisableAI(); // Every boss has these parts.
-        HealthSystem health = shark.HealthSystem!;
+        shark.aiMachine.OnDisableAI();
+        HealthSystem health = shark.HealthSystem;
         health.SetCurrentHealth(health.MaxHp / 2, 0);
         int before = health.CurrentHp,
             ends = 0;
@@ -266,7 +265,7 @@ public sealed class PatternTests : IDisposable
     {
         var knight = Put<EnemyVoidKnight>("void-knight", 4, 6);
         Immortal(4, 1);
-        knight.aiMachine!.OnDisableAI(); // Every boss has these parts.
+        knight.aiMachine.OnDisableAI();
         _driver.Run(10);
         var heard = new List<string?>();
         _driver.Game.StepBegins += () => heard.Add(_driver.Find<SoundManager>().NewestSfx?.Name);
@@ -286,14 +285,14 @@ public sealed class PatternTests : IDisposable
     public void A_slow_field_holds_only_who_stands_in_it_and_ends()
     {
         Player hero = Immortal(4, 4);
-        AttributeSystem stats = hero.AttributeSystem!; // Every hero has one.
+        AttributeSystem stats = hero.AttributeSystem;
         float usual = stats.GetCalculateStat(StatType.MoveSpeed);
         TimeSlowFieldZone[] fields =
         [
             .. Enumerable
                 .Range(0, 2)
-                .Select(_ => Pool.Get(_driver.Content.Get<Template>("slow-field"), default).Get<TimeSlowFieldZone>()!),
-        ]; // They are made of it.
+                .Select(_ => Pool.Get(_driver.Content.Get<Template>("slow-field"), default).Get<TimeSlowFieldZone>()),
+        ];
         foreach (TimeSlowFieldZone field in fields)
             field.ActivateAt(_driver[4, 4]);
         Assert.True(stats.GetCalculateStat(StatType.MoveSpeed) < usual);
@@ -315,8 +314,8 @@ public sealed class PatternTests : IDisposable
     {
         var traveler = Put<EnemyTimeTraveler>("time-traveler", 4, 7);
         Player hero = _driver.Put<Player>("warrior", 4, 2);
-        HealthSystem health = traveler.HealthSystem!; // Every boss has these parts.
-        traveler.aiMachine!.OnDisableAI();
+        HealthSystem health = traveler.HealthSystem;
+        traveler.aiMachine.OnDisableAI();
         int before = hero.CurrentHp;
         // It reaches one cell and no more; one laid later would reach him.
         traveler.InstallBomb(_driver[4, 4]);
@@ -339,23 +338,23 @@ public sealed class PatternTests : IDisposable
     {
         var golem = Put<EnemyTheAncientGolem>("the-ancient-golem", 4, 6);
         Immortal(4, 1);
-        HealthSystem health = golem.HealthSystem!; // Every enemy has one.
+        HealthSystem health = golem.HealthSystem;
         _driver.Run(5);
         Assert.True(golem.IsShieldOn);
         health.TakeDamage(new() { DamageAmount = 50 });
         Assert.Equal(health.MaxHp, health.CurrentHp);
         Enemy[] hands = Hands();
-        hands[0].HealthSystem!.ForceKill();
+        hands[0].HealthSystem.ForceKill();
         _driver.Run(0.1f);
         Assert.True(golem.IsShieldOn);
-        hands[1].HealthSystem!.ForceKill();
+        hands[1].HealthSystem.ForceKill();
         _driver.Run(0.1f);
         Assert.False(golem.IsShieldOn);
         health.TakeDamage(new() { DamageAmount = health.MaxHp / 2 + 1 });
         _driver.Run(3);
         Assert.Equal((true, 2), (golem.IsShieldOn, Hands().Length));
         foreach (Enemy hand in Hands())
-            hand.HealthSystem!.ForceKill();
+            hand.HealthSystem.ForceKill();
         _driver.Run(0.1f);
         // He calls nobody a second time.
         health.TakeDamage(new() { DamageAmount = health.MaxHp });
@@ -376,7 +375,7 @@ public sealed class PatternTests : IDisposable
         var giant = Put<EnemyTheGiant>("the-giant", 4, 7);
         Player hero = Immortal(4, 6);
         var wall = _driver.Put<TheGiantIceWall>("ice-wall", 3, 6);
-        giant.aiMachine!.OnDisableAI(); // Every boss has these parts.
+        giant.aiMachine.OnDisableAI();
         int ends = 0;
         _driver.Run(5);
         wall.TakeDamage(Fighters.Hit(1_000));
@@ -406,7 +405,7 @@ public sealed class PatternTests : IDisposable
     Player Immortal(int x, int y)
     {
         Player hero = _driver.Put<Player>("warrior", x, y);
-        hero.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
+        hero.HealthSystem.SetCheatImmortal(true);
         return hero;
     }
 }

@@ -27,7 +27,7 @@ public sealed class SwitchedOffTests : IDisposable
         SwitchOffAndOn(shark);
         Assert.Equal((false, shark), (shark.IsVanished, shark.ThisGrid?.GridEntity));
         int before = shark.CurrentHp;
-        shark.HealthSystem!.TakeDamage(Fighters.Hit(50)); // Every boss has one.
+        shark.HealthSystem.TakeDamage(Fighters.Hit(50));
         Assert.True(shark.CurrentHp < before);
         _driver.StepUntil(() => shark.CurrentState == CharacterState.Attacking, maxSeconds: 8);
     }
@@ -44,8 +44,7 @@ public sealed class SwitchedOffTests : IDisposable
         _driver.StepUntil(() => boss.CurrentState == CharacterState.Attacking, maxSeconds: 8);
     }
 
-    // Every hero has one.
-    void BringHero(int x, int y) => _driver.Put<Player>("warrior", x, y).HealthSystem!.SetCheatImmortal(true);
+    void BringHero(int x, int y) => _driver.Put<Player>("warrior", x, y).HealthSystem.SetCheatImmortal(true);
 
     void SwitchOffAndOn(Enemy boss)
     {

@@ -7,7 +7,7 @@ public sealed class KindTests : IDisposable
     readonly GameDriver _driver = GameDriver.Start("ground");
     readonly RoomController _room = new SceneObject("Room").Add(new RoomController());
 
-    public KindTests() => GameManager.Instance!.CurrentRoom = _room; // The ground has one.
+    public KindTests() => GameManager.Instance.CurrentRoom = _room;
 
     public void Dispose() => _driver.Dispose();
 
@@ -25,7 +25,7 @@ public sealed class KindTests : IDisposable
                 if ((x, y) != (4, 4) && left-- <= 0)
                     _driver.Put(new GridFeature(), x, y);
         Enemy fallen = Put(kind);
-        fallen.HealthSystem!.ForceKill(); // Every enemy has one.
+        fallen.HealthSystem.ForceKill();
         fallen.HealthSystem.ForceKill();
         Assert.True(_room.HasLivingEnemies);
         _driver.Run(0.4f);
@@ -44,7 +44,7 @@ public sealed class KindTests : IDisposable
     {
         foreach ((int x, int y) in (ReadOnlySpan<(int, int)>)[(3, 4), (4, 3), (5, 3), (5, 4), (5, 5), (4, 5)])
             _driver.Put(new GridFeature(), x, y);
-        Put("slime").HealthSystem!.ForceKill(); // Every enemy has one.
+        Put("slime").HealthSystem.ForceKill();
         _driver.Run(0.4f);
         Assert.False(_room.HasLivingEnemies);
     }
@@ -58,7 +58,7 @@ public sealed class KindTests : IDisposable
         Enemy enemy = Put(kind);
         for (int life = 0; life < 2; life++)
         {
-            enemy.HealthSystem!.TakeDamage(Fighters.Hit(1_000_000)); // Every enemy has one.
+            enemy.HealthSystem.TakeDamage(Fighters.Hit(1_000_000));
             Assert.Equal(enemy.Data.MaxHp, enemy.CurrentHp);
             enemy.HealthSystem.TakeDamage(Fighters.Hit(5));
             Assert.NotEqual(enemy.Data.MaxHp, enemy.CurrentHp);
@@ -73,15 +73,14 @@ public sealed class KindTests : IDisposable
     {
         Enemy eater = Put("bone-eater");
         int most = eater.CurrentHp;
-        Assert.True(eater.ConditionHandler!.HasStatus(StatusType.Burrow)); // Every enemy has one.
-        eater.HealthSystem!.TakeDamage(Fighters.Hit(1_000_000)); // As above.
+        Assert.True(eater.ConditionHandler.HasStatus(StatusType.Burrow));
+        eater.HealthSystem.TakeDamage(Fighters.Hit(1_000_000));
         Assert.False(eater.IsDie || eater.ConditionHandler.HasStatus(StatusType.Burrow));
         _driver.StepUntil(() => eater.CurrentHp == (most + 1) / 2, maxSeconds: 3);
         _driver.StepUntil(() => eater.CurrentHp == most, maxSeconds: 5.1f);
         // Nothing hits it from that moment on, though it needs a while to strike again.
         _driver.Step();
-        // As above.
-        Assert.Equal((true, false), (eater.ConditionHandler.HasStatus(StatusType.Burrow), eater.aiMachine!.IsActiveAI));
+        Assert.Equal((true, false), (eater.ConditionHandler.HasStatus(StatusType.Burrow), eater.aiMachine.IsActiveAI));
         _driver.Run(2);
         Assert.True(eater.ConditionHandler.HasStatus(StatusType.Burrow) && eater.aiMachine.IsActiveAI);
         eater.HealthSystem.TakeDamage(Fighters.Hit(1_000_000));
@@ -96,8 +95,8 @@ public sealed class KindTests : IDisposable
         _driver.StepUntil(() => eater.CurrentState == CharacterState.Attacking, maxSeconds: 5);
         Assert.Equal(
             ("emerge", false),
-            (eater.AttackSystem!.currentActionAttack?.Name, eater.ConditionHandler!.HasStatus(StatusType.Burrow))
-        ); // Every enemy has both.
+            (eater.AttackSystem.currentActionAttack?.Name, eater.ConditionHandler.HasStatus(StatusType.Burrow))
+        );
         Assert.False(hero.IsDie);
     }
 
@@ -125,14 +124,13 @@ public sealed class KindTests : IDisposable
             [true, true, true, true, true, false],
             Enumerable.Range(0, 6).Select(_ => totem.TryConsumeSummonUse())
         );
-        // Every enemy has one.
-        Assert.Equal((0, null), (totem.RemainingSummonUses, totem.AttackSystem!.GetAttackInstance(totem.summonAttack)));
+        Assert.Equal((0, null), (totem.RemainingSummonUses, totem.AttackSystem.GetAttackInstance(totem.summonAttack)));
         var digger = _driver.Put<EnemyGraveDigger>("grave-digger", 1, 1);
         Enemy[] bones = [_driver.Put<Enemy>("dug-up", 7, 7), _driver.Put<Enemy>("dug-up", 7, 1)];
         foreach (Enemy one in bones)
             digger.RegisterSummon(one);
         Assert.False(digger.CanSummonMore());
-        bones[0].HealthSystem!.ForceKill(); // As above.
+        bones[0].HealthSystem.ForceKill();
         Assert.True(digger.CanSummonMore());
     }
 
@@ -151,13 +149,12 @@ public sealed class KindTests : IDisposable
         Assert.Equal(1, collector.FormIndex);
         Kill(allies[2]);
         Kill(allies[3]);
-        // Every enemy has one.
-        Assert.Equal((2, 1), (collector.FormIndex, collector.AttackSystem!.GetAvailableActionAttacks().Count));
+        Assert.Equal((2, 1), (collector.FormIndex, collector.AttackSystem.GetAvailableActionAttacks().Count));
 
         void Kill(params Enemy[] falling)
         {
             foreach (Enemy ally in falling)
-                ally.HealthSystem!.ForceKill(); // As above.
+                ally.HealthSystem.ForceKill();
             _driver.Run(4);
         }
     }
@@ -169,11 +166,11 @@ public sealed class KindTests : IDisposable
         var beetle = (EnemyRhinoBeetle)Put("rhino-beetle");
         _driver.Run(4.1f);
         int answers = 0;
-        beetle.AttackSystem!.onActionAttackPerformed += (attack, _) =>
-            answers += attack == beetle.hitCounterAttack ? 1 : 0; // Every enemy has one.
+        beetle.AttackSystem.onActionAttackPerformed += (attack, _) =>
+            answers += attack == beetle.hitCounterAttack ? 1 : 0;
         for (int hit = 0; hit < 3; hit++)
         {
-            beetle.HealthSystem!.TakeDamage(Fighters.Hit(5)); // As above.
+            beetle.HealthSystem.TakeDamage(Fighters.Hit(5));
             _driver.Run(0.3f);
         }
         Assert.Equal(1, answers);
@@ -186,12 +183,12 @@ public sealed class KindTests : IDisposable
         var beetle = (EnemyRhinoBeetle)Put("rhino-beetle");
         _driver.Run(4.1f);
         int answers = 0;
-        beetle.AttackSystem!.onActionAttackPerformed += (attack, _) =>
-            answers += attack == beetle.hitCounterAttack ? 1 : 0; // Every enemy has one.
-        beetle.HealthSystem!.TakeDamage(Fighters.Hit(5)); // As above.
+        beetle.AttackSystem.onActionAttackPerformed += (attack, _) =>
+            answers += attack == beetle.hitCounterAttack ? 1 : 0;
+        beetle.HealthSystem.TakeDamage(Fighters.Hit(5));
         _driver.Run(0.1f);
         beetle.CancelCurrentAction();
-        beetle.aiMachine!.OnDisableAI(); // As above.
+        beetle.aiMachine.OnDisableAI();
         _driver.Run(10);
         beetle.HealthSystem.TakeDamage(Fighters.Hit(5));
         _driver.Run(0.3f);
@@ -202,15 +199,15 @@ public sealed class KindTests : IDisposable
     public void A_ghoul_that_teaches_sleeps_until_it_is_hurt_and_tells_the_lesson()
     {
         List<string> told = [];
-        TutorialManager.Instance!.OnTutorialSignal += told.Add; // Among the managers.
+        TutorialManager.Instance.OnTutorialSignal += told.Add;
         Enemy ghoul = Put("ghoul-tuto-attack"),
             giant = _driver.Put<Enemy>("ghoul-tuto-elite", 1, 1);
         _driver.Run(2);
         Assert.Equal(
             (false, true, EliteVariantType.Giant),
-            (ghoul.aiMachine!.IsActiveAI, giant.aiMachine!.IsActiveAI, giant.EliteVariant)
-        ); // Every enemy has one.
-        ghoul.HealthSystem!.TakeDamage(Fighters.Hit(99)); // As above.
+            (ghoul.aiMachine.IsActiveAI, giant.aiMachine.IsActiveAI, giant.EliteVariant)
+        );
+        ghoul.HealthSystem.TakeDamage(Fighters.Hit(99));
         Assert.Equal((5, true, 0), (ghoul.CurrentHp, ghoul.aiMachine.IsActiveAI, told.Count));
         _driver.Run(0.2f);
         ghoul.HealthSystem.TakeDamage(Fighters.Hit(200));
@@ -221,8 +218,8 @@ public sealed class KindTests : IDisposable
     public void A_muddy_ghoul_leaves_slime_where_it_stood()
     {
         Enemy ghoul = Put("muddy-ghoul");
-        ghoul.aiMachine!.OnDisableAI(); // Every enemy has one.
-        ghoul.Object.Get<MuddyGhoulMove>()!.trapRate = 1; // That is what makes it muddy.
+        ghoul.aiMachine.OnDisableAI();
+        ghoul.Object.Get<MuddyGhoulMove>().trapRate = 1; // That is what makes it muddy.
         foreach (int x in (ReadOnlySpan<int>)[5, 4, 5])
         {
             Assert.True(ghoul.PerformMoveAction(_driver[x, 4]));
@@ -240,7 +237,7 @@ public sealed class KindTests : IDisposable
     [InlineData("the-hand-l", "golem/skillCharge", "ancient-golem/rocketFire")]
     public void Some_warn_and_strike_with_sounds_of_their_own(string kind, string warning, string strike)
     {
-        _driver.Put<Player>("warrior", 4, 1).HealthSystem!.SetCheatImmortal(true); // Every hero has one.
+        _driver.Put<Player>("warrior", 4, 1).HealthSystem.SetCheatImmortal(true);
         List<string?> heard = Listen();
         Put(kind);
         _driver.StepUntil(() => heard.Contains(strike), maxSeconds: 20);
@@ -254,7 +251,7 @@ public sealed class KindTests : IDisposable
     public void An_owl_is_heard_when_its_claws_arrive(float delay, bool falls, bool isHeard)
     {
         Enemy owl = Put("owl");
-        owl.aiMachine!.OnDisableAI(); // Every enemy has both.
+        owl.aiMachine.OnDisableAI();
         var blow = new AttackData
         {
             damageRate = 1,
@@ -268,14 +265,14 @@ public sealed class KindTests : IDisposable
                 colliderDelayTime = delay,
             },
         };
-        owl.AttackSystem!.RegisterAttack(AttackType.Action, blow);
+        owl.AttackSystem.RegisterAttack(AttackType.Action, blow);
         List<string?> heard = Listen();
         bool isStruck = false;
         Assert.True(owl.PerformAttackAction(blow, null, null, () => isStruck = true));
         _driver.StepUntil(() => isStruck, maxSeconds: 2);
         Assert.DoesNotContain("flyer/talons", heard);
         if (falls)
-            owl.HealthSystem!.ForceKill(); // As above.
+            owl.HealthSystem.ForceKill();
         _driver.Run(delay - 0.05f);
         Assert.DoesNotContain("flyer/talons", heard);
         _driver.Run(0.1f);

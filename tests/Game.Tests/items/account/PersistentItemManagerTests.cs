@@ -27,8 +27,8 @@ public sealed class PersistentItemManagerTests : IDisposable
 
     static IEnumerable<string> Waiting =>
         DurableOutboundQueue
-            .SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid!)
-            .Select(item => $"{item.type} {item.payloadJson}"); // Signed in above.
+            .SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid)
+            .Select(item => $"{item.type} {item.payloadJson}");
 
     public void Dispose() => _driver.Dispose();
 
@@ -188,8 +188,7 @@ public sealed class PersistentItemManagerTests : IDisposable
         InventoryResponse told = _driver.Ask(ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct));
         Assert.Equal((given[2], given[3]), (Count("fragmentbronik"), Count("stone_shard")));
 
-        // The server always tells them.
-        int Count(string name) => told.entries!.Find(entry => entry.itemId == name)?.count ?? 0;
+        int Count(string name) => told.entries.Find(entry => entry.itemId == name)?.count ?? 0;
     }
 
     [Theory]
@@ -277,7 +276,7 @@ public sealed class PersistentItemManagerTests : IDisposable
         CharactersAuthorityResponse? told = _driver.Ask(ct =>
             BackendClients.Character.GetAuthorityAsync(forceRefresh: true, ct)
         );
-        Assert.Equal((2, 1), (told!.fragments!.fragmentNiv, told.skinTicket)); // Our server tells them.
+        Assert.Equal((2, 1), (told.fragments.fragmentNiv, told.skinTicket));
 
         // After a restart, too.
         _items.InBag.Clear();

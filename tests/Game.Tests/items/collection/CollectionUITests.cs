@@ -309,8 +309,7 @@ public sealed class CollectionUITests : IDisposable
             return true;
         });
 
-    // Signed in by the game above.
-    static string PurseCallsUid => OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid!;
+    static string PurseCallsUid => OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid;
 
     void Choose(CollectionUI screen, ItemIDType item)
     {

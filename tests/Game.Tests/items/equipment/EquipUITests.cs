@@ -14,9 +14,7 @@ public sealed class EquipUITests : IDisposable
 
     GameDriver Driver => _game.Driver;
     SaveLoadDataManager Save => Driver.Find<SaveLoadDataManager>();
-
-    // A hero has stats.
-    string Power => CombatPowerDisplayFormat.Format((int)MathF.Round(_hero.AttributeSystem!.GetStableCombatPower()));
+    string Power => CombatPowerDisplayFormat.Format((int)MathF.Round(_hero.AttributeSystem.GetStableCombatPower()));
 
     public void Dispose() => _game.Dispose();
 
@@ -284,6 +282,5 @@ public sealed class EquipUITests : IDisposable
     static int? InHand(EquipUI screen) =>
         screen.selectionPanel.IsActive ? screen.selectionPanel.chosen.Equipment?.Data.itemID : null;
 
-    // Its file has one.
-    static string Number(EquipUI screen) => screen.Object.GetInChildren<CombatPowerCount>()!.combatPowerText.Value;
+    static string Number(EquipUI screen) => screen.Object.GetInChildren<CombatPowerCount>().combatPowerText.Value;
 }

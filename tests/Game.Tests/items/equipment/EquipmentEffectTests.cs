@@ -29,8 +29,8 @@ public sealed class EquipmentEffectTests : IDisposable
         _game.Driver.Manager<EventManager>().OnBlessingEffectActivated += icon => _flashed.Add($"{icon}");
     }
 
-    HealthSystem Health => _hero.HealthSystem!; // Every hero has it, as the two below.
-    AttributeSystem Stats => _hero.AttributeSystem!;
+    HealthSystem Health => _hero.HealthSystem;
+    AttributeSystem Stats => _hero.AttributeSystem;
 
     public void Dispose() => _game.Dispose();
 
@@ -46,8 +46,7 @@ public sealed class EquipmentEffectTests : IDisposable
         // Another hero must not take them from this one.
         Player second = _game.Driver.Put<Player>("archer", 2, 2);
         Assert.Equal(first, All());
-        // He has them too.
-        Assert.True(second.AttributeSystem!.GetCalculateStat(StatType.Attack) > second.BaseAttackDamage);
+        Assert.True(second.AttributeSystem.GetCalculateStat(StatType.Attack) > second.BaseAttackDamage);
         foreach (EquipmentType slot in Enum.GetValues<EquipmentType>())
             _game.Equipment.Unequip(slot);
         Assert.Equal(bare, All());
@@ -198,8 +197,8 @@ public sealed class EquipmentEffectTests : IDisposable
         _game.Give(piece);
         _game.Wear(piece);
         int blows = 0;
-        for (; blows < 200 && _foe.ConditionHandler!.HasActiveCondition(status) != true; blows++)
-            Strike(isCritical: false); // Every enemy has it.
+        for (; blows < 200 && _foe.ConditionHandler.HasActiveCondition(status) != true; blows++)
+            Strike(isCritical: false);
         Assert.InRange(blows, 1, 100);
         Assert.Equal(["icons/" + _game.Item(piece).localizedName.Name["equipment.".Length..]], _flashed);
     }
@@ -225,8 +224,8 @@ public sealed class EquipmentEffectTests : IDisposable
         Stats.AddModifier(StatType.CriticalRate, new(-1000, ModifierType.Const, this, StatModifierLayer.Run));
         Enemy other = _game.Driver.Put<Enemy>("sparring-foe", 6, 6);
         List<bool> hits = [];
-        _hero.AttackSystem!.onAttackHit += (_, hit) => hits.Add(hit.IsCritical); // Every hero has it.
-        AttackInstance attack = _hero.AttackSystem.GetAttackInstance(_hero.normalAttack!)!; // He has a blow.
+        _hero.AttackSystem.onAttackHit += (_, hit) => hits.Add(hit.IsCritical);
+        AttackInstance attack = _hero.AttackSystem.GetAttackInstance(_hero.normalAttack);
         int wave = attack.BeginHitWave();
         Strike(isCritical: true, wave: wave);
         Strike(other, isCritical: false, wave: wave);
@@ -275,14 +274,14 @@ public sealed class EquipmentEffectTests : IDisposable
 
     void Strike(Enemy foe, bool isCritical, int wave = 0)
     {
-        foe.HealthSystem!.RestoreFullHealth(); // Every enemy has it.
-        _hero.AttackSystem!.OnTargetHit(
+        foe.HealthSystem.RestoreFullHealth();
+        _hero.AttackSystem.OnTargetHit(
             foe.HealthSystem,
-            _hero.normalAttack!,
+            _hero.normalAttack,
             default,
             default,
             isCritical ? [new(this, BonusType.OnetimeCritical, 0)] : null,
             hitWaveSerial: wave
-        ); // As above.
+        );
     }
 }

@@ -22,12 +22,12 @@ sealed class EquipmentGame : IDisposable
         Task entry = GuestEntry.SignInAsync();
         Driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
         Equipment.Initialize();
-        Driver.StepUntil(() => Equipment.InitialEquipmentSyncTask!.IsCompleted, maxSeconds: 5); // Just begun.
+        Driver.StepUntil(() => Equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 5);
         Driver.Ask(async _ =>
         {
-            await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!);
+            await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
             return true;
-        }); // Signed in above.
+        });
     }
 
     public GameDriver Driver { get; }
@@ -39,8 +39,7 @@ sealed class EquipmentGame : IDisposable
         $"{string.Join(' ', Equipment.Inventory.Select(static piece => piece.Data.Name))} | "
         + $"{string.Join(' ', Equipment.EquippedItems.Values.Select(static piece => piece.Data.Name))}";
 
-    // The table has it.
-    public EquipmentItem Item(int id) => (EquipmentItem)Driver.Find<DataManager>().ItemDB!.GetItemByID(id)!;
+    public EquipmentItem Item(int id) => (EquipmentItem)Driver.Find<DataManager>().ItemDB.GetItemByID(id);
 
     public EquipmentGame Give(params int[] pieces)
     {
@@ -66,8 +65,8 @@ sealed class EquipmentGame : IDisposable
             ' ',
             Driver
                 .Ask(ct => BackendClients.Equipment.GetStateAsync(ct))
-                .items!.Select(piece => Item(piece.itemId).Name + (piece.equippedSlot.Length > 0 ? "!" : ""))
-        ); // Always told.
+                .items.Select(piece => Item(piece.itemId).Name + (piece.equippedSlot.Length > 0 ? "!" : ""))
+        );
 
     public void Settle()
     {

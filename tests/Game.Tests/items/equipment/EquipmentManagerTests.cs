@@ -100,9 +100,9 @@ public sealed class EquipmentManagerTests
         );
         Assert.Equal(
             hero.BaseCriticalDamage + 0.03f,
-            hero.AttributeSystem!.GetCalculateStat(StatType.CriticalDamage),
+            hero.AttributeSystem.GetCalculateStat(StatType.CriticalDamage),
             4
-        ); // A hero has stats.
+        );
     }
 
     [Theory, InlineData("lost answers"), InlineData("lost requests"), InlineData("double"), InlineData("late")]
@@ -212,7 +212,7 @@ public sealed class EquipmentManagerTests
                 game.Equipment.SetProtectedAsync(game.Equipment.FindOwnedEquipment(ring.InstanceID), false)
             )
         );
-        Assert.True(game.Equipment.FindOwnedEquipment(ring.InstanceID)!.IsProtected); // Nobody took it.
+        Assert.True(game.Equipment.FindOwnedEquipment(ring.InstanceID).IsProtected);
     }
 
     [Fact]
@@ -230,8 +230,8 @@ public sealed class EquipmentManagerTests
         game.Driver.Server.IsCut = true;
         Assert.Equal(
             Pearl,
-            game.Driver.Ask(static _ => EquipmentService.GetEquipmentAsync(forceRefresh: false))!.Single().ItemId
-        ); // As said.
+            game.Driver.Ask(static _ => EquipmentService.GetEquipmentAsync(forceRefresh: false)).Single().ItemId
+        );
     }
 
     [Fact]
@@ -269,7 +269,7 @@ public sealed class EquipmentManagerTests
         Assert.True(game.Driver.Ask(_ => purse.Currencies.Change("Grindstone", 20, "found", showLoading: false, null)));
         Player hero = game.Driver.Put<Player>("warrior", 3, 3);
         game.Wear(Ruby);
-        float before = hero.AttributeSystem!.GetCalculateStat(StatType.CriticalDamage); // A hero has stats.
+        float before = hero.AttributeSystem.GetCalculateStat(StatType.CriticalDamage);
         game.Driver.Server.LostAnswers = 1;
         Assert.False(game.Driver.Ask(_ => game.Equipment.TryUpgradeEquipmentSlotServerAsync(EquipmentType.Ring, 1)));
         Assert.True(game.Driver.Ask(_ => game.Equipment.TryUpgradeEquipmentSlotServerAsync(EquipmentType.Ring, 1)));

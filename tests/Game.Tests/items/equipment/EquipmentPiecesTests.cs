@@ -8,7 +8,7 @@ public sealed class EquipmentPiecesTests
     public void Each_piece_of_the_table_grows_step_by_step()
     {
         using GameDriver driver = GameDriver.Start("dim");
-        ItemDatabase items = driver.Find<DataManager>().ItemDB!; // It has woken up.
+        ItemDatabase items = driver.Find<DataManager>().ItemDB;
         List<EquipmentItem> all = [.. items.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>()];
         List<EquipmentStep> steps = driver.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName).steps;
         List<EquipmentPieces> pieces = [.. driver.Content.All<EquipmentPieces>()];
@@ -42,11 +42,10 @@ public sealed class EquipmentPiecesTests
         Assert.Same(Find(11001), items.GetEquipmentByEvolution(common, ItemRarity.Uncommon));
         Assert.Same(Find(14204), items.GetEquipmentByEvolution(unique, ItemRarity.Legend));
         Assert.Null(items.GetEquipmentByEvolution(common, ItemRarity.Mythic));
-        // There are five.
-        Assert.Equal(13211, items.GetRandomEquipment(EquipmentType.Ring, ItemRarity.Unique, 1)!.itemID / 10 * 10 + 1);
+        Assert.Equal(13211, items.GetRandomEquipment(EquipmentType.Ring, ItemRarity.Unique, 1).itemID / 10 * 10 + 1);
         Assert.Null(items.GetRandomEquipment(EquipmentType.Ring, ItemRarity.Common, 1));
 
-        EquipmentItem Find(int id) => (EquipmentItem)items.GetItemByID(id)!; // As above.
+        EquipmentItem Find(int id) => (EquipmentItem)items.GetItemByID(id);
     }
 
     /// <summary>A player reads the very numbers that count.</summary>
@@ -166,10 +165,10 @@ public sealed class EquipmentPiecesTests
             itemID = 5 + tier + (int)slot * 10,
             localizedName = new() { ko = "", en = "" },
             itemCategory = ItemCategory.Equipment,
-            itemIcon = null!,
+            itemIcon = null,
             equipmentType = slot,
             baseRarity = rarity,
-            tier = tier, // Nobody looks at it.
+            tier = tier,
             baseStats = [new() { value = 100 }],
             subOptions = [new() { unlockRarity = ItemRarity.Rare }],
             nextTierItem = hasNext ? Thing(rarity) : null,

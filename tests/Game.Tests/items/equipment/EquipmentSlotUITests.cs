@@ -27,8 +27,7 @@ public sealed class EquipmentSlotUITests
             ("result", slot => slot.SetupResult(ring.itemIcon, ItemRarity.Mythic, 3, isMergeContext: false)),
             ("guide", slot => slot.SetupMergeGuidePreview(ring.itemIcon, ItemRarity.Unique, 2, isMergeContext: true)),
         ];
-        // It has one.
-        EquipmentSlotUI used = driver.Content.Get<Template>("equipment-slot").Copy().Get<EquipmentSlotUI>()!;
+        EquipmentSlotUI used = driver.Content.Get<Template>("equipment-slot").Copy().Get<EquipmentSlotUI>();
         foreach ((string before, Action<EquipmentSlotUI> first) in uses)
         foreach ((string after, Action<EquipmentSlotUI> then) in uses)
         {
@@ -39,8 +38,7 @@ public sealed class EquipmentSlotUITests
             used.SetNewItemPinVisible(true);
             used.PlayCombineSuccessFx(ItemRarity.Rare);
             then(used);
-            // As above.
-            EquipmentSlotUI fresh = driver.Content.Get<Template>("equipment-slot").Copy().Get<EquipmentSlotUI>()!;
+            EquipmentSlotUI fresh = driver.Content.Get<Template>("equipment-slot").Copy().Get<EquipmentSlotUI>();
             then(fresh);
             Assert.Equal($"{before} to {after}: {Look(fresh)}", $"{before} to {after}: {Look(used)}");
             fresh.Object.Destroy();
@@ -70,7 +68,7 @@ public sealed class EquipmentSlotUITests
         using var driver = GameDriver.Start("dim");
         SceneObject made = driver.Content.Get<Template>("equipment-slot").Copy();
         made.IsOn = false;
-        EquipmentSlotUI slot = made.Get<EquipmentSlotUI>()!; // It has one.
+        EquipmentSlotUI slot = made.Get<EquipmentSlotUI>();
         slot.previewEquipmentItemId = item;
         (made.IsOn, made.IsOn, made.IsOn) = (true, false, true);
         Assert.Equal(
@@ -91,7 +89,7 @@ public sealed class EquipmentSlotUITests
         EquipmentSlotUI slot = driver
             .Content.Get<Template>("equipment-slot")
             .Copy(driver.Find<PopupCanvasManager>().safeAreaGroup.Object)
-            .Get<EquipmentSlotUI>()!; // It has one.
+            .Get<EquipmentSlotUI>();
         int chosen = 0;
         slot.Setup(new(Item(driver, Ruby)), _ => chosen++);
         slot.SetNewItemPinVisible(true);
@@ -106,7 +104,7 @@ public sealed class EquipmentSlotUITests
     }
 
     static EquipmentItem Item(GameDriver driver, int id) =>
-        (EquipmentItem)driver.Find<DataManager>().ItemDB!.GetItemByID(id)!; // The table has it.
+        (EquipmentItem)driver.Find<DataManager>().ItemDB.GetItemByID(id);
 
     static string Look(EquipmentSlotUI slot)
     {

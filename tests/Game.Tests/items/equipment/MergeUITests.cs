@@ -112,7 +112,7 @@ public sealed class MergeUITests : IDisposable
         Driver.Run(0.5f);
         MergeQuestion question = Popups.Get<MergeQuestion>();
         Assert.Equal((true, false), (question.IsOpen, question.price.IsActive));
-        Driver.Click(question.closeButton!); // Its file gives it one.
+        Driver.Click(question.closeButton);
         Driver.Run(0.5f);
         Driver.Click(screen.anvil.materialSlot1);
         Assert.Equal((Horns, null), Materials());

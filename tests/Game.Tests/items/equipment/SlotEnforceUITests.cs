@@ -59,7 +59,7 @@ public sealed class SlotEnforceUITests : IDisposable
                 screen.tabs[0].slotEnforceUpgradeAlert.IsOn
             )
         );
-        Assert.Equal(2, Driver.Ask(ct => BackendClients.Equipment.GetStateAsync(ct)).slotLevels!.Ring); // Always told.
+        Assert.Equal(2, Driver.Ask(ct => BackendClients.Equipment.GetStateAsync(ct)).slotLevels.Ring);
     }
 
     [Theory]
@@ -148,9 +148,9 @@ public sealed class SlotEnforceUITests : IDisposable
         Assert.True(Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.Grindstone, count, "tryout", null)));
         Driver.Ask(async _ =>
         {
-            await DurableOutboundQueue.FinishFlushAsync(OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid!);
+            await DurableOutboundQueue.FinishFlushAsync(OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid);
             return true;
-        }); // Signed in by the game above.
+        });
     }
 
     SlotEnforceUI Open()

@@ -20,12 +20,11 @@ public sealed class ShopTests
             Assert.Equal((50, true), (room.Save.Runtime.inventory.gold, slots[place].rays.IsActive));
             Assert.Equal(
                 (slots[place].itemNameLocalizer.Value, $"사기 <sprite=icons/coin> {50 - gold}"),
-                (Shop.chatBallonNameText.Value, Shop.buy.Object.GetInChildren<Text>()!.Value)
-            ); // It has a label.
+                (Shop.chatBallonNameText.Value, Shop.buy.Object.GetInChildren<Text>().Value)
+            );
             room.Driver.Click(slots[place].purchaseButton);
             Assert.Equal((gold, false), (room.Save.Runtime.inventory.gold, slots[place].goods.IsActive));
-            // Part of every game.
-            Assert.Equal(1, AchievementManager.Instance!.GetTotalProgress(AchievementTriggerType.TradeWithStra));
+            Assert.Equal(1, AchievementManager.Instance.GetTotalProgress(AchievementTriggerType.TradeWithStra));
             room.Driver.Click(slots[place].purchaseButton);
             Assert.NotEqual(goods, Goods());
 
@@ -76,8 +75,8 @@ public sealed class ShopTests
         last.Driver.Run(2);
         Assert.Equal(
             (37, 1, false),
-            (last.Save.Runtime.inventory.gold, last.Hero.currentPlayerBlesses!.MyArtifacts.Count, last.Board.IsOpen)
-        ); // Every hero has it.
+            (last.Save.Runtime.inventory.gold, last.Hero.currentPlayerBlesses.MyArtifacts.Count, last.Board.IsOpen)
+        );
 
         static TreasureRoom Return(IFiles disk)
         {
@@ -143,7 +142,7 @@ public sealed class ShopTests
     {
         using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));
         Assert.True(Shop.shopSlots[Blessing].goods.IsActive);
-        room.Driver.Click(Shop.closeButton!); // Its file gives it one.
+        room.Driver.Click(Shop.closeButton);
         Bless sword = room.Driver.Content.Get<Bless>("long-sword");
         Assert.False(sword.canAppearMultipleTimes);
         room.Driver.Manager<BlessManager>().Offers.MarkAcquired(new(sword, 1));

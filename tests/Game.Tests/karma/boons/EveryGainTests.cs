@@ -18,7 +18,7 @@ public sealed class EveryGainTests : IDisposable
         Rest();
     }
 
-    static Player Hero => GameManager.Instance!.ActivePlayer!; // The stage has begun.
+    static Player Hero => GameManager.Instance.ActivePlayer;
 
     public void Dispose() => _driver.Dispose();
 
@@ -42,7 +42,7 @@ public sealed class EveryGainTests : IDisposable
             string[] before = Numbers();
             _save.SaveRuntimeCheckpointAtGateway(immediate: true);
             _save.LoadSaveIntoRuntime();
-            GameManager.Instance!.StartSavedRoom(); // Part of every game.
+            GameManager.Instance.StartSavedRoom();
             Rest();
             if (!before.SequenceEqual(Numbers()))
                 mistakes.Add(
@@ -51,7 +51,7 @@ public sealed class EveryGainTests : IDisposable
                 );
             _karma.CleanUpAppliedEffects();
             _save.ClearAcquiredKarmaCards();
-            BingoManager.Instance!.RefreshBingoGradesAndNotify(); // As above.
+            BingoManager.Instance.RefreshBingoGradesAndNotify();
             Rest();
             if (!plain.SequenceEqual(Numbers()))
                 mistakes.Add($"{gain.Name} leaves {string.Join(", ", Numbers().Except(plain))}");
@@ -63,7 +63,7 @@ public sealed class EveryGainTests : IDisposable
     {
         var blessing = new BlessInstance(_driver.Content.Get<Bless>(name), 1);
         blessing.ForceSetTag(tag);
-        BlessInstance?[,] board = BingoManager.Instance!.GetCurrentBoardState(); // As above.
+        BlessInstance?[,] board = BingoManager.Instance.GetCurrentBoardState();
         board.Put(slot, blessing);
         _driver.Find<BlessManager>().ConfirmBlessingPlacement(Hero, blessing, null, board);
     }
@@ -71,7 +71,7 @@ public sealed class EveryGainTests : IDisposable
     void Strike()
     {
         Hero.PerformAttackAction(Hero.normalAttack);
-        Hero.HealthSystem!.TakeDamage(new() { DamageAmount = 1 }); // Every hero has it.
+        Hero.HealthSystem.TakeDamage(new() { DamageAmount = 1 });
         _driver.Run(0.3f);
     }
 
@@ -83,7 +83,7 @@ public sealed class EveryGainTests : IDisposable
             UIManager.Instance?.CloseAllPopups();
             _driver.Run(0.6f);
         }
-        Hero.HealthSystem!.RestoreFullHealth(); // As above.
+        Hero.HealthSystem.RestoreFullHealth();
     }
 
     /// <summary>The hero's stats, and all that attacks, charges and summons read.</summary>

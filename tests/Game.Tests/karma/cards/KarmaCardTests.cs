@@ -6,8 +6,8 @@ public sealed class KarmaCardTests : IDisposable
 {
     readonly GameDriver _ground = GameDriver.Start("ground");
 
-    static KarmaManager Karma => KarmaManager.Instance!; // Part of every game.
-    static KarmaCardCatalog Catalog => Karma.cardCatalog!; // As above.
+    static KarmaManager Karma => KarmaManager.Instance;
+    static KarmaCardCatalog Catalog => Karma.cardCatalog;
 
     public void Dispose() => _ground.Dispose();
 
@@ -29,8 +29,7 @@ public sealed class KarmaCardTests : IDisposable
     }
 
     static string Numbers(Player hero) =>
-        // Every hero has one.
-        string.Join(" ", Enum.GetValues<StatType>().Select(stat => hero.AttributeSystem!.GetCalculateStat(stat)))
+        string.Join(" ", Enum.GetValues<StatType>().Select(stat => hero.AttributeSystem.GetCalculateStat(stat)))
         + $" {Karma.Enemies.Factors} {Karma.PlayerProjectileSpeedMultiplier} {BlessingTimeHelper.GlobalTimeScale}";
 
     /// <summary>Saves of every version find their cards.</summary>

@@ -14,7 +14,7 @@ public sealed class TakenCardsTests : IDisposable
         _driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None }, 2);
     }
 
-    static Player Hero => GameManager.Instance!.ActivePlayer!; // The stage has begun.
+    static Player Hero => GameManager.Instance.ActivePlayer;
 
     string Numbers =>
         $"{Hero.AttributeSystem?.GetCalculateStat(StatType.Attack)} {Hero.MaxHp} {_karma.EnemyAttackMultiplier:0.00}";
@@ -41,8 +41,7 @@ public sealed class TakenCardsTests : IDisposable
         Assert.Equal((1, 1.55f), (told, _karma.EnemyAttackMultiplier));
         _karma.AdvanceNegativeKarmaFloor(1, 2);
         Assert.Equal((2, 1f, 0), (told, _karma.EnemyAttackMultiplier, _karma.Cards.Curses.Count));
-        // Every hero has one.
-        Assert.Equal(12, Hero.AttributeSystem!.GetCalculateStat(StatType.Attack) - int.Parse(before.Split(' ')[0]));
+        Assert.Equal(12, Hero.AttributeSystem.GetCalculateStat(StatType.Attack) - int.Parse(before.Split(' ')[0]));
         Assert.Equal(2, _karma.Cards.Gains.Count);
     }
 
@@ -56,7 +55,7 @@ public sealed class TakenCardsTests : IDisposable
             _karma.LoadFromRuntime(Hero);
         Assert.Equal(before, Numbers);
         _save.LoadSaveIntoRuntime();
-        GameManager.Instance!.StartSavedRoom(); // Part of every game.
+        GameManager.Instance.StartSavedRoom();
         Assert.Equal(before, Numbers);
 
         _karma.PurifyAllAcquiredNegativeKarma(Hero);
@@ -74,8 +73,8 @@ public sealed class TakenCardsTests : IDisposable
         (float, float) work() =>
             (
                 MathF.Round(BlessingTimeHelper.GlobalTimeScale, 2),
-                Hero.AttributeSystem!.AttackSpeedOvercapToAttackConversionRate
-            ); // Every hero has one.
+                Hero.AttributeSystem.AttackSpeedOvercapToAttackConversionRate
+            );
         foreach (
             string gain in (string[])
                 [
@@ -148,11 +147,11 @@ public sealed class TakenCardsTests : IDisposable
 
     bool Take(string gain, string price, int floors) =>
         _karma.Cards.Take(
-            (KarmaPositiveEffect)_karma.GetEffectById(gain)!,
-            (KarmaNegativeEffect)_karma.GetEffectById(price)!,
+            (KarmaPositiveEffect)_karma.GetEffectById(gain),
+            (KarmaNegativeEffect)_karma.GetEffectById(price),
             1,
             floors
-        ); // Part of every game.
+        );
 
     public sealed class BrokenGain : KarmaPositiveEffect
     {
@@ -178,8 +177,7 @@ public sealed class TakenCardsTests : IDisposable
 
         public override void Apply(Player player)
         {
-            // Part of every game.
-            Assert.False(KarmaManager.Instance!.TryCreateDeterministicEffectRandom("other", out _));
+            Assert.False(KarmaManager.Instance.TryCreateDeterministicEffectRandom("other", out _));
             Assert.True(KarmaManager.Instance.TryCreateDeterministicEffectRandom(EffectId, out IChance? chance));
             Drawn = chance.Next(0, 1_000_000);
         }

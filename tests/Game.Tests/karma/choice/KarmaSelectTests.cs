@@ -33,8 +33,8 @@ public sealed class KarmaSelectTests : IDisposable
         _driver.Run(0.5f);
         Assert.Equal(
             ("taken 2, closed", false, true),
-            (Told, _game.InGamePlayPauseCheck(), _hero.HealthSystem!.IsImmortal)
-        ); // Heroes have one.
+            (Told, _game.InGamePlayPauseCheck(), _hero.HealthSystem.IsImmortal)
+        );
     }
 
     /// <summary>Pressed while the row still moves.</summary>
@@ -47,8 +47,8 @@ public sealed class KarmaSelectTests : IDisposable
         _driver.StepUntil(() => Row.CurrentChoice.id == "3", 1);
         Screen.selectButton.Press();
         _driver.Run(0.34f);
-        Vector2 card = Row.FocusedCard!.Object.Get<Box>()!.AreaOnCanvas.Middle,
-            hero = _driver.Find<Camera>().ToCanvas(_hero.Object.Position); // One was taken, and it lies on a box.
+        Vector2 card = Row.FocusedCard.Object.Get<Box>().AreaOnCanvas.Middle,
+            hero = _driver.Find<Camera>().ToCanvas(_hero.Object.Position);
         Assert.InRange(Vector2.Distance(card, hero), 0, 60);
     }
 
@@ -76,7 +76,7 @@ public sealed class KarmaSelectTests : IDisposable
             _driver.Run(0.4f);
             Assert.Equal(1, words.alpha + Screen.wayName.alpha, 0.01f);
             Group seen = words.alpha > 0 ? words : Screen.wayName;
-            Assert.InRange(seen.Object.Get<Box>()!.AreaOnCanvas.Most.X, 0, 1080 + room); // Both lie on boxes.
+            Assert.InRange(seen.Object.Get<Box>().AreaOnCanvas.Most.X, 0, 1080 + room);
         }
     }
 
@@ -124,7 +124,7 @@ public sealed class KarmaSelectTests : IDisposable
         void Strike()
         {
             if (hand == Key.Touch)
-                _driver.Tap(Screen.selectButton.Object.Get<Box>()!.AreaOnCanvas.Middle); // It lies on a screen.
+                _driver.Tap(Screen.selectButton.Object.Get<Box>().AreaOnCanvas.Middle);
             else
                 _driver.Press(hand);
             _driver.Run(0.25f);
@@ -141,7 +141,7 @@ public sealed class KarmaSelectTests : IDisposable
         Assert.Equal("1", Row.CurrentChoice.id);
         WaitForButtons();
         // He sees what confirming takes.
-        Assert.Equal(Screen.selectButton, KeyCursor.Instance!.Offered); // Every game has one.
+        Assert.Equal(Screen.selectButton, KeyCursor.Instance.Offered);
     }
 
     [Fact]
@@ -332,9 +332,9 @@ public sealed class KarmaSelectTests : IDisposable
                 null
             );
             Text text = isGain ? Row.cards[0].positiveDescriptionLabel : Row.cards[0].negativeDescriptionLabel;
-            text.Object.Get<Box>()!.LayoutNow(); // Texts lie on boxes.
-            Vector2 room = text.Object.Get<Box>()!.Size,
-                size = text.SizeIn(room); // As above.
+            text.Object.Get<Box>().LayoutNow();
+            Vector2 room = text.Object.Get<Box>().Size,
+                size = text.SizeIn(room);
             if (size.X > room.X + 1 || size.Y > room.Y + 1 || text.Value.Contains('{'))
                 wrong.Add($"{effect.EffectId}: {text.Value} takes {size} of {room}");
         }

@@ -19,7 +19,7 @@ public sealed class EveryCurseTests : IDisposable
         Rest();
     }
 
-    static Player Hero => GameManager.Instance!.ActivePlayer!; // The stage has begun.
+    static Player Hero => GameManager.Instance.ActivePlayer;
 
     public void Dispose() => _driver.Dispose();
 
@@ -63,7 +63,7 @@ public sealed class EveryCurseTests : IDisposable
         string[] before = Traces(Hero);
         _driver.Find<SaveLoadDataManager>().SaveRuntimeCheckpointAtGateway(immediate: true);
         _driver.Find<SaveLoadDataManager>().LoadSaveIntoRuntime();
-        GameManager.Instance!.StartSavedRoom(); // Part of every game.
+        GameManager.Instance.StartSavedRoom();
         Rest();
         Assert.Equal(before, Traces(Hero));
         Purify();
@@ -72,10 +72,10 @@ public sealed class EveryCurseTests : IDisposable
     /// <summary>A hit, a drink, a step and a fallen foe.</summary>
     void Strike()
     {
-        Hero.HealthSystem!.TakeDamage(new() { DamageAmount = 1 }); // Every hero has it.
+        Hero.HealthSystem.TakeDamage(new() { DamageAmount = 1 });
         Hero.HealthSystem.Heal(1);
-        if (GridRepository.Instance?.GetGridInDirection(Hero.ThisGrid!, Direction.Up) is { IsWalkable: true } next)
-            Hero.PerformMoveAction(next); // A living hero has one.
+        if (GridRepository.Instance?.GetGridInDirection(Hero.ThisGrid, Direction.Up) is { IsWalkable: true } next)
+            Hero.PerformMoveAction(next);
         if (GameManager.Instance?.CurrentRoom?.SpawnedEnemies.FirstOrDefault(foe => !foe.IsDie) is { } foe)
             foe.HealthSystem?.TakeDamage(new() { DamageAmount = 100_000, Attacker = Hero.Object });
         _driver.Run(0.3f);
@@ -84,7 +84,7 @@ public sealed class EveryCurseTests : IDisposable
     void Rest()
     {
         _driver.Run(0.6f);
-        Hero.HealthSystem!.RestoreFullHealth(); // As above.
+        Hero.HealthSystem.RestoreFullHealth();
     }
 
     string[] Traces(Player hero) =>
@@ -107,7 +107,7 @@ public sealed class EveryCurseTests : IDisposable
         const BindingFlags Fields =
             BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         // The game keeps its parts to itself.
-        var parts = (Dictionary<Type, object>)typeof(Game).GetField("_parts", Fields)!.GetValue(_driver.Game)!;
+        var parts = (Dictionary<Type, object>)typeof(Game).GetField("_parts", Fields).GetValue(_driver.Game);
         return parts
             .Values.Distinct()
             .SelectMany(part => part.GetType().GetFields(Fields).Select(field => field.GetValue(part)))

@@ -15,8 +15,7 @@ public sealed class CardBlessingsTests : IDisposable
         _driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None }, 2);
     }
 
-    // The stage has begun.
-    static BlessBingoPopupController Board => PopupCanvasManager.Instance!.blessBingoPopupController;
+    static BlessBingoPopupController Board => PopupCanvasManager.Instance.blessBingoPopupController;
 
     public void Dispose() => _driver.Dispose();
 
@@ -85,16 +84,16 @@ public sealed class CardBlessingsTests : IDisposable
         _driver.Run(1);
         _driver.Drag(
             Board.view.SourceBlessSlot,
-            Board.view.CurrentBoard.slots[Array.IndexOf(BingoManager.Instance!.GetCursedSlots(), false)],
+            Board.view.CurrentBoard.slots[Array.IndexOf(BingoManager.Instance.GetCursedSlots(), false)],
             restSeconds: 0.3f
         );
         _driver.Run(0.6f);
         _driver.Click(Board.view.ConfirmButton);
         _driver.StepUntil(() => offer.rewardBlessDelivered, 5);
         _driver.Run(5);
-        Assert.Contains(GameManager.Instance!.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Values, blessing =>
+        Assert.Contains(GameManager.Instance.ActivePlayer.currentPlayerBlesses.MyArtifacts.Values, blessing =>
             blessing.SourceOfferKey == "offer" && blessing.BaseData.itemID == item
-        ); // The stage has begun.
+        );
         Assert.False(Board.view.IsOpen);
     }
 }

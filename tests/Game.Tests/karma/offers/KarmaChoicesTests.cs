@@ -13,9 +13,9 @@ public sealed class KarmaChoicesTests : IDisposable
         _driver.StepUntil(() => Play.CurrentRoomPhase != GameManager.RoomPhase.None, 2);
     }
 
-    static GameManager Play => GameManager.Instance!; // Part of every game.
-    static KarmaManager Karma => KarmaManager.Instance!; // As above.
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    static GameManager Play => GameManager.Instance;
+    static KarmaManager Karma => KarmaManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static KarmaSelectUI Screen => Popups.Get<KarmaSelectUI>();
 
     static string Shown => string.Join(" ", Screen.choiceController.ActiveCards.Select(card => card.Data.id));
@@ -67,22 +67,22 @@ public sealed class KarmaChoicesTests : IDisposable
         _driver.StepUntil(() => Karma.Choices.IsAsking, 1);
         string shown = Shown,
             hash = Save.ActiveRun.karmaOfferSnapshots[1].cardsHash;
-        float attack = Play.ActivePlayer!.AttributeSystem!.GetCalculateStat(StatType.Attack),
-            health = Play.ActivePlayer.MaxHp; // The stage has begun.
+        float attack = Play.ActivePlayer.AttributeSystem.GetCalculateStat(StatType.Attack),
+            health = Play.ActivePlayer.MaxHp;
         _driver.FinishSaving();
 
         using GameDriver again = GameDriver.Start("ground", files: _files);
         Save.InitializeFromLocal();
         Play.SyncPlayerTypeFromSave();
         Play.SetState(GameManager.GameState.InRun);
-        StageManager.Instance!.BuildFromSave(); // Part of every game.
+        StageManager.Instance.BuildFromSave();
         Play.StartSavedRoom();
         again.StepUntil(() => Karma.Choices.IsAsking, 2);
         Assert.Equal((shown, hash), (Shown, Save.ActiveRun.karmaOfferSnapshots[1].cardsHash));
         Assert.Equal(
             (attack, health),
-            (Play.ActivePlayer!.AttributeSystem!.GetCalculateStat(StatType.Attack), Play.ActivePlayer.MaxHp)
-        ); // As above.
+            (Play.ActivePlayer.AttributeSystem.GetCalculateStat(StatType.Attack), Play.ActivePlayer.MaxHp)
+        );
         for (int level = 2; level <= 3; level++)
             Answer(again);
         again.Run(2);
@@ -101,7 +101,7 @@ public sealed class KarmaChoicesTests : IDisposable
     [InlineData("fallen")]
     public void Cards_wait_until_play_allows_them(string reason)
     {
-        HealthSystem health = Play.ActivePlayer!.HealthSystem!; // The stage has begun.
+        HealthSystem health = Play.ActivePlayer.HealthSystem;
         int full = health.CurrentHp;
         Play.onTransition = reason == "door";
         Karma.Choices.Owe(1);
@@ -134,8 +134,7 @@ public sealed class KarmaChoicesTests : IDisposable
     [Fact]
     public void No_card_of_the_first_stage_gives_what_it_takes()
     {
-        // Part of every game.
-        Assert.True(StageManager.Instance!.TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> prices));
+        Assert.True(StageManager.Instance.TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> prices));
         Assert.True(prices.Count > 20);
         for (PlayerType hero = 0; hero < PlayerType.Total; hero++)
         {
@@ -144,9 +143,9 @@ public sealed class KarmaChoicesTests : IDisposable
             Assert.Empty(prices.Select(SignOf).Intersect(gains.Select(SignOf)));
         }
         for (int level = 1; level <= 8; level++)
-            Assert.All(Karma.Offers.Of(level)!.cards, card =>
+            Assert.All(Karma.Offers.Of(level).cards, card =>
                 Assert.Contains(prices, price => price.EffectId == card.negativeEffectId)
-            ); // There are enough.
+            );
 
         static string SignOf(KarmaCardEffect card) => card.GetDescription().Split("sprite=")[1].Split('>')[0];
     }
@@ -156,7 +155,7 @@ public sealed class KarmaChoicesTests : IDisposable
     public void Cards_come_back_when_the_chosen_one_fails()
     {
         KarmaPositiveEffect broken = new TakenCardsTests.BrokenGain { effectId = "broken" };
-        KarmaCardCatalog usual = Karma.cardCatalog!; // Part of every game.
+        KarmaCardCatalog usual = Karma.cardCatalog;
         // What the stage would offer is offered no longer.
         Karma.cardCatalog = new()
         {

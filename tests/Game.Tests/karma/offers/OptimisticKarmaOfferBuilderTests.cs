@@ -7,7 +7,7 @@ public sealed class OptimisticKarmaOfferBuilderTests : IDisposable
 {
     readonly GameDriver _ground = GameDriver.Start("ground");
 
-    KarmaCardCatalog Catalog => _ground.Find<KarmaManager>().cardCatalog!; // Part of every game.
+    KarmaCardCatalog Catalog => _ground.Find<KarmaManager>().cardCatalog;
 
     public void Dispose() => _ground.Dispose();
 
@@ -97,7 +97,7 @@ public sealed class OptimisticKarmaOfferBuilderTests : IDisposable
         BuildInputs asked = Asked(ClientAlgorithmVersionV4);
         asked.AllPositives = Catalog.GetAllPositives().FindAll(gain => gain.EffectId == New);
         Assert.Equal(New, Assert.Single(Build(asked).Cards).PositiveEffectId);
-        asked.Contract!.catalogVersion = "v2.2026-06-13"; // Set above.
+        asked.Contract.catalogVersion = "v2.2026-06-13";
         Assert.Equal(
             ("empty positive pool pos=0 playerType=Warrior", 0),
             (Build(asked).BailReason, Build(asked).Cards.Count)
@@ -109,8 +109,7 @@ public sealed class OptimisticKarmaOfferBuilderTests : IDisposable
     public void Without_curses_there_are_fewer_cards()
     {
         BuildInputs asked = Asked(ClientAlgorithmVersionV5);
-        // Part of every game.
-        asked.ModeProfile = new() { exhaustedFallbacks = Catalog.normalProfile!.exhaustedFallbacks };
+        asked.ModeProfile = new() { exhaustedFallbacks = Catalog.normalProfile.exhaustedFallbacks };
         Assert.Equal(
             [
                 "KarmaNegativeMaxHpReductionEffect_G1",

@@ -16,7 +16,7 @@ public sealed class KarmaCounterTests : IDisposable
         Karma.AddKarmaShopPointsDirect(100, save: false, emitEvent: false);
     }
 
-    static KarmaManager Karma => KarmaManager.Instance!; // Part of every game.
+    static KarmaManager Karma => KarmaManager.Instance;
 
     public void Dispose() => _driver.Dispose();
 
@@ -83,16 +83,15 @@ public sealed class KarmaCounterTests : IDisposable
     {
         Game.Of<Texts>().Language = language;
         KarmaShopPopup popup = Popups.Open<KarmaShopPopup>();
-        // Part of its template.
-        KarmaUIController.ChatBalloon balloon = popup.Object.Get<KarmaUIController>()!.chatBalloon;
-        KarmaShopCatalog catalog = Karma.shopCatalog!; // Content has one.
+        KarmaUIController.ChatBalloon balloon = popup.Object.Get<KarmaUIController>().chatBalloon;
+        KarmaShopCatalog catalog = Karma.shopCatalog;
         KarmaOffer[] offers =
         [
             .. catalog.statUpgrades.Select(sold => new StatOffer(Karma, sold)),
             .. catalog.consumables.Select(sold => new ConsumableOffer(sold, 0)),
             .. catalog.blessUnlocks.Select(sold => new BlessingOffer(Karma, sold)),
         ];
-        popup.Object.Get<Box>()!.LayoutNow(); // As above.
+        popup.Object.Get<Box>().LayoutNow();
         List<string> tooLong = [];
         // Nothing lies on this counter, so she has nothing for him.
         Action[] all =
@@ -113,7 +112,7 @@ public sealed class KarmaCounterTests : IDisposable
 
         static bool Fits(Text text, int lines)
         {
-            Vector2 room = text.Object.Get<Box>()!.Area.Size; // Every text has one.
+            Vector2 room = text.Object.Get<Box>().Area.Size;
             return text.Preferred(room.X) is var needed
                 && needed.X <= room.X
                 && needed.Y <= Math.Min(room.Y, lines * text.Preferred(float.MaxValue).Y);
@@ -129,11 +128,11 @@ public sealed class KarmaCounterTests : IDisposable
         {
             consumables =
             [
-                .. Karma.shopCatalog!.consumables.Where(sold =>
+                .. Karma.shopCatalog.consumables.Where(sold =>
                     sold.type is KarmaShopConsumableType.EquipmentGachaNormal or KarmaShopConsumableType.Gold
                 ),
             ],
-        }; // Content has one.
+        };
         _counter.Lay(Places);
         foreach (KarmaOffer offer in _counter.Offers.ToArray())
             Assert.True(await _counter.Buy(offer));

@@ -11,14 +11,12 @@ public sealed class KarmaShopTests : IDisposable
 
     public KarmaShopTests() => _driver = Start();
 
-    static GameManager Run => GameManager.Instance!; // Part of every game.
-    static KarmaManager Karma => KarmaManager.Instance!; // As above.
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
-    static Player Hero => Run.ActivePlayer!; // He stands in the camp.
+    static GameManager Run => GameManager.Instance;
+    static KarmaManager Karma => KarmaManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static Player Hero => Run.ActivePlayer;
     static RunInventory Bought => Save.ActiveRun.inventory;
-
-    // Part of its template.
-    static KarmaUIController Shop => Popups.Get<KarmaShopPopup>().Object.Get<KarmaUIController>()!;
+    static KarmaUIController Shop => Popups.Get<KarmaShopPopup>().Object.Get<KarmaUIController>();
 
     public void Dispose() => _driver.Dispose();
 
@@ -44,9 +42,9 @@ public sealed class KarmaShopTests : IDisposable
             (
                 Karma.CurrentKarmaPoints,
                 Hero.MaxHp,
-                AchievementManager.Instance!.GetTotalProgress(AchievementTriggerType.TradeWithHazel)
+                AchievementManager.Instance.GetTotalProgress(AchievementTriggerType.TradeWithHazel)
             )
-        ); // As above.
+        );
         _driver.Click(Shop.reincarnateButton);
         _driver.StepUntil(() => !Shop.popup.Object.IsActive, maxSeconds: 2);
         Assert.True(IsPortalOpen);
@@ -62,7 +60,7 @@ public sealed class KarmaShopTests : IDisposable
             (Game.Of<Texts>().Get("hazel.too-dear.about"), 0f),
             (Shop.chatBalloon.chat.Value, Karma.CurrentKarmaPoints)
         );
-        PopupCanvasManager.Instance!.CloseKarmaShop(); // Part of the scene.
+        PopupCanvasManager.Instance.CloseKarmaShop();
         GoOut();
         Assert.Equal(health, Hero.MaxHp);
     }
@@ -74,7 +72,7 @@ public sealed class KarmaShopTests : IDisposable
     {
         float health = Hero.MaxHp;
         WakeUp(karma: 6);
-        int curses = BingoManager.Instance!.GetCursedSlots().Count(isCursed => isCursed); // Part of every game.
+        int curses = BingoManager.Instance.GetCursedSlots().Count(isCursed => isCursed);
         foreach (
             KarmaShopConsumableType type in new[] { KarmaShopConsumableType.Gold, KarmaShopConsumableType.CurseCount }
         )
@@ -104,12 +102,8 @@ public sealed class KarmaShopTests : IDisposable
         );
         Assert.Equal(
             (health * 1.2f, 5 + 1, curses - 1),
-            (
-                Hero.MaxHp,
-                ItemManager.Instance!.Gold,
-                BingoManager.Instance!.GetCursedSlots().Count(isCursed => isCursed)
-            )
-        ); // As above.
+            (Hero.MaxHp, ItemManager.Instance.Gold, BingoManager.Instance.GetCursedSlots().Count(isCursed => isCursed))
+        );
     }
 
     [Theory]
@@ -232,7 +226,7 @@ public sealed class KarmaShopTests : IDisposable
     public void A_bought_blessing_is_told_and_the_altar_of_the_camp_offers_it_first()
     {
         GoOut();
-        BlessUnlockShopEntry sold = Karma.shopCatalog!.blessUnlocks[0]; // Content has one.
+        BlessUnlockShopEntry sold = Karma.shopCatalog.blessUnlocks[0];
         Karma.shopCatalog = new() { blessUnlocks = [sold] };
         WakeUp(karma: 2);
         OpenShop();
@@ -259,7 +253,7 @@ public sealed class KarmaShopTests : IDisposable
             maxSeconds: 10
         );
         // The altar has it by now, and nobody else offers what lies there.
-        Assert.True(BlessManager.Instance!.Offers.IsBlessingExcludedForRun(opened.itemID)); // Part of every game.
+        Assert.True(BlessManager.Instance.Offers.IsBlessingExcludedForRun(opened.itemID));
         BlessManager.Instance.Offers.Clear();
         Assert.Same(opened, _driver.Find<BlessingAltarController>().DetermineBlessing(out _, out _));
     }
@@ -271,14 +265,14 @@ public sealed class KarmaShopTests : IDisposable
         // Nobody wins so much karma any sooner, and the server knows it.
         _driver.Run(6);
         WakeUp(karma: 20);
-        int curses = BingoManager.Instance!.GetCursedSlots().Count(isCursed => isCursed); // Part of every game.
+        int curses = BingoManager.Instance.GetCursedSlots().Count(isCursed => isCursed);
         foreach (KarmaShopConsumableType type in Enum.GetValues<KarmaShopConsumableType>())
             Karma.TryBuyConsumableAsync(type, 3, priceOverride: 1);
         Assert.Equal(13, Karma.CurrentKarmaPoints);
         Assert.Equal(
             (3, 3),
-            (ItemManager.Instance!.GetItemCount(ItemIDType.EquipmentTicketNormal), Save.Server.starSeed)
-        ); // As above.
+            (ItemManager.Instance.GetItemCount(ItemIDType.EquipmentTicketNormal), Save.Server.starSeed)
+        );
         Bought.karmaShopPendingResonanceStones = 0;
         GoOut();
         Assert.Equal(
@@ -309,7 +303,7 @@ public sealed class KarmaShopTests : IDisposable
         Karma.LoadFromRuntime(Hero);
         int whole = (int)MathF.Round(Hero.MaxHp * 0.4f);
         Assert.Equal(whole, Hero.CurrentShield);
-        Hero.HealthSystem!.SetCurrentHealth(Hero.CurrentHp, whole - 10); // He stands in the camp.
+        Hero.HealthSystem.SetCurrentHealth(Hero.CurrentHp, whole - 10);
         Karma.ReapplySessionShield(Hero, refillLayersToTarget: false);
         Assert.Equal((whole - 10, whole), (Hero.CurrentShield, Karma.GetKarmaShieldContributionForSave()));
         Karma.LoadFromRuntime(Hero);
@@ -330,7 +324,7 @@ public sealed class KarmaShopTests : IDisposable
         Bought.karmaShopPermShield = 2;
         Karma.LoadFromRuntime(Hero);
         int bought = Hero.CurrentShield;
-        Hero.HealthSystem!.SetCurrentHealth(Hero.CurrentHp, bought + 50); // He stands in the run.
+        Hero.HealthSystem.SetCurrentHealth(Hero.CurrentHp, bought + 50);
         Assert.Equal(50, Save.Runtime.player1.shield);
         Run.HydrateAndPlace(
             Hero,
@@ -369,8 +363,7 @@ public sealed class KarmaShopTests : IDisposable
             // A lost answer is waited for, before it is asked for again.
             if (lostAnswers > 0 && run == 0)
                 _driver.StepUntil(() => Save.Server.starSeed > seeds, maxSeconds: 30);
-            // Part of every game.
-            Assert.Equal((run == 0 ? 5 + 7 : 5, seeds + 7), (ItemManager.Instance!.Gold, Save.Server.starSeed));
+            Assert.Equal((run == 0 ? 5 + 7 : 5, seeds + 7), (ItemManager.Instance.Gold, Save.Server.starSeed));
         }
     }
 
@@ -407,8 +400,8 @@ public sealed class KarmaShopTests : IDisposable
     static void Sell(params KarmaShopStatType[] stats) =>
         Karma.shopCatalog = new()
         {
-            statUpgrades = [.. Karma.shopCatalog!.statUpgrades.Where(sold => stats.Contains(sold.type))],
-        }; // Content has one.
+            statUpgrades = [.. Karma.shopCatalog.statUpgrades.Where(sold => stats.Contains(sold.type))],
+        };
 
     void WakeUp(int karma)
     {
@@ -419,7 +412,7 @@ public sealed class KarmaShopTests : IDisposable
 
     void OpenShop()
     {
-        PopupCanvasManager.Instance!.OpenKarmaShop(); // Part of the scene.
+        PopupCanvasManager.Instance.OpenKarmaShop();
         _driver.StepUntil(() => Shop.popup is { IsOpen: true, canvasGroup.isLocked: false }, maxSeconds: 3);
         _driver.Run(0.1f);
     }

@@ -24,8 +24,7 @@ public sealed class KarmaInventoryPopupControllerTests : IDisposable
             new() { positiveId = "nobody knows it" },
             Card("KarmaPositiveMaxHpBoostEffect_G1", 1, isPurified: true),
         ];
-        // The stage has begun.
-        PopupCanvasManager.Instance!.blessInventoryController.Open(GameManager.Instance!.ActivePlayer!);
+        PopupCanvasManager.Instance.blessInventoryController.Open(GameManager.Instance.ActivePlayer);
         _driver.Run(1);
         KarmaInventoryPopupController page = _driver.Find<KarmaInventoryPopupController>();
         page.pages.Choose(1);

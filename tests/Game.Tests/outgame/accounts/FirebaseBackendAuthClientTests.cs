@@ -61,7 +61,7 @@ public sealed class FirebaseBackendAuthClientTests : IDisposable
         Assert.StartsWith(mistake ?? "", failure?.Message ?? "");
         Assert.Equal(mistake is null, failure is null);
         if (mistake?.EndsWith("failed: ") == true)
-            Assert.EndsWith("; rawPrefix=<p>  </p>", failure!.Message); // There is one, as seen above.
+            Assert.EndsWith("; rawPrefix=<p>  </p>", failure.Message);
     }
 
     [Fact]

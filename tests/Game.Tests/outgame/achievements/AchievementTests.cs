@@ -165,11 +165,11 @@ public sealed class AchievementTests : IDisposable
     public void A_boss_counts_when_it_falls_unhurt_or_at_the_last_breath()
     {
         Player hero = _driver.Put<Player>("warrior", 0, 0);
-        HealthSystem health = hero.HealthSystem!; // Every hero has one.
+        HealthSystem health = hero.HealthSystem;
         void Meet(int damage, bool appears = true, GameModeType mode = GameModeType.Normal)
         {
             if (appears)
-                EventManager.Instance!.OnPlayerSpawned?.Invoke(hero); // Part of every game.
+                EventManager.Instance.OnPlayerSpawned?.Invoke(hero);
             if (damage > 0)
                 health.TakeDamage(Fighters.Hit(damage));
             _driver.Find<SaveLoadDataManager>().Progress.gameMode = mode;

@@ -35,7 +35,7 @@ public sealed class AdsAloneTests : IDisposable
         _driver.Run(0.1f);
         Assert.Equal(1, shown);
         // The next one is loaded, and waits.
-        _network.Viewer!.Closed(); // It is being shown.
+        _network.Viewer.Closed();
         _driver.Run(0.1f);
         Assert.Equal((true, false, 1), (controller.IsLoaded, controller.Show(), shown));
         _driver.Run(9);

@@ -34,9 +34,9 @@ public sealed class AdsManagerTests : IDisposable
     {
         Ask(AdPlacement.Revive);
         foreach (string what in events.Split(' '))
-            _network.Shown!.Tell(what); // It answers at once.
+            _network.Shown.Tell(what);
         Assert.Equal((told, told.Length == 0), (Told, IsQuiet));
-        _network.Shown!.Tell("close"); // As above.
+        _network.Shown.Tell("close");
         Assert.False(IsQuiet);
     }
 
@@ -44,7 +44,7 @@ public sealed class AdsManagerTests : IDisposable
     public void Two_wishes_for_one_place_are_one_too_many_until_the_first_is_paid()
     {
         _ads.ShowRewardedAd(AdPlacement.Revive, () => Ask(AdPlacement.Revive), null, () => Ask(AdPlacement.Revive));
-        TriedAd first = _network.Shown!; // It answers at once.
+        TriedAd first = _network.Shown;
         Ask(AdPlacement.Revive);
         Ask(AdPlacement.SatietyCharge);
         Assert.Equal("failed", Told);
@@ -77,7 +77,7 @@ public sealed class AdsManagerTests : IDisposable
         Assert.DoesNotContain(_network.All, static ad => ad is { WasLate: true, IsDestroyed: false });
         Ask(AdPlacement.Revive);
         foreach (string what in (string[])["open", "earn", "close"])
-            _network.Shown!.Tell(what); // As above.
+            _network.Shown.Tell(what);
         Assert.Equal("failed reward closed", Told);
     }
 
@@ -88,7 +88,7 @@ public sealed class AdsManagerTests : IDisposable
     public void One_that_goes_without_a_word_frees_its_place(bool isEarned, string told)
     {
         Ask(AdPlacement.Revive);
-        _network.Shown!.Tell("open"); // As above.
+        _network.Shown.Tell("open");
         if (isEarned)
             _network.Shown.Tell("earn");
         _driver.Run(8);

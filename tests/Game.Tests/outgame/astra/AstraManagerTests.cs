@@ -21,11 +21,11 @@ public sealed class AstraManagerTests : IDisposable
         _server = new(TimeProvider.System, content);
         _driver = Start();
         _driver.SignIn();
-        _driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Every scene has one.
+        _driver.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
     }
 
-    static AstraManager Astra => AstraManager.Instance!; // As above.
-    static ServerAuthorityData Save => SaveLoadDataManager.Instance!.Server; // As above.
+    static AstraManager Astra => AstraManager.Instance;
+    static ServerAuthorityData Save => SaveLoadDataManager.Instance.Server;
 
     public void Dispose()
     {
@@ -37,8 +37,7 @@ public sealed class AstraManagerTests : IDisposable
     public void Ten_levels_of_both_make_the_hero_stronger_and_survive_a_restart_without_a_line()
     {
         Player hero = _driver.Put<Player>("warrior", 2, 2);
-        // Each hero has stats.
-        (float health, float attack) = (hero.MaxHp, hero.AttributeSystem!.GetCalculateStat(StatType.Attack));
+        (float health, float attack) = (hero.MaxHp, hero.AttributeSystem.GetCalculateStat(StatType.Attack));
         _driver.Server.IsCut = true;
         Buy(AstraStatType.Attack, 10);
         Assert.False(Buy(AstraStatType.Attack));
@@ -59,7 +58,7 @@ public sealed class AstraManagerTests : IDisposable
         _driver.Dispose();
         _driver = Start();
         _driver.Server.IsCut = true;
-        SaveLoadDataManager.Instance!.InitializeFromLocal(); // As above.
+        SaveLoadDataManager.Instance.InitializeFromLocal();
         GuestEntry.Recognise();
         hero = _driver.Put<Player>("warrior", 2, 2);
         Assert.Equal((Seeds - ForTenEach, health + 200), (Save.starSeed, hero.MaxHp));
@@ -92,8 +91,8 @@ public sealed class AstraManagerTests : IDisposable
         _driver.Run(1);
         screen.Open();
         _driver.Run(0.3f);
-        AstraStatCardView card = screen.Object.GetInChildren<AstraStatCardView>()!; // It shows two.
-        Button buy = card.Object.Find("gold")!.Get<Button>()!; // As its file says.
+        AstraStatCardView card = screen.Object.GetInChildren<AstraStatCardView>();
+        Button buy = card.Object.Find("gold").Get<Button>();
         _driver.Click(buy);
         Assert.Equal(Seeds, Save.starSeed);
         _driver.Run(0.3f);
@@ -163,10 +162,10 @@ public sealed class AstraManagerTests : IDisposable
         };
         (Save.astraAttackLevel, Save.astraHpLevel) = (40, 40);
         Astra.ApplyPermanentUpgradesTo(hero.AttributeSystem);
-        EventManager events = EventManager.Instance!; // As above.
+        EventManager events = EventManager.Instance;
         events.OnPlayerSpawned?.Invoke(hero);
-        float attack = hero.AttributeSystem!.GetCalculateStat(StatType.Attack); // As above.
-        hero.HealthSystem!.SetCurrentHealth(1, 0); // As above.
+        float attack = hero.AttributeSystem.GetCalculateStat(StatType.Attack);
+        hero.HealthSystem.SetCurrentHealth(1, 0);
         events.BroadcastPlayerRevived(hero);
         events.BroadcastPlayerRevived(hero);
         Assert.True(hero.AttributeSystem.GetCalculateStat(StatType.Attack) > attack);

@@ -23,8 +23,8 @@ public sealed class BackendCompatibilityDtosTests
         );
         // An empty list is an answer.
         Assert.Empty(
-            new PersistentAuthorityStateDto { pendingGrants = [], PendingGrants = [new()] }.ResolvePendingGrants()!
+            new PersistentAuthorityStateDto { pendingGrants = [], PendingGrants = [new()] }.ResolvePendingGrants()
         );
-        Assert.Single(new PersistentAuthorityStateDto { PendingGrants = [new()] }.ResolvePendingGrants()!);
+        Assert.Single(new PersistentAuthorityStateDto { PendingGrants = [new()] }.ResolvePendingGrants());
     }
 }

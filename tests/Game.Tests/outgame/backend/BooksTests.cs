@@ -74,7 +74,7 @@ public sealed class BooksTests : IDisposable
             500,
             _driver.Ask(ct => BackendClients.Save.ConfirmRunClearV2Async("a", 0, true, -3, ct)).grantedStarSeed
         );
-        Assert.Equal(0, _driver.Ask(BackendClients.Save.GetSnapshotAsync).serverFields!.highestNormalStageCleared);
+        Assert.Equal(0, _driver.Ask(BackendClients.Save.GetSnapshotAsync).serverFields.highestNormalStageCleared);
         Assert.Equal(
             "ERR_RUN_ALREADY_ENDED",
             _driver.Ask(ct => BackendClients.Save.RecordDeathAsync("a", null, true, -1, -5, 0, ct)).error
@@ -105,7 +105,7 @@ public sealed class BooksTests : IDisposable
                 ct
             )
         );
-        Assert.Equal(("stone_shard", 3), (Assert.Single(found.entries!).itemId, found.entries![0].count));
+        Assert.Equal(("stone_shard", 3), (Assert.Single(found.entries).itemId, found.entries[0].count));
         Assert.Equal(
             1,
             Assert
@@ -117,7 +117,7 @@ public sealed class BooksTests : IDisposable
                                 ct
                             )
                         )
-                        .entries!
+                        .entries
                 )
                 .count
         );
@@ -131,8 +131,8 @@ public sealed class BooksTests : IDisposable
                         .Server.characterProgress.Where(hero => hero.isUnlocked)
                         .Select(hero => (int)hero.type),
                     _driver
-                        .Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct))!
-                        .characterProgress!.Where(hero => hero.isUnlocked)
+                        .Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct))
+                        .characterProgress.Where(hero => hero.isUnlocked)
                         .Select(hero => hero.type)
                 );
                 _driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct));
@@ -144,7 +144,7 @@ public sealed class BooksTests : IDisposable
                 _driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct))
             )
         );
-        Assert.Empty(_driver.Ask(BackendClients.Equipment.GetStateAsync).items!);
+        Assert.Empty(_driver.Ask(BackendClients.Equipment.GetStateAsync).items);
     }
 
     int Asked(string function, Action action)

@@ -62,7 +62,7 @@ public sealed class FirebaseHttpClientTests : IDisposable
             ],
             request.Headers.Select(header => $"{header.Key}: {string.Join(',', header.Value)}")
         );
-        Assert.Equal("application/json", request.Content!.Headers.ContentType!.ToString()); // Every request has one.
+        Assert.Equal("application/json", request.Content.Headers.ContentType.ToString());
 
         _proofs.App = [""];
         Call(new object());
@@ -146,18 +146,18 @@ public sealed class FirebaseHttpClientTests : IDisposable
             string.Join(
                 ", ",
                 _server.Requests.Select(request =>
-                    $"{request.Headers.Authorization!.Parameter} "
+                    $"{request.Headers.Authorization.Parameter} "
                     + $"{request.Headers.GetValues("X-Firebase-AppCheck").Single()}"
                 )
             )
-        ); // All were signed.
+        );
         if (answers.EndsWith("200"))
             Assert.Null(failure);
         else
             Assert.Equal(
                 (answers.EndsWith('a'), answers.EndsWith("401a") || answers.EndsWith("401")),
-                (((BackendApiException)failure!).IsAppCheckError, ((BackendApiException)failure).IsAuthError)
-            ); // Any other answer was a refusal.
+                (((BackendApiException)failure).IsAppCheckError, ((BackendApiException)failure).IsAuthError)
+            );
     }
 
     [Fact]
@@ -211,7 +211,7 @@ public sealed class FirebaseHttpClientTests : IDisposable
         _proofs.CurrentUid = null;
         _server.Answer(Refusal, 401);
         Assert.Equal(Refusal, _driver.Ask(ct => _http.PostRawWithExplicitIdTokenAsync<object>("f", null, "his", ct)));
-        Assert.Equal("his", Assert.Single(_server.Requests).Headers.Authorization!.Parameter); // It was signed.
+        Assert.Equal("his", Assert.Single(_server.Requests).Headers.Authorization.Parameter);
         Assert.Throws<BackendCallException>(() =>
             _driver.Ask(ct => _http.PostRawWithExplicitIdTokenAsync<object>("f", null, " ", ct))
         );

@@ -34,7 +34,7 @@ public sealed class FunctionTableTests : IDisposable
             Describe(type, method, AnyArgument);
         Describe(
             typeof(FirebaseMailBackendClient),
-            typeof(FirebaseMailBackendClient).GetMethod("ClaimMailAsync")!, // It is there.
+            typeof(FirebaseMailBackendClient).GetMethod("ClaimMailAsync"),
             type =>
                 type == typeof(MailClaimRequest)
                     ? new MailClaimRequest { mailId = "border_blockade_settlement_1" }
@@ -62,7 +62,7 @@ public sealed class FunctionTableTests : IDisposable
 
     void Describe(Type client, MethodInfo method, Func<Type, object?> argument)
     {
-        object asked = Activator.CreateInstance(client, _server)!; // A client has a constructor.
+        object asked = Activator.CreateInstance(client, _server);
         _server.Requests.Clear();
         _server.Usual = """{"ok":true,"data":{"ok":true}}""";
         Call(out _);
@@ -70,7 +70,7 @@ public sealed class FunctionTableTests : IDisposable
         (string function, string body) = _server.Requests[0];
         bool isKept = _server.Requests.Count == 1;
         _server.Usual = """{"ok":false}""";
-        asked = Activator.CreateInstance(client, _server)!; // As above.
+        asked = Activator.CreateInstance(client, _server);
         bool isNothing = Call(out object? answer) && answer is null;
 
         Type response = method.ReturnType.GetGenericArguments()[0];
@@ -99,7 +99,7 @@ public sealed class FunctionTableTests : IDisposable
                 method.Invoke(
                     asked,
                     [.. method.GetParameters().Select(parameter => argument(parameter.ParameterType))]
-                )!; // It returns one.
+                );
             Assert.True(task.IsCompleted, method.Name);
             answer = task.IsCompletedSuccessfully ? ((dynamic)task).Result : null;
             return task.IsCompletedSuccessfully;
@@ -110,14 +110,13 @@ public sealed class FunctionTableTests : IDisposable
     {
         if (type is null || type.Assembly != typeof(BackendEnvelope<>).Assembly || type.IsEnum || !_seen.Add(type))
             return;
-        object made = Activator.CreateInstance(type)!; // A record has a constructor.
+        object made = Activator.CreateInstance(type);
         var fields = new List<string>();
-        for (Type? at = type; at != typeof(object); at = at!.BaseType) // A class ends there.
+        for (Type? at = type; at != typeof(object); at = at.BaseType)
             fields.InsertRange(
                 0,
-                at!
-                    .GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly)
-                    .Select(field => // As above.
+                at.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly)
+                    .Select(field =>
                     {
                         foreach (
                             Type part in field.FieldType.IsGenericType

@@ -13,10 +13,7 @@ public sealed class ServerAnswerTests : IDisposable
     public ServerAnswerTests() => _driver.SignIn();
 
     long Gems =>
-        _driver
-            .Ask(BackendClients.Wallet.GetBalancesAsync)
-            .entries!.Single(entry => entry.currency == "StarGem")
-            .amount; // The real server tells all.
+        _driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries.Single(entry => entry.currency == "StarGem").amount;
 
     public void Dispose() => _driver.Dispose();
 

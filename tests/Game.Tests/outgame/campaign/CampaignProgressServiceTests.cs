@@ -124,8 +124,7 @@ public sealed class CampaignProgressServiceTests : IDisposable
                 Progress.GetTotalNormalStars()
             )
         );
-        // The game has them.
-        CampaignChapterDefinition chapter = CampaignCatalogData.LoadDefault()!.GetChapter(Progress.Chapter1Id)!;
+        CampaignChapterDefinition chapter = CampaignCatalogData.LoadDefault().GetChapter(Progress.Chapter1Id);
         Assert.Equal(
             (0, 3),
             (
@@ -151,7 +150,7 @@ public sealed class CampaignProgressServiceTests : IDisposable
     [Fact]
     public void The_next_run_goes_on_where_the_player_was_last()
     {
-        CampaignCatalogData catalog = CampaignCatalogData.LoadDefault()!; // As above.
+        CampaignCatalogData catalog = CampaignCatalogData.LoadDefault();
         Know(
             Track(Progress.Chapter1Id, Normal, 49),
             Track(Progress.Chapter1Id, Hard, 6),
@@ -294,11 +293,11 @@ public sealed class CampaignProgressServiceTests : IDisposable
         Assert.Equal(
             (refusal, satiety, refusal is null),
             (
-                problem ?? (answer!.error.Length > 0 ? answer.error : null),
+                problem ?? (answer.error.Length > 0 ? answer.error : null),
                 _save.Server.satiety,
                 CampaignRunObjectiveTracker.IsTracking
             )
-        ); // One of the two.
+        );
         if (answer is null)
             return;
         Assert.Contains(

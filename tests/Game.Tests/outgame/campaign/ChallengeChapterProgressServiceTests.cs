@@ -21,7 +21,7 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
         foreach (int floor in (ReadOnlySpan<int>)[10, 20])
         {
             Begin();
-            ModeGame.Save.Progress.classicRun!.highestCheckpointFloorClearedThisRun = floor; // It is being played.
+            ModeGame.Save.Progress.classicRun.highestCheckpointFloorClearedThisRun = floor;
             ModeGame.Run.ActivePlayer?.ForceKill();
             Assert.Equal("", _game.Confirm(isVictory: false));
         }
@@ -47,8 +47,7 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
     public void Its_last_boss_opens_the_next_level_and_another_account_knows_nothing_of_it()
     {
         Begin();
-        // As above.
-        (ModeGame.Save.Progress.classicRun!.currentSegmentIndex, ModeGame.Save.Progress.currentFloorInStage) = (3, 9);
+        (ModeGame.Save.Progress.classicRun.currentSegmentIndex, ModeGame.Save.Progress.currentFloorInStage) = (3, 9);
         ModeGame.Run.OnStageClear();
         Assert.Equal("x600", _game.Confirm(isVictory: true));
         Assert.Equal((1, 2), (Progress.GetHighestClearedLevel(Border, 1), Progress.GetSelectedLevel(Border, 1)));
@@ -67,7 +66,7 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
 
     void Begin()
     {
-        StageManager stages = StageManager.Instance!; // Part of every game.
+        StageManager stages = StageManager.Instance;
         stages.SetSelectedGameMode(GameModeType.Classic, saveImmediately: false);
         Assert.True(
             stages.Segments.Prepare(

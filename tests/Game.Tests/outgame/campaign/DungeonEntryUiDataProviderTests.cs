@@ -51,7 +51,7 @@ public sealed class DungeonEntryUiDataProviderTests : IDisposable
         Assert.Equal("11. Dungeon II", TitleOf(10));
         Assert.Equal("2. Forbidden Forest IV", Entry.GetLocalizedChapterTitleLine(StageType.ForbiddenForest, 2, "IV"));
         Assert.Equal("0. Tutorial", Entry.GetLocalizedChapterTitleLine(StageType.Tutorial, 3, "I"));
-        CampaignCatalogData catalog = CampaignCatalogData.LoadDefault()!; // The game has one.
+        CampaignCatalogData catalog = CampaignCatalogData.LoadDefault();
         var route = new CampaignStageRoute
         {
             chapterId = "main_001",

@@ -41,7 +41,7 @@ public sealed class GateTests : IDisposable
         );
         _game.Driver.Press(Key.Escape);
         _game.Driver.Run(0.5f);
-        Assert.Equal((false, 1f), (Map.IsOpen, FixedCanvasManager.Instance!.canvasGroup.alpha)); // Part of the scene.
+        Assert.Equal((false, 1f), (Map.IsOpen, FixedCanvasManager.Instance.canvasGroup.alpha));
         WalkTo(Map);
         Assert.Equal((15, "x1"), (Map.Choice.Stage, Map.rewardMultiplierText.Value));
         _game.Driver.Click(Map.multiplierRightButton);
@@ -97,7 +97,7 @@ public sealed class GateTests : IDisposable
         );
         Entry.NotifyEmbeddedParentOpened();
         _game.Driver.Step();
-        _game.Driver.Click(Entry.closeButton!); // Its file gives it one.
+        _game.Driver.Click(Entry.closeButton);
         Assert.Equal((1, true, (StageType.Prison, 0)), (closes.Count, Entry.Object.IsOn, shown[^1]));
         _game.Driver.Click(Entry.enterButton);
         Assert.Equal([0, 1], closes);
@@ -193,7 +193,7 @@ public sealed class GateTests : IDisposable
         SatietyChargePopupUI food = Popups.Get<SatietyChargePopupUI>();
         _game.Driver.StepUntil(() => food.IsOpen, maxSeconds: 5);
         _game.Driver.Run(0.5f);
-        _game.Driver.Click(food.GemChargeButton!); // Part of its template.
+        _game.Driver.Click(food.GemChargeButton);
         _game.WaitForRun();
         Assert.Equal((false, 10), (Map.IsOpen, Save.ActiveRun.campaignRoute?.stageIndex));
     }
@@ -228,7 +228,7 @@ public sealed class GateTests : IDisposable
         // Kept beside the save.
         Tracker.RecordPlayerHit();
         _game.Restart(isAsked: true);
-        _game.Driver.Click(Popups.Get<ContinuePopup>().confirmButton!); // Part of its template.
+        _game.Driver.Click(Popups.Get<ContinuePopup>().confirmButton);
         _game.WaitForRun();
         Assert.Equal(
             (5, true),

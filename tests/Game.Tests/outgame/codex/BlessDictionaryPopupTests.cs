@@ -28,7 +28,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
     public void A_story_is_claimed_once_and_can_be_read()
     {
         WelcomeGifts.Take(_driver);
-        _driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Every scene has one.
+        _driver.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
         int gems = _save.Server.starGem;
         foreach (PlayerType hero in (PlayerType[])[PlayerType.Warrior, PlayerType.Mage])
         {
@@ -41,7 +41,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
             Reach(hero, 1);
         }
         BlessDictionaryPopupUI book = Open();
-        string story = Row(book).Entry!.id; // Each row shows one.
+        string story = Row(book).Entry.id;
         _driver.Click(Row(book).claim);
         _driver.StepUntil(() => _save.IsHeroDictionaryCompleted(story), maxSeconds: 5);
         Assert.Equal((gems + 50, true), (_save.Server.starGem, CodexNews.HasUnreadHeroDictionaryStory()));
@@ -74,7 +74,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
     {
         foreach (PlayerType hero in (PlayerType[])[PlayerType.Warrior, PlayerType.Mage])
             Reach(hero, 1);
-        HeroDictionaryEntry story = Row(Open()).Entry!; // As above.
+        HeroDictionaryEntry story = Row(Open()).Entry;
         Task claim = Game.Own<HeroClaims>().Take(story);
         _driver.StepUntil(() => claim.IsCompleted, maxSeconds: 5);
         Assert.False(Game.Own<HeroClaims>().IsWaiting(story) || _save.IsHeroDictionaryCompleted(story.id));
@@ -85,10 +85,10 @@ public sealed class BlessDictionaryPopupTests : IDisposable
     public void What_was_held_is_new_until_the_book_has_shown_it()
     {
         int found = DataManager
-            .Instance!.LootDB!.GetLootTable(LootTableID.Altar_Blessing_Pool)!
+            .Instance.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool)
             .dropList.Select(static drop => drop.item)
             .OfType<Bless>()
-            .Max(static one => one.itemID); // The ground has all of them.
+            .Max(static one => one.itemID);
         _save.QueueBlessingDiscoveredAtNextCheckpoint(found);
         _driver.Server.IsCut = true;
         _save.SaveRuntimeCheckpointAtGateway(immediate: true);
@@ -164,13 +164,12 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         Assert.Equal(Place(0).Middle.X, Place(1).Middle.X, 1);
 
         Area Place(int story) =>
-            // So its file says.
-            _driver.RowOf<HeroDictionarySlotUI>(book.heroPage, story).Object.Get<Box>()!.AreaOnCanvas;
+            _driver.RowOf<HeroDictionarySlotUI>(book.heroPage, story).Object.Get<Box>().AreaOnCanvas;
     }
 
     BlessDictionaryPopupUI Open()
     {
-        PopupCanvasManager.Instance!.OpenBlessDictionaryPopup(); // Each scene with screens has one.
+        PopupCanvasManager.Instance.OpenBlessDictionaryPopup();
         _driver.Run(1);
         return Popups.Get<BlessDictionaryPopupUI>();
     }

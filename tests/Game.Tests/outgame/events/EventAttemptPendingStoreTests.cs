@@ -24,8 +24,8 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
         Assert.Equal((first.attemptId, 2), (Wish().attemptId, _game.GoldenKeys()));
         _game.Driver.Server.IsDouble = true;
         Store.V2BeginAttemptResult paid = _game.Driver.Ask(_ => Store.TryBeginV2Async(Wish()));
-        Assert.Equal((Store.V2BeginDisposition.Success, 2), (paid.disposition, paid.response!.keyBalances!.goldenKey));
-        Store.PendingEventAttempt known = Store.Find(first.attemptId)!; // It is being played.
+        Assert.Equal((Store.V2BeginDisposition.Success, 2), (paid.disposition, paid.response.keyBalances.goldenKey));
+        Store.PendingEventAttempt known = Store.Find(first.attemptId);
         Assert.Equal(
             (false, true, true, "goldenKey", 1),
             (

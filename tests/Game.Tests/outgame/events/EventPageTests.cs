@@ -46,8 +46,8 @@ public sealed class EventPageTests : IDisposable
         // What came from the server leaves the signs of the buttons alone.
         Assert.Equal(
             Driver.Content.Get<Picture>("icons/close"),
-            page.closeButton!.Object.Find("icon")?.Get<Image>()?.picture
-        ); // Its file gives it one.
+            page.closeButton.Object.Find("icon")?.Get<Image>()?.picture
+        );
         Driver.Click(page.closeButton);
         Driver.Run(0.5f);
         // It goes on watching, and asks for nothing else.
@@ -71,20 +71,20 @@ public sealed class EventPageTests : IDisposable
             BackendClients.GenericEvent.ClaimRewardAsync(
                 new()
                 {
-                    eventId = _night.Told!.eventId,
+                    eventId = _night.Told.eventId,
                     rewardKind = "login",
                     idempotencyKey = "elsewhere",
                 },
                 ct
             )
-        ); // It runs.
+        );
         Driver.Click(page.loginButton);
         Driver.Run(1);
         SystemMessageUI told = Driver.Find<PopupCanvasManager>().messages.systemMessageUI;
         Assert.Equal(
             (true, "You've already claimed this on another device.", true),
-            (told.IsShowing, told.Object.GetInChildren<Text>()!.Value, page.loginCompletedRoot.Object.IsOn)
-        ); // It has one.
+            (told.IsShowing, told.Object.GetInChildren<Text>().Value, page.loginCompletedRoot.Object.IsOn)
+        );
     }
 
     [Fact]
@@ -115,7 +115,7 @@ public sealed class EventPageTests : IDisposable
         Driver.StepUntil(static () => Popups.Get<ExchangePopupUI>().Selected?.PageId == "lanterns", maxSeconds: 5);
         Popups.Get<ExchangePopupUI>().Close();
         Driver.Run(1);
-        GenericEventStatus status = _night.Told!; // It runs.
+        GenericEventStatus status = _night.Told;
         status.endsAtUtcMs = DailyResetPolicy.NowUtcMs + 3000;
         BackendClients.SetGenericEvent(new StillServer(status));
         page.Bind(status, Driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs);
@@ -202,8 +202,8 @@ public sealed class EventPageTests : IDisposable
     public void An_event_changes_pictures_and_texts_and_the_next_one_finds_them_as_they_were()
     {
         GenericEventPopupUI page = Open();
-        Image picture = page.titleText.Object.Parent!.Get<Image>()!; // The ribbon.
-        Picture before = picture.picture!; // Its file gives it one.
+        Image picture = page.titleText.Object.Parent.Get<Image>(); // The ribbon.
+        Picture before = picture.picture;
         GenericEventResources lanterns = Driver.Content.Get<GenericEventResources>("harvest-lanterns"),
             other =
                 new()
@@ -246,9 +246,9 @@ public sealed class EventPageTests : IDisposable
         };
         page.Bind(status, other, DailyResetPolicy.NowUtcMs);
         Assert.Equal(
-            ("Lantern 0 e, 1", _black, lanterns.currencyItem!.itemIcon, _black, ""),
+            ("Lantern 0 e, 1", _black, lanterns.currencyItem.itemIcon, _black, ""),
             (page.titleText.Value, page.titleText.color, picture.picture, picture.tint, page.messageText.Value)
-        ); // It has one.
+        );
         status.resourceId = lanterns.resourceId;
         page.Bind(status, lanterns, DailyResetPolicy.NowUtcMs);
         Assert.Equal(
@@ -273,7 +273,7 @@ public sealed class EventPageTests : IDisposable
             participationAmount = 7,
             participationOncePerEvent = true,
         };
-        GenericEventClaimFeedback.Attempt first = Begin("login", "1")!; // It can be claimed.
+        GenericEventClaimFeedback.Attempt first = Begin("login", "1");
         Assert.Equal((null, null), (Begin("login", "1"), Begin("participation", "1")));
         Assert.Equal(
             new(int.MaxValue, LoginClaimed: true, ParticipationClaimed: false, Pending: true),
@@ -302,7 +302,7 @@ public sealed class EventPageTests : IDisposable
 
         string Sent(string kind, string day)
         {
-            GenericEventClaimFeedback.Attempt attempt = Begin(kind, day)!; // As above.
+            GenericEventClaimFeedback.Attempt attempt = Begin(kind, day);
             _ = claims.SendAsync(attempt, _ =>
                 Task.FromResult(new GenericEventResponse { ok = true, status = status })
             );
@@ -335,17 +335,16 @@ public sealed class EventPageTests : IDisposable
             throw new NotSupportedException();
     }
 
-    // Each has one.
-    static string LabelOf(Button button) => button.Object.GetInChildren<Text>(alsoInactive: true)!.Value;
+    static string LabelOf(Button button) => button.Object.GetInChildren<Text>(alsoInactive: true).Value;
 
     GenericEventPopupUI Open()
     {
         GenericEventPopupUI page = Popups.Get<GenericEventPopupUI>();
         page.Bind(
-            _night.Told!,
+            _night.Told,
             Driver.Content.Get<GenericEventResources>("harvest-lanterns"),
             DailyResetPolicy.NowUtcMs
-        ); // It runs.
+        );
         page.Open();
         Driver.Run(1);
         return page;

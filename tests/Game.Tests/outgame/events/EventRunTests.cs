@@ -19,10 +19,7 @@ public sealed class EventRunTests
         Assert.Equal((7, 0, 3), (night.PickUp(0, 7), night.PickUp(0, 7), night.PickUp(5, 5)));
         night.End(result);
         Assert.Equal((false, 0), (GenericEventRuntime.HasActiveMonsterDrop(night.Table), night.PickUp(20, 1)));
-        Assert.Equal(
-            (10L, 10, hasTakenPart),
-            (night.Told!.balance, night.Told.dailyDropCount, night.Told.participated)
-        ); // It runs.
+        Assert.Equal((10L, 10, hasTakenPart), (night.Told.balance, night.Told.dailyDropCount, night.Told.participated));
         Assert.Equal(10, ItemManager.CountOwned((ItemIDType)night.Lantern.itemID));
     }
 
@@ -63,7 +60,7 @@ public sealed class EventRunTests
                 await GenericEventRuntime.FlushPendingAsync(ct);
                 return true;
             });
-        Assert.Equal(brought, later.Told!.balance); // As above.
+        Assert.Equal(brought, later.Told.balance);
     }
 
     [Fact]
@@ -141,14 +138,14 @@ public sealed class EventRunTests
     {
         using var night = new LanternNight();
         night.Driver.Put<Player>("warrior", 0, 4);
-        GameManager.Instance!.CurrentRoom ??= new SceneObject("Room").Add<RoomController>(); // The ground has one.
+        GameManager.Instance.CurrentRoom ??= new SceneObject("Room").Add<RoomController>();
         GameManager.Instance.CurrentRoom.IsOn = true;
         for (int number = 0; number < 30; number++)
         {
             Enemy ghoul = night.Driver.Put<Enemy>("ghoul", 4, 4);
             ghoul.enemyData = ghoul.entry ?? night.Driver.Content.Get<EnemyData>("ghoul");
             ghoul.SetLootObjectKey($"enemy {number}");
-            ghoul.HealthSystem!.ForceKill(); // Each has one.
+            ghoul.HealthSystem.ForceKill();
             night.Driver.StepUntil(() => !ghoul.Object.IsActive, maxSeconds: 3);
         }
         night.Driver.Run(3);
@@ -173,8 +170,8 @@ public sealed class EventRunTests
     public void A_damaged_ledger_stops_nobody(string kind, int brought)
     {
         using var night = new LanternNight(begins: false);
-        string uid = AuthRuntimeContext.Instance.FirebaseUid!,
-            eventId = night.Told!.eventId; // Signed in while the event runs.
+        string uid = AuthRuntimeContext.Instance.FirebaseUid,
+            eventId = night.Told.eventId;
         string name =
             $"generic-event-runs-"
             + $"{Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(Encoding.UTF8.GetBytes(uid)))}.json";
@@ -200,7 +197,7 @@ public sealed class EventRunTests
         night.BeginRun();
         Assert.Equal(3, night.PickUp(0, 3));
         night.End("clear");
-        Assert.Equal(brought + 3, night.Told!.balance); // As above.
+        Assert.Equal(brought + 3, night.Told.balance);
         Assert.Equal(
             kind != "whole",
             Game.Of<IFiles>().Names().Any(static file => file.Contains("broken", StringComparison.Ordinal))
@@ -218,7 +215,7 @@ public sealed class EventRunTests
     public void One_refusal_doesnt_take_the_run_away(string refused, bool atOnce, bool inNextRoom)
     {
         using var night = new LanternNight(begins: false);
-        GenericEventStatus lanterns = night.Told!,
+        GenericEventStatus lanterns = night.Told,
             moon =
                 new()
                 {
@@ -228,7 +225,7 @@ public sealed class EventRunTests
                     active = true,
                     monsterDropEnabled = true,
                     dailyDropCap = 5,
-                }; // It runs.
+                };
         var server = new StubbornServer { Events = [moon, lanterns], Refused = refused };
         BackendClients.SetGenericEvent(server);
         night.BeginRun(counts: atOnce);
@@ -285,8 +282,8 @@ public sealed class EventRunTests
         Assert.Equal(("defeated", 2, false), (run.pendingReason, run.pendingDropCount, run.RecordMinigameScore(5)));
         Assert.Throws<ArgumentException>(() => run.PrepareSettlement("bored"));
         using var night = new LanternNight(begins: false);
-        GenericEventStatus lanterns = night.Told!,
-            copy = Game.Own<WireJson>().Copy(lanterns); // As above.
+        GenericEventStatus lanterns = night.Told,
+            copy = Game.Own<WireJson>().Copy(lanterns);
         copy.eventId = "copy";
         var server = new StubbornServer { Events = [lanterns, copy] };
         BackendClients.SetGenericEvent(server);

@@ -47,9 +47,7 @@ sealed class LanternNight : IDisposable
     public WallClock Clock { get; }
     public SaveLoadDataManager Save => Driver.Find<SaveLoadDataManager>();
     public Item Lantern => Driver.Content.Get<Item>(Currency);
-
-    // Every game has it.
-    public LootTable Table => DataManager.Instance!.LootDB!.GetLootTable(LootTableID.Monster_Common)!;
+    public LootTable Table => DataManager.Instance.LootDB.GetLootTable(LootTableID.Monster_Common);
 
     /// <summary>As the server knows it.</summary>
     public GenericEventStatus? Told =>

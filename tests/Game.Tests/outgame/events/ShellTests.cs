@@ -53,15 +53,15 @@ public sealed class ShellTests : IDisposable
         );
         Assert.Equal(
             (150, false, 150),
-            (Owned, Shells.CachedStatus!.DailyBonusClaimable, Shells.CachedStatus.OwnedShellCount)
-        ); // Asked before.
+            (Owned, Shells.CachedStatus.DailyBonusClaimable, Shells.CachedStatus.OwnedShellCount)
+        );
         ShellCollectEventService.ClaimResult result = _driver.Ask(_ => claim);
         Assert.Equal((isGiven, error), (result.success, result.errorMessage));
         // A refusal tells how the event stands.
         Assert.Equal(
             (owned, owned, !isGiven && owned == 0),
-            (Owned, Shells.CachedStatus!.OwnedShellCount, Shells.CachedStatus.DailyBonusClaimable)
-        ); // As above.
+            (Owned, Shells.CachedStatus.OwnedShellCount, Shells.CachedStatus.DailyBonusClaimable)
+        );
         if (!isGiven)
             return;
         ShellCollectEventService.ClaimResult again = _driver.Ask(Shells.ClaimDailyBonusAsync);
@@ -82,19 +82,19 @@ public sealed class ShellTests : IDisposable
             (60, 60, false, 60),
             (
                 Owned,
-                Shells.CachedStatus!.DailyDropCount,
+                Shells.CachedStatus.DailyDropCount,
                 Shells.IsMonsterDropActive(),
                 RunSessionReportBuffer.GetUnsettledEventShellDropTotal()
             )
-        ); // As above.
+        );
         // Whatever else is read meanwhile, they stay.
         Ask();
         Assert.Equal((60, 60), (Owned, Shells.CachedStatus.DailyDropCount));
         // Whoever comes back to the run has them still.
         Shells.InvalidateStatusCache();
-        GameManager.Instance!.SetState(GameManager.GameState.Camp); // The ground has one.
+        GameManager.Instance.SetState(GameManager.GameState.Camp);
         Ask();
-        Assert.Equal(60, Shells.CachedStatus!.DailyDropCount); // Just asked.
+        Assert.Equal(60, Shells.CachedStatus.DailyDropCount);
         _driver.Server.LostAnswers = 1;
         _driver.Server.Troubled = [Report];
         RunSessionReportDispatcher.FinalizeAndDispatch(Save.Identity.Owner, "death");
@@ -122,8 +122,8 @@ public sealed class ShellTests : IDisposable
         Ask();
         Assert.Equal(
             (4, 4),
-            (Shells.CachedStatus!.DailyDropCount, RunSessionReportBuffer.GetUnsettledEventShellDropTotal())
-        ); // Just asked.
+            (Shells.CachedStatus.DailyDropCount, RunSessionReportBuffer.GetUnsettledEventShellDropTotal())
+        );
         OutGame.Auth.ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "live" });
         _driver.StepUntil(() => RunSessionReportBuffer.GetUnsettledEventShellDropTotal() == 0, 5);
         Assert.Equal((4, 4), (Shells.CachedStatus.DailyDropCount, Owned));

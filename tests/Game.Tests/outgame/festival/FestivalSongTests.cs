@@ -16,7 +16,7 @@ public sealed class FestivalSongTests
     )
     {
         using var driver = GameDriver.Start();
-        MoonCollectSettings settings = MoonFesModeManager.RequireInstance().Settings!; // The managers' file names them.
+        MoonCollectSettings settings = MoonFesModeManager.RequireInstance().Settings;
         int charts = 0;
         for (int song = 0; song < settings.songs.Length; song++)
             foreach (MoonCollectDifficulty difficulty in settings.songs[song].difficulties)
@@ -103,8 +103,7 @@ public sealed class FestivalSongTests
         using var driver = GameDriver.Start();
         foreach (MoonCollectRhythmChart chart in driver.Content.All<MoonCollectRhythmChart>())
         {
-            // Checked when it was loaded.
-            double tempo = Game.Of<SoundBook>().EntryOf(chart.song!.Name).GetProperty("tempo").GetDouble();
+            double tempo = Game.Of<SoundBook>().EntryOf(chart.song.Name).GetProperty("tempo").GetDouble();
             for (int beat = 0; beat < chart.beatTimes.Length; beat++)
                 Assert.Equal(beat * 60 / tempo, chart.beatTimes[beat], 0.0001);
         }

@@ -73,9 +73,8 @@ public sealed class MoonCollectFoeTests
     public void A_skeleton_shows_its_shield_for_a_moment()
     {
         using var driver = GameDriver.Start();
-        // The third level needs one.
-        MoonCollectSkeletonVisual skeleton = driver.Content.Get<MoonCollectSettings>("moon-collect").skeleton!;
-        Figure body = skeleton.visual!.prefab!.Copy().GetInChildren<Figure>()!; // Checked when it was loaded.
+        MoonCollectSkeletonVisual skeleton = driver.Content.Get<MoonCollectSettings>("moon-collect").skeleton;
+        Figure body = skeleton.visual.prefab.Copy().GetInChildren<Figure>();
         Assert.Equal((skeleton.move[0], 0.5f), Shown(Up, 0.5f, -1, 0.5));
         Assert.Equal((skeleton.guard[1], 0.5f), Shown(Down, 0.1f, 0.11, 0.5));
         Assert.Equal((skeleton.guard[2], 0.8f), Shown(Left, 0.1f, 0.12, 0.15));
@@ -84,8 +83,8 @@ public sealed class MoonCollectFoeTests
         (string?, float) Shown(MoonCollectDirection lane, float hop, double age, double halfBeat)
         {
             skeleton.Sample(body, lane, hop, age, halfBeat);
-            FigurePose pose = body.HeldPose!.Value; // Set in the line above.
-            return (pose.Clip?.Name, MathF.Round(pose.Time / pose.Clip!.Length, 3));
+            FigurePose pose = body.HeldPose.Value;
+            return (pose.Clip?.Name, MathF.Round(pose.Time / pose.Clip.Length, 3));
         }
     }
 }

@@ -8,11 +8,11 @@ public sealed class MoonCollectSettingsTests
     public void Levels_come_from_the_songs_where_there_are_any()
     {
         using var driver = GameDriver.Start();
-        MoonCollectSettings settings = MoonFesModeManager.RequireInstance().Settings!; // The managers' file names them.
+        MoonCollectSettings settings = MoonFesModeManager.RequireInstance().Settings;
         Assert.Equal(
             ["prison-3", "gate-5"],
             new[] { settings.GetDifficulty(StageType.Gate, 3), settings.GetSongDifficulty(2, 5) }.Select(difficulty =>
-                difficulty.chart!.Name
+                difficulty.chart.Name
             )
         );
         Assert.Equal([72, 75, 78], settings.songs.Select(song => song.PlaybackDuration));

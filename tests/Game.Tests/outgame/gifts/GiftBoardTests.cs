@@ -23,7 +23,7 @@ public sealed class GiftBoardTests : IDisposable
     static DailyGiftPopup Board => Popups.Get<DailyGiftPopup>();
     static DailyGiftDudiPopup Dudi => Popups.Get<DailyGiftDudiPopup>();
     static RewardPopup Reward => Popups.Get<RewardPopup>();
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid!; // Signed in above.
+    static string Uid => AuthRuntimeContext.Instance.FirebaseUid;
     int Gems => _driver.Find<UserCurrencyManager>().StarGem;
 
     public void Dispose() => _driver.Dispose();
@@ -44,7 +44,7 @@ public sealed class GiftBoardTests : IDisposable
             (true, Usual, DailyAttendanceSeasonIds.DudiWelcome),
             (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus?.seasonId, loaded.DailyGiftDudiStatus?.seasonId)
         );
-        Assert.True(Board.Controller.OpenFromPreloadedStatus(loaded.DailyGiftStatus!)); // As above.
+        Assert.True(Board.Controller.OpenFromPreloadedStatus(loaded.DailyGiftStatus));
         _driver.Run(0.5f);
         Assert.Equal("Day 1! This one is yours.\nTomorrow: <sprite=icons/star-seed> 500", Board.words.Value);
         // What comes later can be read, and isn't taken.
@@ -248,8 +248,7 @@ public sealed class GiftBoardTests : IDisposable
         Assert.True(_driver.Ask(static _ => ClaimDailyRewardAsync(Usual, 0, null)).ok);
         _driver.StepUntil(() => late.IsCompleted, 5);
         _driver.Server.DelaySeconds = 0;
-        // The line is there.
-        Assert.False(_driver.Ask(_ => GetDailyGiftStatusAsync(Usual, forceRefresh: false))!.canClaimToday);
+        Assert.False(_driver.Ask(_ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)).canClaimToday);
         _driver.Server.IsCut = true;
         int before = Calls();
         Assert.Null(_driver.Ask(_ => GetDailyGiftStatusAsync(Usual, forceRefresh: true)));
@@ -273,8 +272,7 @@ public sealed class GiftBoardTests : IDisposable
         driver.Run(35);
         Assert.True(MayTake());
 
-        // The line is there.
-        bool MayTake() => driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false))!.canClaimToday;
+        bool MayTake() => driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)).canClaimToday;
     }
 
     [Fact]

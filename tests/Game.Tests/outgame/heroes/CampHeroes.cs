@@ -21,8 +21,8 @@ sealed class CampHeroes : IDisposable
     }
 
     public GameDriver Driver { get; }
-    public static GameManager Play => GameManager.Instance!; // Part of every game.
-    public static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    public static GameManager Play => GameManager.Instance;
+    public static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     public static CharacterSelectPopupUI Popup => Popups.Get<CharacterSelectPopupUI>();
     public static CharacterSelectUIController Screen => Popup.controller;
 
@@ -30,7 +30,7 @@ sealed class CampHeroes : IDisposable
 
     public CampHeroes Open()
     {
-        PopupCanvasManager.Instance!.OpenCharacterSelectPopup(); // As above.
+        PopupCanvasManager.Instance.OpenCharacterSelectPopup();
         Driver.Run(0.6f);
         return this;
     }

@@ -226,7 +226,7 @@ public sealed class CharacterSelectTests : IDisposable
         _camp.WinArcher(level: 1);
         _camp.Press(Screen.views.backButton);
         _camp.Press(Screen.confirmButton, 1);
-        Player hero = CampHeroes.Play.ActivePlayer!; // Chosen just now.
+        Player hero = CampHeroes.Play.ActivePlayer;
         float before = hero.CriticalRate;
         int health = hero.CurrentHp;
         _camp.Open();
@@ -234,8 +234,8 @@ public sealed class CharacterSelectTests : IDisposable
         _camp.Press(Screen.training.breakthroughButton);
         Assert.Equal(
             (before + 10, health),
-            (CampHeroes.Play.ActivePlayer!.CriticalRate, CampHeroes.Play.ActivePlayer.CurrentHp)
-        ); // As above.
+            (CampHeroes.Play.ActivePlayer.CriticalRate, CampHeroes.Play.ActivePlayer.CurrentHp)
+        );
     }
 
     void Befriend(int slot, PlayerType friend)

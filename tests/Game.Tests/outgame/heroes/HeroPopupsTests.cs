@@ -6,7 +6,7 @@ public sealed class HeroPopupsTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
 
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // Part of every game.
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     public void Dispose() => _driver.Dispose();
 
@@ -65,7 +65,7 @@ public sealed class HeroPopupsTests : IDisposable
     [Fact]
     public void Pages_turn_in_a_blink_and_the_last_one_asked_for_stays()
     {
-        PopupCanvasManager.Instance!.OpenCharacterInfoPopup(PlayerType.Karon); // As above.
+        PopupCanvasManager.Instance.OpenCharacterInfoPopup(PlayerType.Karon);
         _driver.Run(0.5f);
         HeroDetails details = Popups.Get<CharacterInfoPopupUI>().details;
         _driver.Click(details.tabs.All[1]);
@@ -74,9 +74,9 @@ public sealed class HeroPopupsTests : IDisposable
         Assert.Equal((InfoTab.Story, 1f, false), (details.Tab, details.fade.alpha, details.fade.isLocked));
         Assert.StartsWith(
             "By morning, Karon",
-            details.page.Object.GetInChildren<HeroTale>()!.storyDescriptionText.Value,
+            details.page.Object.GetInChildren<HeroTale>().storyDescriptionText.Value,
             StringComparison.Ordinal
-        ); // That page has one.
+        );
         _driver.Click(details.tabs.All[2]);
         _driver.Run(0.4f);
         List<HeroGrowthRow> rows = [];
@@ -98,7 +98,7 @@ public sealed class HeroPopupsTests : IDisposable
     [InlineData(PlayerType.Tsubaki, "Tsubaki doesn't support other heroes.")]
     public void Who_lends_nothing_says_so_once(PlayerType hero, string words)
     {
-        PopupCanvasManager.Instance!.OpenCharacterInfoPopup(hero); // As above.
+        PopupCanvasManager.Instance.OpenCharacterInfoPopup(hero);
         _driver.Run(0.5f);
         HeroDetails details = Popups.Get<CharacterInfoPopupUI>().details;
         details.SetTab(InfoTab.Support);
@@ -111,7 +111,7 @@ public sealed class HeroPopupsTests : IDisposable
     public void The_new_level_is_seen_when_the_flame_jumps()
     {
         AscendResultUI result = Popups.Get<CharacterSelectPopupUI>().controller.training.ascendResultUI;
-        PopupCanvasManager.Instance!.OpenCharacterSelectPopup(); // As above.
+        PopupCanvasManager.Instance.OpenCharacterSelectPopup();
         _driver.Run(0.5f);
         result.Show(PlayerType.Mage, 1, 2, skin: 0);
         _driver.Run(1);
@@ -129,7 +129,7 @@ public sealed class HeroPopupsTests : IDisposable
     [Fact]
     public void Somebody_new_is_shown_with_his_stars()
     {
-        PopupCanvasManager.Instance!.OpenGetHeroPopup(PlayerType.Niv, -1); // As above.
+        PopupCanvasManager.Instance.OpenGetHeroPopup(PlayerType.Niv, -1);
         GetHeroPopupUI news = Popups.Get<GetHeroPopupUI>();
         Assert.Equal(
             ("A new hero", "Niv", "Child of the first snow", 4),
@@ -147,7 +147,7 @@ public sealed class HeroPopupsTests : IDisposable
     [Fact]
     public void A_paid_look_is_the_last_of_several()
     {
-        PlayerData hero = DataManager.Instance!.PlayerDB!.GetPlayerByType(PlayerType.Karon)!; // As above.
+        PlayerData hero = DataManager.Instance.PlayerDB.GetPlayerByType(PlayerType.Karon);
         PlayerData several = new()
         {
             playerType = PlayerType.Karon,
@@ -174,7 +174,7 @@ public sealed class HeroPopupsTests : IDisposable
     [Fact]
     public void It_costs_nothing_while_nobody_touches_it()
     {
-        PopupCanvasManager.Instance!.OpenCharacterSelectPopup(); // As above.
+        PopupCanvasManager.Instance.OpenCharacterSelectPopup();
         _driver.Run(6);
         Assert.Equal(0, Garbage.Of(() => _driver.Run(1)));
     }

@@ -65,8 +65,8 @@ public sealed class MailNameTests : IDisposable
     public void A_letter_shows_the_pictures_of_its_gifts(string gifts, ItemIDType? item)
     {
         Picture? picture = item is { } known
-            ? _driver.Find<DataManager>().ItemDB!.GetItemByID((int)known)!.itemIcon
-            : null; // The catalog has them.
+            ? _driver.Find<DataManager>().ItemDB.GetItemByID((int)known).itemIcon
+            : null;
         foreach (string gift in gifts.Split(' '))
             Assert.Same(picture, MailIcons.Find(gift));
     }

@@ -143,8 +143,8 @@ public sealed class MailTextTests : IDisposable
             attachments = [.. Enumerable.Repeat(new MailAttachment { type = "StarGem", amount = 12_000 }, count)],
         };
         MailItemUI row = Show(mail);
-        Box letter = row.Object.Get<Box>()!,
-            words = row.textBody.Object.Get<Box>()!; // As all of these.
+        Box letter = row.Object.Get<Box>(),
+            words = row.textBody.Object.Get<Box>();
         letter.size.Y = row.HeightOf(letter.size.Y, mail);
         _driver.Run(0.1f);
         List<RewardSlot> gifts = [];
@@ -153,11 +153,11 @@ public sealed class MailTextTests : IDisposable
         Assert.True(words.AreaOnCanvas.Size.X > 400);
         Assert.All(gifts, gift =>
         {
-            Area area = gift.Object.Get<Box>()!.AreaOnCanvas;
+            Area area = gift.Object.Get<Box>().AreaOnCanvas;
             Assert.False(area.Touches(words.AreaOnCanvas) || area.Touches(row.stamps.AreaOnCanvas));
             Assert.Equal(area, area.Cut(letter.AreaOnCanvas));
             // Smaller ones can't be read.
-            Assert.Equal(gifts[0].Object.Get<Box>()!.size, area.Size);
+            Assert.Equal(gifts[0].Object.Get<Box>().size, area.Size);
         });
     }
 
@@ -166,7 +166,7 @@ public sealed class MailTextTests : IDisposable
         SceneObject row = _driver
             .Content.Get<Template>("mail-row")
             .Copy(_driver.Find<PopupCanvasManager>().safeAreaGroup.Object);
-        MailItemUI letter = row.Get<MailItemUI>()!; // So its file says.
+        MailItemUI letter = row.Get<MailItemUI>();
         letter.SetMailData(mail, static _ => { });
         return letter;
     }

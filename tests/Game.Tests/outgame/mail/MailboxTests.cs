@@ -29,9 +29,9 @@ public sealed class MailboxTests : IDisposable
     }
 
     /// <summary>On the way to it, in the camp.</summary>
-    bool HasDot => _driver.Find<CampPanelController>(alsoInactive: true).postBtn!.IsPinVisible; // The layout has one.
+    bool HasDot => _driver.Find<CampPanelController>(alsoInactive: true).postBtn.IsPinVisible;
 
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid!; // Signed in above.
+    static string Uid => AuthRuntimeContext.Instance.FirebaseUid;
 
     public void Dispose() => _driver.Dispose();
 
@@ -84,7 +84,7 @@ public sealed class MailboxTests : IDisposable
         _driver.Run(2);
         Assert.Equal((Nine - 1, second, true), (OpenIn(mailbox), mailbox.Inbox[1].id, mailbox.Inbox[1].claimed));
         CloseGifts();
-        _driver.Click(mailbox.closeButton!); // Its file gives it one.
+        _driver.Click(mailbox.closeButton);
         _driver.Run(1);
         Assert.Equal(second, Open().Inbox[^1].id);
     }
@@ -136,7 +136,7 @@ public sealed class MailboxTests : IDisposable
         _driver.Click(_driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 0));
         SystemMessageUI message = _driver.Find<PopupCanvasManager>().messages.systemMessageUIType2;
         _driver.StepUntil(() => message.IsShowing, maxSeconds: 60);
-        Assert.Equal((Nine, "This gift couldn't be claimed."), (OpenIn(mailbox), message.messageText!.Value));
+        Assert.Equal((Nine, "This gift couldn't be claimed."), (OpenIn(mailbox), message.messageText.Value));
         _driver.Server.IsRefusing = false;
         _driver.Run(1);
         CloseGifts();
@@ -198,8 +198,8 @@ public sealed class MailboxTests : IDisposable
         foreach (int letter in (int[])[0, 35, 69, 70, 85, 99])
         {
             MailItemUI row = _driver.RowOf<MailItemUI>(mailbox.mailListContentParent, letter);
-            Area cell = row.Object.Get<Box>()!.AreaOnCanvas,
-                list = mailbox.mailListContentParent.Object.Get<Box>()!.AreaOnCanvas; // Both lie on a canvas.
+            Area cell = row.Object.Get<Box>().AreaOnCanvas,
+                list = mailbox.mailListContentParent.Object.Get<Box>().AreaOnCanvas;
             Assert.Equal(($"{letter}", letter >= 70), (row.GetMailData()?.id, row.coverObject.IsActive));
             Assert.InRange(cell.Middle.Y, list.Least.Y, list.Most.Y);
         }

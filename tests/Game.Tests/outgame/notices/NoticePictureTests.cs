@@ -56,7 +56,7 @@ public sealed class NoticePictureTests : IDisposable
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct) =>
             Task.FromResult(
-                request.RequestUri!.AbsolutePath switch // Every request has an address.
+                request.RequestUri.AbsolutePath switch
                 {
                     "/small.png" => File(Png(64)),
                     "/wide.png" => File(Png(1100)),

@@ -56,7 +56,7 @@ public sealed class PassReadingTests : IDisposable
             Detail,
             """{"ok":true,"data":{"ok":true,"season":{"season":""" + season + ",\"progress\":" + progress + "}}}"
         );
-        BattlePassDetail pass = Read("a")!; // It can be read.
+        BattlePassDetail pass = Read("a");
         List<string> told =
         [
             $"{pass.progressionMode} {pass.currentLevel}/{pass.maxLevel}",
@@ -92,8 +92,8 @@ public sealed class PassReadingTests : IDisposable
             $$$"""{"ok":true,"data":{"seasons":[{"passId":"a","season":{"seasonEndDate":{{{end}}}}},{"season":{}}]}}"""
         );
         BattlePassListEntry? pass = _driver
-            .Ask(static _ => GetBattlePassListAsync(forceRefresh: true))!
-            .SingleOrDefault(); // It can be read.
+            .Ask(static _ => GetBattlePassListAsync(forceRefresh: true))
+            .SingleOrDefault();
         Assert.Equal(days < 0, pass is null);
         if (PassTimes.Read(pass?.endDate) is { } known)
             Assert.Equal((days, hours), PassTimes.Left(known));

@@ -28,12 +28,12 @@ public sealed class PassScreenTests : IDisposable
         _driver = Begin();
     }
 
-    static int Gems => UserCurrencyManager.Instance!.StarGem; // Every scene has one.
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid!; // Signed in below.
+    static int Gems => UserCurrencyManager.Instance.StarGem;
+    static string Uid => AuthRuntimeContext.Instance.FirebaseUid;
     static KeyValueStore Kept => Game.Of<KeyValueStore>();
     static string Said =>
-        PopupCanvasManager.Instance!.messages.systemMessageUIType2 is { Object.IsActive: true } message
-            ? message.Object.GetInChildren<Text>()!.Value
+        PopupCanvasManager.Instance.messages.systemMessageUIType2 is { Object.IsActive: true } message
+            ? message.Object.GetInChildren<Text>().Value
             : "";
 
     public void Dispose()
@@ -67,7 +67,7 @@ public sealed class PassScreenTests : IDisposable
         _driver.Run(0.5f);
         Assert.Equal(
             (2, false, 310),
-            (pass.Pass!.freeClaimedLevel, IsPressable(pass), RewardSettlement.GetDisplayStarGem())
+            (pass.Pass.freeClaimedLevel, IsPressable(pass), RewardSettlement.GetDisplayStarGem())
         );
         // Whoever asks meanwhile is offered nothing again, nor after a restart.
         PassService.InvalidateCachesForStageProgress();
@@ -80,10 +80,7 @@ public sealed class PassScreenTests : IDisposable
         }
         _driver.Server.IsCut = false;
         Settle();
-        Assert.Equal(
-            (310, 2, ""),
-            (Gems, Read()!.freeClaimedLevel, Kept.GetText($"pass_pending_claim:{Uid}:{Season}"))
-        ); // The line is whole.
+        Assert.Equal((310, 2, ""), (Gems, Read().freeClaimedLevel, Kept.GetText($"pass_pending_claim:{Uid}:{Season}")));
     }
 
     /// <summary>It is seen for a moment at most.</summary>
@@ -107,7 +104,7 @@ public sealed class PassScreenTests : IDisposable
         _driver.Run(2);
         Assert.Equal((false, false), (Popups.Get<RewardPopup>().IsOpen, IsPressable(pass)));
         Settle();
-        Assert.Equal((310, 2), (Gems, Read()!.freeClaimedLevel)); // The line is whole.
+        Assert.Equal((310, 2), (Gems, Read().freeClaimedLevel));
     }
 
     [Fact]
@@ -125,7 +122,7 @@ public sealed class PassScreenTests : IDisposable
         );
         _driver.Click(_driver.RowOf<PassRewardSlot>(pass.rewardContentRoot, 0).normalClaim);
         Settle();
-        Assert.Equal((310, 2), (Gems, Read()!.freeClaimedLevel)); // The line is whole.
+        Assert.Equal((310, 2), (Gems, Read().freeClaimedLevel));
         Assert.False(_driver.RowOf<PassRewardSlot>(pass.rewardContentRoot, 0).normalClaim.Object.IsActive);
     }
 
@@ -152,11 +149,11 @@ public sealed class PassScreenTests : IDisposable
         Assert.Equal(
             (0, true, false),
             (
-                Read()!.freeClaimedLevel,
+                Read().freeClaimedLevel,
                 PassService.HasClaimablePassReward(Read()),
                 Kept.Has($"pass_pending_claim:{uid}:{Season}")
             )
-        ); // The line is whole.
+        );
     }
 
     /// <summary>
@@ -205,7 +202,7 @@ public sealed class PassScreenTests : IDisposable
         _driver.Server.IsCut = true;
         PurchaseConfirmPopupBattlePassController question = Popups
             .Get<PurchaseConfirmPopupBattlePassUI>()
-            .Object.Get<PurchaseConfirmPopupBattlePassController>()!; // So its file says.
+            .Object.Get<PurchaseConfirmPopupBattlePassController>();
         question.Open("a pass that nobody has read");
         _driver.StepUntil(() => !question.Object.IsActive, 20);
         Assert.Equal(UiLocalizationHelper.LocOrFallback("UI_Auth_RequestFailed_Info", ""), Said);
@@ -258,7 +255,7 @@ public sealed class PassScreenTests : IDisposable
         );
         _driver.Click(question.confirmButton);
         _driver.Run(1);
-        question.Object.Get<PurchaseConfirmPopupBattlePassUI>()!.Close(); // It lies on one.
+        question.Object.Get<PurchaseConfirmPopupBattlePassUI>().Close();
         _driver.Click(_driver.Find<TrialStorePopup>().pay);
         _driver.StepUntil(() => pass.Pass is { premiumPurchased: true }, 10);
         _driver.Run(1);
@@ -291,7 +288,7 @@ public sealed class PassScreenTests : IDisposable
             (300 + paid, paid > 0 ? 2 : 0, paid == 0, line == "calm"),
             (
                 Gems,
-                pass.Pass!.freeClaimedLevel,
+                pass.Pass.freeClaimedLevel,
                 IsPressable(pass),
                 _driver.Game.Scenes.Find<RewardPopup>() is { IsOpen: true }
             )
@@ -346,9 +343,9 @@ public sealed class PassScreenTests : IDisposable
         _driver.Run(1);
         PassUIBattlePassController pass = _driver.Find<PassUIBattlePassController>();
         Assert.Equal(Season, pass.Pass?.passId);
-        _driver.Click(pass.Object.Get<PassUIBattlePassPopupUI>()!.closeButton!); // Its file gives it one.
+        _driver.Click(pass.Object.Get<PassUIBattlePassPopupUI>().closeButton);
         _driver.Run(1);
-        Assert.Equal(5, SaveLoadDataManager.Instance!.Server.battlePassList.Count); // Every scene has one.
+        Assert.Equal(5, SaveLoadDataManager.Instance.Server.battlePassList.Count);
     }
 
     GameDriver Begin(Action<GameDriver>? prepare = null)
@@ -365,7 +362,7 @@ public sealed class PassScreenTests : IDisposable
         driver.SignIn();
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         driver.Ask(_ => driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
-        driver.Ask(static _ => IAPManager.Instance!.TryOpenStoreAsync()); // Every scene has one.
+        driver.Ask(static _ => IAPManager.Instance.TryOpenStoreAsync());
         return driver;
     }
 
@@ -386,8 +383,7 @@ public sealed class PassScreenTests : IDisposable
 
     PassUIBattlePassController Open(string pass)
     {
-        // Every scene has one.
-        PopupCanvasManager.Instance!.OpenPassUIBattlePass(pass, openPurchaseConfirmBattlePass: false);
+        PopupCanvasManager.Instance.OpenPassUIBattlePass(pass, openPurchaseConfirmBattlePass: false);
         _driver.Run(1);
         return _driver.Find<PassUIBattlePassController>();
     }
@@ -431,6 +427,5 @@ public sealed class PassScreenTests : IDisposable
     PassService.BattlePassDetail? Read() =>
         _driver.Ask(static _ => PassService.GetBattlePassDetailAsync(Season, forceRefresh: true));
 
-    // It lies on one.
-    static bool IsPressable(PassUIBattlePassController pass) => pass.claimAllButton.Object.Get<Button>()!.isPressable;
+    static bool IsPressable(PassUIBattlePassController pass) => pass.claimAllButton.Object.Get<Button>().isPressable;
 }

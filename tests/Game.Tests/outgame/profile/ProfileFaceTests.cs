@@ -17,8 +17,8 @@ public sealed class ProfileFaceTests
         Assert.Equal(["frames/wood", "frames/wood-front", "frames/premium"], small[..3]);
         foreach (PlayerType hero in ProfileAvatars.Offered)
             // The scene has all heroes.
-            for (int look = 0; look < DataManager.Instance!.PlayerDB!.GetPlayerByType(hero)!.GetSkinCount(); look++)
-                small.Add(UserProfileImageView.ResolveAvatarSprite(ProfileAvatars.IdOf(hero, look))!.Name); // As above.
+            for (int look = 0; look < DataManager.Instance.PlayerDB.GetPlayerByType(hero).GetSkinCount(); look++)
+                small.Add(UserProfileImageView.ResolveAvatarSprite(ProfileAvatars.IdOf(hero, look)).Name);
         Assert.Equal(
             [],
             small

@@ -52,7 +52,7 @@ public sealed class ProfileScreenTests : IDisposable
             (profile.displayNameText.Value, Gems, question.IsOpen, Popups.Get<NameEditSubPopup>().IsOpen)
         );
         // It takes taps again.
-        _driver.Click(profile.closeButton!); // Its file gives it one.
+        _driver.Click(profile.closeButton);
         _driver.Run(0.6f);
         Assert.False(profile.IsOpen);
 
@@ -60,8 +60,7 @@ public sealed class ProfileScreenTests : IDisposable
         (bool IsFree, string Button) Price()
         {
             NameEditSubPopup popup = Open<NameEditSubPopup>();
-            // It has a label.
-            return (popup.freeText.Object.IsActive, popup.confirmButton.Object.GetInChildren<Text>()!.Value);
+            return (popup.freeText.Object.IsActive, popup.confirmButton.Object.GetInChildren<Text>().Value);
         }
     }
 

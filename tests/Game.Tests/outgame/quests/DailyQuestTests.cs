@@ -40,7 +40,7 @@ public sealed class DailyQuestTests : IDisposable
         return content;
     }
 
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid!; // Signed in above.
+    static string Uid => AuthRuntimeContext.Instance.FirebaseUid;
 
     public void Dispose() => _driver.Dispose();
 
@@ -146,7 +146,7 @@ public sealed class DailyQuestTests : IDisposable
         _quests.MarkAsClaimed(Kill);
         DailyQuestUIController popup = Open();
         // A newcomer has an achievement to take.
-        popup.Object.Get<AchievementTab>()!.tabs.Choose(0); // So its file says.
+        popup.Object.Get<AchievementTab>().tabs.Choose(0);
         List<Image> stones = [];
         popup.stones.Object.GetAllInChildren(stones);
         Assert.Equal([true, false, false, false, false], stones.Select(stone => stone.picture == popup.litStone));
@@ -169,10 +169,9 @@ public sealed class DailyQuestTests : IDisposable
         );
         DailyQuestPopupUI page = Popups.Get<DailyQuestPopupUI>();
         page.Open();
-        page.Object.Get<AchievementTab>()!.tabs.Choose(0); // So its file says.
+        page.Object.Get<AchievementTab>().tabs.Choose(0);
         driver.Run(0.5f);
-        // As above.
-        driver.Click(driver.RowOf<DailyQuestSlot>(page.Object.Get<DailyQuestUIController>()!.slotContainer, 0).words);
+        driver.Click(driver.RowOf<DailyQuestSlot>(page.Object.Get<DailyQuestUIController>().slotContainer, 0).words);
         driver.Run(0.5f);
         SystemMessageUI told = driver.Find<PopupCanvasManager>().messages.systemMessageUIType2;
         Assert.Equal(
@@ -227,11 +226,9 @@ public sealed class DailyQuestTests : IDisposable
             (455, true),
             (
                 _driver.Find<UserCurrencyManager>().StarGem,
-                _driver
-                    .Ask(static _ => DailyQuestService.GetDailyQuestStatusAsync(forceRefresh: true))!
-                    .milestoneClaimed
+                _driver.Ask(static _ => DailyQuestService.GetDailyQuestStatusAsync(forceRefresh: true)).milestoneClaimed
             )
-        ); // The line is whole.
+        );
     }
 
     [Fact]
@@ -279,12 +276,12 @@ public sealed class DailyQuestTests : IDisposable
         Assert.Equal(
             (7, 10),
             (
-                _driver.Ask(static _ => DailyQuestService.GetDailyQuestStatusAsync(forceRefresh: true))!.questProgress[
+                _driver.Ask(static _ => DailyQuestService.GetDailyQuestStatusAsync(forceRefresh: true)).questProgress[
                     Kill
                 ],
                 _quests.GetQuestProgress(Kill)
             )
-        ); // The line is whole.
+        );
     }
 
     [Fact]
@@ -398,7 +395,7 @@ public sealed class DailyQuestTests : IDisposable
     public void A_page_wears_its_dot_until_it_is_open_and_is_found_again()
     {
         DailyQuestUIController popup = Open();
-        AchievementTab other = popup.Object.Get<AchievementTab>()!; // So its file says.
+        AchievementTab other = popup.Object.Get<AchievementTab>();
         other.tabs.Choose(1);
         DoAll();
         _driver.Run(0.1f);
@@ -424,12 +421,11 @@ public sealed class DailyQuestTests : IDisposable
     public void A_quest_that_was_done_meanwhile_is_the_first_thing_to_see()
     {
         DailyQuestUIController popup = Open();
-        AchievementTab other = popup.Object.Get<AchievementTab>()!; // So its file says.
+        AchievementTab other = popup.Object.Get<AchievementTab>();
         other.tabs.Choose(1);
         Reopen();
         // One was there from the beginning.
-        // Each game has one.
-        Assert.True(other.achievementPage.Object.IsOn && AchievementManager.Instance!.HasClaimableAchievementRewards());
+        Assert.True(other.achievementPage.Object.IsOn && AchievementManager.Instance.HasClaimableAchievementRewards());
         Popups.Get<DailyQuestPopupUI>().Close();
         _driver.Run(1);
         _quests.ReportProgress(DailyQuestType.KillMonster, 40);
@@ -443,7 +439,7 @@ public sealed class DailyQuestTests : IDisposable
         DailyQuestUIController popup = Open();
         _quests.ReportProgress(DailyQuestType.KillMonster, 40);
         _driver.Run(0.1f);
-        popup.Object.Get<AchievementTab>()!.tabs.Choose(1); // As above.
+        popup.Object.Get<AchievementTab>().tabs.Choose(1);
         popup.OnQuestClaimRequested(Kill);
         _driver.Run(0.5f);
         Assert.False(popup.pin.Object.IsOn);
@@ -539,9 +535,7 @@ public sealed class DailyQuestTests : IDisposable
     }
 
     static int Claimed() =>
-        DurableOutboundQueue.SnapshotForUid(Uid).Count == 0
-            ? DailyQuestManager.Instance!.ClaimedSelectedQuestCount
-            : -1; // The scene has it.
+        DurableOutboundQueue.SnapshotForUid(Uid).Count == 0 ? DailyQuestManager.Instance.ClaimedSelectedQuestCount : -1;
 
     void Read() =>
         _driver.Ask(async _ =>
@@ -553,7 +547,7 @@ public sealed class DailyQuestTests : IDisposable
     void DoAll()
     {
         foreach (string quest in _quests.SelectedQuests.ToList())
-            _quests.ReportProgress(_quests.Config.GetQuestById(quest)!.questType, 100); // The pool has each of them.
+            _quests.ReportProgress(_quests.Config.GetQuestById(quest).questType, 100);
     }
 
     void Settle()
@@ -578,9 +572,9 @@ public sealed class DailyQuestTests : IDisposable
 
     DailyQuestUIController Open()
     {
-        PopupCanvasManager.Instance!.OpenQuestPopup(); // As above.
+        PopupCanvasManager.Instance.OpenQuestPopup();
         _driver.Run(1);
-        return Popups.Get<DailyQuestPopupUI>().Object.Get<DailyQuestUIController>()!; // So its file says.
+        return Popups.Get<DailyQuestPopupUI>().Object.Get<DailyQuestUIController>();
     }
 
     /// <summary>Moves with the game, and further when somebody sets it.</summary>

@@ -16,7 +16,7 @@ public sealed class OlderQuestsTests
         QuestManager quests = driver.Find<QuestManager>();
         Enemy skeleton = driver.Put<Enemy>("skeleton", 3, 0);
         for (int foe = 0; foe < 12; foe++)
-            driver.Find<EventManager>().OnEnemyDied!(skeleton); // Somebody listens.
+            driver.Find<EventManager>().OnEnemyDied(skeleton);
         Assert.Equal(
             (10, 2, "foes_30"),
             (quests.GetProgress("foes_10"), quests.GetProgress("foes_30"), quests.GetCurrentQuest()?.questId)

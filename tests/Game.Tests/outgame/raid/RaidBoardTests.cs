@@ -36,7 +36,7 @@ public sealed class RaidBoardTests : IDisposable
         Assert.Equal("Prepare", wall.enterText.Value);
         for (int step = 0; step < 2; step++)
             _game.Driver.Click(wall.next);
-        int power = wall.Config!.GetDifficulty(BorderBlockadeDifficulty.Hard)!.recommendedPower; // The season has one.
+        int power = wall.Config.GetDifficulty(BorderBlockadeDifficulty.Hard).recommendedPower;
         Assert.Equal(
             (false, "<sprite=icons/lock> Clear Normal first", $"<sprite=icons/swords> {ResultNumbers.Grouped(power)}"),
             (wall.enter.isPressable, wall.enterText.Value, wall.powerText.Value)

@@ -8,7 +8,7 @@ public sealed class RaidFightTests : IDisposable
     static BorderBlockadeService Raid => RaidGame.Raid;
 
     int Keys => _raid.Driver.Ask(ct => OutGame.Backend.BackendClients.Wallet.GetKeysAsync(ct)).dimensionKey;
-    static int Coins => ItemManager.Instance!.GetItemCount(ItemIDType.BorderBlockadeSeason1Coin); // Part of every game.
+    static int Coins => ItemManager.Instance.GetItemCount(ItemIDType.BorderBlockadeSeason1Coin);
 
     public void Dispose() => _raid.Dispose();
 
@@ -35,38 +35,38 @@ public sealed class RaidFightTests : IDisposable
         Assert.Equal("3/9", board.countText.Value);
         _raid.Driver.Click(board.confirmButton);
         _raid.Driver.StepUntil(() => !ModeGame.Run.InGamePlayPauseCheck(), 5);
-        Player hero = ModeGame.Run.ActivePlayer!; // He stands there.
+        Player hero = ModeGame.Run.ActivePlayer;
         Assert.Equal(
             (PlayerType.Warrior, 3),
-            (ModeGame.Run.currentPlayerType, hero.currentPlayerBlesses!.MyArtifacts.Count)
+            (ModeGame.Run.currentPlayerType, hero.currentPlayerBlesses.MyArtifacts.Count)
         );
-        Assert.Equal([BingoLine.Row1], BingoManager.Instance!.CompletedLines); // Part of every game.
+        Assert.Equal([BingoLine.Row1], BingoManager.Instance.CompletedLines);
         EnemyBoss boss = _raid.Meet();
-        long health = boss.HealthSystem!.MaxHp64; // He lives.
+        long health = boss.HealthSystem.MaxHp64;
         Assert.Equal(
             _raid.Driver.Content.All<BorderBlockadeSeasonConfig>().First() is var season
                 ? (long)(season.bossHealth * season.difficulties[0].bossHpMultiplier)
                 : 0,
             health
         );
-        hero.HealthSystem!.SetCheatImmortal(true);
+        hero.HealthSystem.SetCheatImmortal(true);
         _raid.Driver.Run(6);
         float left = boss.Time.Remaining;
         Assert.InRange(left, 50, 55);
         RaidGame.Kill(boss);
         _raid.Driver.Run(0.1f);
-        BorderBlockadeService.PendingRunContext run = Raid.PendingRun!; // Until its result is told.
+        BorderBlockadeService.PendingRunContext run = Raid.PendingRun;
         Assert.Equal(
             (health, 60_000, MathF.Round(left)),
             (
-                run.scoreResult!.damage,
+                run.scoreResult.damage,
                 run.scoreResult.timeLimitMilliseconds,
                 MathF.Round((60_000 - run.scoreResult.clearTimeMilliseconds) / 1000f)
             )
         );
         Assert.Equal(
             (3, 2, true),
-            (run.combatLog!.blessings.Count, run.combatLog.party.Count, run.combatLog.battleStarted)
+            (run.combatLog.blessings.Count, run.combatLog.party.Count, run.combatLog.battleStarted)
         );
         Assert.InRange(run.combatLog.battleElapsedMilliseconds, 5000, 9000);
         _raid.Game.LetTimePass(60);
@@ -93,7 +93,7 @@ public sealed class RaidFightTests : IDisposable
         ModeGame.Run.TryStartSpecialModeFromLobby(GameModeType.BorderBlockade, 1, (int)run.difficulty, "", 0);
         _raid.Game.WaitForRun();
         EnemyBoss boss = _raid.Meet();
-        long health = boss.HealthSystem!.MaxHp64; // He lives.
+        long health = boss.HealthSystem.MaxHp64;
         Assert.Equal((long)(season.bossHealth * (double)season.difficulties[^1].bossHpMultiplier), health);
         RaidGame.Hurt(boss, (int)(health / 4));
         Assert.Equal(health - health / 4, boss.HealthSystem.CurrentHp64);
@@ -109,21 +109,21 @@ public sealed class RaidFightTests : IDisposable
         _raid.Choose(wall, 0, PlayerType.Warrior);
         _raid.Deploy(wall).Cancel();
         _raid.Driver.Run(2);
-        PopupCanvasManager popups = PopupCanvasManager.Instance!; // Part of every game.
+        PopupCanvasManager popups = PopupCanvasManager.Instance;
         Assert.Equal(
             (true, true),
             (popups.eventModeDescriptionPopup.IsActive, popups.raidRecord.raidRecordRoot.IsActive)
         );
         // What the fight is about is read below its clock and its damage.
-        float below = popups.eventModeDescriptionPopup.Object.Get<Box>()!.AreaOnCanvas.Most.Y; // It is drawn.
+        float below = popups.eventModeDescriptionPopup.Object.Get<Box>().AreaOnCanvas.Most.Y;
         Assert.InRange(below, 0, popups.raidRecord.raidRecordRoot.AreaOnCanvas.Least.Y);
-        Assert.InRange(below, 0, _raid.Driver.Find<RaidClock>().Object.Get<Box>()!.AreaOnCanvas.Least.Y); // As above.
+        Assert.InRange(below, 0, _raid.Driver.Find<RaidClock>().Object.Get<Box>().AreaOnCanvas.Least.Y);
         EnemyBoss boss = _raid.Meet();
-        int health = boss.HealthSystem!.MaxHp; // He lives.
+        int health = boss.HealthSystem.MaxHp;
         RaidGame.Hurt(boss, health / 2);
         _raid.Game.LetTimePass(60);
         _raid.Driver.Server.IsCut = true;
-        ModeGame.Run.ActivePlayer!.ForceKill(); // He fights.
+        ModeGame.Run.ActivePlayer.ForceKill();
         Assert.StartsWith(ResultNumbers.Grouped(health - health / 2), _raid.Confirm());
         Assert.Equal(0, Coins);
         _raid.Game.Restart();
@@ -198,24 +198,23 @@ public sealed class RaidFightTests : IDisposable
         _raid.Choose(wall.controller, 0, PlayerType.Warrior);
         _raid.Deploy(wall.controller).Cancel();
         _raid.Meet();
-        ModeGame.Run.ActivePlayer!.ForceKill(); // He fights.
+        ModeGame.Run.ActivePlayer.ForceKill();
         _raid.Confirm();
         GoBack(steps: 1);
 
         void GoBack(int steps)
         {
-            // Part of every game.
-            _raid.Driver.StepUntil(() => wall.IsOpen && !UIManager.Instance!.IsTransitioning, 10);
+            _raid.Driver.StepUntil(() => wall.IsOpen && !UIManager.Instance.IsTransitioning, 10);
             if (steps == 2)
                 _raid.Driver.Click(wall.controller.enter);
             for (; steps > 0; steps--)
             {
-                Assert.Equal(wall, UIManager.Instance!.CurrentOpenPopup); // As above.
+                Assert.Equal(wall, UIManager.Instance.CurrentOpenPopup);
                 _raid.Driver.Run(0.5f);
-                _raid.Driver.Click(wall.closeButton!); // Part of its template.
+                _raid.Driver.Click(wall.closeButton);
             }
             _raid.Driver.Run(1);
-            Assert.Equal(from, UIManager.Instance!.CurrentOpenPopup); // As above.
+            Assert.Equal(from, UIManager.Instance.CurrentOpenPopup);
         }
     }
 
@@ -228,9 +227,8 @@ public sealed class RaidFightTests : IDisposable
         RaidLeavePopup question = Popups.Get<RaidLeavePopup>();
         _raid.Driver.Click(board.cancelButton);
         _raid.Driver.Run(0.5f);
-        // Part of its template.
-        Assert.Equal(Game.Of<Texts>().Get("raid.leave_message"), question.descriptionText!.Value);
-        _raid.Driver.Click(question.cancelButton!); // As above.
+        Assert.Equal(Game.Of<Texts>().Get("raid.leave_message"), question.descriptionText.Value);
+        _raid.Driver.Click(question.cancelButton);
         _raid.Driver.Run(0.5f);
         Assert.True(Popups.Get<BlessingRaidPopup>().IsOpen);
         _raid.Driver.Click(board.cancelButton);
@@ -254,7 +252,7 @@ public sealed class RaidFightTests : IDisposable
         _raid.Driver.Click(board.cancelButton);
         _raid.Driver.Run(0.5f);
         Assert.True(Popups.Get<BlessingRaidPopup>().IsOpen);
-        _raid.Driver.Click(Popups.Get<RaidLeavePopup>().confirmButton!); // Part of its template.
+        _raid.Driver.Click(Popups.Get<RaidLeavePopup>().confirmButton);
         _raid.Driver.StepUntil(() => !ModeGame.Run.InGamePlayPauseCheck(), 5);
         RaidGame.Kill(_raid.Meet());
         Assert.DoesNotContain("new", _raid.Confirm());

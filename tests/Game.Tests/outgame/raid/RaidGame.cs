@@ -17,16 +17,13 @@ public sealed class RaidGame : IDisposable
     public GameDriver Driver => Game.Driver;
     public static BorderBlockadeService Raid => BorderBlockadeService.Instance;
     public static EnemyBoss? Boss => ModeGame.Run.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault();
-
-    // Asked for at the beginning.
-    public static BorderBlockadeSeasonStatus Season => Raid.PeekCachedOverview(allowStale: true)!.seasons[0];
+    public static BorderBlockadeSeasonStatus Season => Raid.PeekCachedOverview(allowStale: true).seasons[0];
 
     public void Dispose() => Game.Dispose();
 
-    public static void Kill(EnemyBoss boss) => Hurt(boss, boss.HealthSystem!.CurrentHp); // He lives.
+    public static void Kill(EnemyBoss boss) => Hurt(boss, boss.HealthSystem.CurrentHp);
 
-    // As above.
-    public static void Hurt(EnemyBoss boss, int damage) => boss.HealthSystem!.TakeDamage(Fighters.Hit(damage));
+    public static void Hurt(EnemyBoss boss, int damage) => boss.HealthSystem.TakeDamage(Fighters.Hit(damage));
 
     public BorderBlockadePopupController Open()
     {
@@ -40,7 +37,7 @@ public sealed class RaidGame : IDisposable
     {
         Driver.Click(wall.party.heroSlots[place].button);
         CharacterSelectPopupUI heroes = Popups.Get<CharacterSelectPopupUI>();
-        Driver.StepUntil(() => heroes.IsOpen && !UIManager.Instance!.IsTransitioning, 5); // Part of every game.
+        Driver.StepUntil(() => heroes.IsOpen && !UIManager.Instance.IsTransitioning, 5);
         heroes.controller.Select(hero);
         Driver.Run(0.5f);
         Driver.Click(heroes.controller.confirmButton);
@@ -73,14 +70,14 @@ public sealed class RaidGame : IDisposable
             60
         );
         Driver.StepUntil(() => Boss is { Time.IsRunning: true }, 20);
-        return Boss!; // He fights.
+        return Boss;
     }
 
     /// <summary>Reads what the fight was worth, and goes home.</summary>
     public string Confirm()
     {
-        ResultPanel panel = ModeGame.Covers.resultPanel!; // Part of every game.
-        Button goOn = panel.borderBlockadeConfirmButton!; // Part of its template.
+        ResultPanel panel = ModeGame.Covers.resultPanel;
+        Button goOn = panel.borderBlockadeConfirmButton;
         string score = "";
         Driver.StepUntil(
             () =>
@@ -88,9 +85,9 @@ public sealed class RaidGame : IDisposable
                 if (goOn is { Object.IsActive: true, isPressable: true })
                 {
                     score =
-                        panel.borderBlockadeFinalScoreText!.Value
-                        + (panel.borderBlockadeNewRecordGO!.Object.IsOn ? " new" : "")
-                        + (panel.raidCoins!.Object.IsOn ? " " + panel.raidCoinsText!.Value : ""); // As above.
+                        panel.borderBlockadeFinalScoreText.Value
+                        + (panel.borderBlockadeNewRecordGO.Object.IsOn ? " new" : "")
+                        + (panel.raidCoins.Object.IsOn ? " " + panel.raidCoinsText.Value : "");
                     Driver.Click(goOn);
                 }
                 return ModeGame.IsHome;

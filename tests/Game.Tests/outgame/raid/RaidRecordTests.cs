@@ -7,7 +7,7 @@ public sealed class RaidRecordTests
     public void The_record_of_a_raid_only_counts_up()
     {
         using var driver = GameDriver.Start("ground");
-        PopupCanvasManager hub = PopupCanvasManager.Instance!; // Every scene has one.
+        PopupCanvasManager hub = PopupCanvasManager.Instance;
         hub.SetBorderBlockadeRaidDamage(500, 1000);
         Assert.False(hub.raidRecord.raidRecordRoot.IsActive);
         driver.Find<SaveLoadDataManager>().Progress.gameMode = GameModeType.BorderBlockade;

@@ -186,11 +186,11 @@ public sealed class RaidServiceTests : IDisposable
         [
             .. _driver
                 .Content.All<BorderBlockadeSeasonConfig>()
-                .SelectMany(static season => season.presentation!.rankingRewards)
+                .SelectMany(static season => season.presentation.rankingRewards)
                 .SelectMany(static tier => tier.rewards)
                 .Select(static reward => reward.profileFrameId)
                 .Where(static frame => frame.Length > 0),
-        ]; // Each season is shown.
+        ];
         Assert.Equal(
             frames,
             frames.DistinctBy(static frame =>
@@ -257,7 +257,7 @@ public sealed class RaidServiceTests : IDisposable
         Assert.True(Raid.TryCapturePendingRunScore(Health, left, out BorderBlockadeService.ScoreResult? score));
         Assert.Equal(
             (limit, taken, Health * leftMs / limit, Health + Health * leftMs / limit),
-            (score!.timeLimitMilliseconds, score.clearTimeMilliseconds, score.timeBonus, score.finalScore)
+            (score.timeLimitMilliseconds, score.clearTimeMilliseconds, score.timeBonus, score.finalScore)
         );
         // Each fight has one score.
         Assert.False(Raid.TryCapturePendingRunScore(Health, 1, out _));
@@ -344,8 +344,7 @@ public sealed class RaidServiceTests : IDisposable
 
     T Of<T>(Task<T> answer) => _driver.Ask(_ => answer);
 
-    // Answered before.
-    static BorderBlockadeSeasonStatus Season => Raid.PeekCachedOverview(allowStale: true)!.seasons[0];
+    static BorderBlockadeSeasonStatus Season => Raid.PeekCachedOverview(allowStale: true).seasons[0];
 
     void Answer(int question, int balance = 0, int endsAfter = 0, int open = 0, int cleared = 0, int season = 1)
     {

@@ -25,16 +25,16 @@ public sealed class LeaderboardPopupTests : IDisposable
         LeaderboardPopupUI popup = Open();
         Assert.Equal(
             ("100+", "Mira_Ash", "4"),
-            (Mine(popup).rankText!.Value, popup.layout.topRanks[0].displayNameText.Value, Row(popup, 0).rankText!.Value)
+            (Mine(popup).rankText.Value, popup.layout.topRanks[0].displayNameText.Value, Row(popup, 0).rankText.Value)
         );
         _driver.Click(popup.refreshButton);
         _driver.Run(1);
-        int place = int.Parse(Mine(popup).rankText!.Value);
+        int place = int.Parse(Mine(popup).rankText.Value);
         Assert.InRange(place, 100, 119);
-        Assert.Equal($"{MathF.Round(hero.AttributeSystem!.GetStableCombatPower()):N0}", Mine(popup).scoreText.Value);
+        Assert.Equal($"{MathF.Round(hero.AttributeSystem.GetStableCombatPower()):N0}", Mine(popup).scoreText.Value);
         // The list has come to him, and his row is marked.
-        LeaderboardEntrySlotUI own = Assert.Single(Rows(popup), static row => row.mySelfHighlight!.Object.IsActive);
-        Assert.Equal(Mine(popup).rankText!.Value, own.rankText!.Value);
+        LeaderboardEntrySlotUI own = Assert.Single(Rows(popup), static row => row.mySelfHighlight.Object.IsActive);
+        Assert.Equal(Mine(popup).rankText.Value, own.rankText.Value);
         // Once in a minute, also after it was closed.
         Assert.False(popup.refreshButton.isPressable);
         popup.layout.entries.GoTo(0);
@@ -42,7 +42,7 @@ public sealed class LeaderboardPopupTests : IDisposable
         _driver.Run(1);
         Open();
         Assert.False(popup.refreshButton.isPressable);
-        Assert.Single(Rows(popup), static row => row.mySelfHighlight!.Object.IsActive);
+        Assert.Single(Rows(popup), static row => row.mySelfHighlight.Object.IsActive);
         _driver.Run(60);
         Assert.True(popup.refreshButton.isPressable);
         // He took part in no season, and the board of one still opens where somebody asks for it.

@@ -38,7 +38,7 @@ public sealed class OwnedPowerTests : IDisposable
                     )
                 )
             );
-            int power = (int)MathF.Round(hero.AttributeSystem!.GetStableCombatPower()),
+            int power = (int)MathF.Round(hero.AttributeSystem.GetStableCombatPower()),
                 told =
                     driver
                         .Ask(static ct =>
@@ -50,7 +50,7 @@ public sealed class OwnedPowerTests : IDisposable
                                 ct
                             )
                         )
-                        .myEntry!.scorePrimary; // He stands there by now.
+                        .myEntry.scorePrimary;
             Assert.True(told >= power, $"line {line}: {told} of {power}");
         }
     }
@@ -76,7 +76,7 @@ public sealed class OwnedPowerTests : IDisposable
             _game.Give(piece).Wear(piece);
             string now = Shown();
             Assert.Equal(
-                ($"{MathF.Round(hero.AttributeSystem!.GetStableCombatPower()):N0}", true),
+                ($"{MathF.Round(hero.AttributeSystem.GetStableCombatPower()):N0}", true),
                 (now, now != before)
             );
             before = now;
@@ -97,10 +97,10 @@ public sealed class OwnedPowerTests : IDisposable
     public void No_hero_and_no_stone_begins_with_more_than_the_server_knows()
     {
         RankingRules rules = SteadyContent.Read().Get<RankingRules>(RankingRules.ResourceName);
-        foreach (PlayerData one in _game.Driver.Find<DataManager>().PlayerDB!.players)
+        foreach (PlayerData one in _game.Driver.Find<DataManager>().PlayerDB.players)
         {
             Player hero = _game.Driver.Put<Player>(one.GetSkinPrefab(0).Name, 4, 4);
-            (AttributeSystem stats, StrongestHero most) = (hero.AttributeSystem!, rules.strongestHero);
+            (AttributeSystem stats, StrongestHero most) = (hero.AttributeSystem, rules.strongestHero);
             Assert.True(
                 stats.GetBaseStat(StatType.Attack) <= most.attack
                     && stats.GetBaseStat(StatType.Hp) <= most.hp

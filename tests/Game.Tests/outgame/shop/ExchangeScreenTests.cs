@@ -96,8 +96,8 @@ public sealed class ExchangeScreenTests : IDisposable
         ExchangeSlot ticket = Slot("universal_advanced_ticket");
         Assert.Equal(
             (true, false, false),
-            (ticket.soldOut.Object.IsOn, ticket.priceTag.Object.IsOn, ticket.Object.Get<Button>()!.isPressable)
-        ); // So its file says.
+            (ticket.soldOut.Object.IsOn, ticket.priceTag.Object.IsOn, ticket.Object.Get<Button>().isPressable)
+        );
     }
 
     [Fact]
@@ -137,7 +137,7 @@ public sealed class ExchangeScreenTests : IDisposable
         ExchangePopupUI shop = Open();
         _driver.Click(Tab(shop, Shells));
         _driver.Run(1);
-        long end = shop.Selected!.EffectiveUntilUtcMs; // It is chosen.
+        long end = shop.Selected.EffectiveUntilUtcMs;
         Assert.Equal(Shells, shop.Selected.PageId);
         _clock.Now += TimeSpan.FromMilliseconds(end - DailyResetPolicy.NowUtcMs - 500);
         // The day has changed a few times.
@@ -159,7 +159,7 @@ public sealed class ExchangeScreenTests : IDisposable
         Shop.Exchange.Forget();
         BackendClients.Shop.InvalidateExchangeShopConfigCache();
         _driver.Server.IsCut = true;
-        PopupCanvasManager.Instance!.OpenExchangeShopPopupForEventCoin("2039", null); // Every scene of tests has one.
+        PopupCanvasManager.Instance.OpenExchangeShopPopupForEventCoin("2039", null);
         ExchangePopupUI shop = Popups.Get<ExchangePopupUI>();
         _driver.Run(1);
         Assert.Equal(Face.Offline, shop.faces.Shown);
@@ -197,15 +197,15 @@ public sealed class ExchangeScreenTests : IDisposable
     [InlineData(50, 100, 0, 3, 0)]
     public void Nobody_can_choose_more_than_he_can_have(int price, int owned, int left, int most, int expected)
     {
-        ItemDatabase items = _driver.Find<DataManager>().ItemDB!; // The game has one.
+        ItemDatabase items = _driver.Find<DataManager>().ItemDB;
         int bought = 0;
-        PopupCanvasManager.Instance!.OpenExchangeConfirmPopupForDirectPurchase(
-            items.GetItemByID((int)ItemIDType.StarGem)!,
-            items.GetItemByID((int)ItemIDType.AccelerationTicket)!,
+        PopupCanvasManager.Instance.OpenExchangeConfirmPopupForDirectPurchase(
+            items.GetItemByID((int)ItemIDType.StarGem),
+            items.GetItemByID((int)ItemIDType.AccelerationTicket),
             price,
             owned,
             left,
-            async count => // The catalog has both.
+            async count =>
             {
                 await Task.Delay(TimeSpan.FromSeconds(1), _driver.Game.Clock);
                 return (bought = count) > 1;
@@ -235,7 +235,7 @@ public sealed class ExchangeScreenTests : IDisposable
 
     ExchangePopupUI Open()
     {
-        PopupCanvasManager.Instance!.OpenExchangeShopPopup(); // As above.
+        PopupCanvasManager.Instance.OpenExchangeShopPopup();
         _driver.Run(1);
         return Popups.Get<ExchangePopupUI>();
     }

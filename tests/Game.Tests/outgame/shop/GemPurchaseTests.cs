@@ -7,9 +7,9 @@ public sealed class GemPurchaseTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("dim");
 
-    static UserCurrencyManager Purse => UserCurrencyManager.Instance!; // Every scene has one.
-    static ShopManager Shop => ShopManager.Instance!; // As above.
-    static int Shards => ItemManager.Instance!.GetItemCount(ItemIDType.StoneShard); // As above.
+    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
+    static ShopManager Shop => ShopManager.Instance;
+    static int Shards => ItemManager.Instance.GetItemCount(ItemIDType.StoneShard);
 
     public void Dispose() => _driver.Dispose();
 
@@ -59,7 +59,7 @@ public sealed class GemPurchaseTests : IDisposable
         var server = new InstantServer();
         FirebaseHttpClient.SetInstanceForTests(server);
         _driver.SignIn("a");
-        ItemManager.Instance!.AddItem(ItemIDType.StoneShard, 5); // Every scene has one.
+        ItemManager.Instance.AddItem(ItemIDType.StoneShard, 5);
         server.Answer(
             $$"""{"ok":true,"idempotent":{{(isRepeated ? "true" : "false")}},"entries":"""
                 + $$"""[{"currency":"StarGem","amount":90}],"inventoryRewards":[{"itemId":"stone_shard","count":"""

@@ -91,7 +91,7 @@ public sealed class OffersTests : IDisposable
         _camp.Close();
         _camp.Clock.Now += TimeSpan.FromHours(46);
         Driver.Run(1);
-        PopupCanvasManager.Instance!.OpenLimitedPackage(First); // The camp has one.
+        PopupCanvasManager.Instance.OpenLimitedPackage(First);
         Driver.Run(1);
         Assert.Equal(("<sprite=icons/clock> 2 h", true), (Popup.remainTime.Value, Popup.buy.isPressable));
         _camp.Clock.Now += TimeSpan.FromHours(2);
@@ -190,7 +190,7 @@ public sealed class OffersTests : IDisposable
         Driver.Find<GameManager>().OnStageClear();
         Driver.StepUntil(() => _camp.Play is { CurrentState: GameManager.GameState.InRun, onTransition: false }, 30);
         Assert.Equal(Driver.Find<SaveLoadDataManager>().ActiveRun.runId, Local.limitedPackageStepUpUsageRunId);
-        _camp.Play.ActivePlayer!.ForceKill(); // He plays.
+        _camp.Play.ActivePlayer.ForceKill();
         Driver.StepUntil(() => Local.limitedPackageStepUpUsageRunCompleted, 20);
         // Nobody waits until the server has confirmed them.
         (Driver.Server.Troubled, Driver.Server.DelaySeconds) = ([Activate], 6);
@@ -208,7 +208,7 @@ public sealed class OffersTests : IDisposable
         Driver.Server.DelaySeconds = 0;
         Assert.Equal(2, Doors().Count);
         // After them a package opens as usual.
-        PopupCanvasManager.Instance!.OpenLimitedPackage(First); // As above.
+        PopupCanvasManager.Instance.OpenLimitedPackage(First);
         Driver.Run(1);
         Assert.True(Popup.buy.isPressable);
         _camp.Close();
@@ -243,17 +243,16 @@ public sealed class OffersTests : IDisposable
         Assert.False(Popup.IsOpen);
         Driver.StepUntil(() => _camp.IsFree, 1);
         // Swept away with all others.
-        PopupCanvasManager.Instance!.OpenLimitedPackage(First); // As above.
+        PopupCanvasManager.Instance.OpenLimitedPackage(First);
         Driver.Run(1);
         Driver.Find<UIManager>().ForceCloseAll();
         Driver.Run(0.5f);
         Assert.True(_camp.IsFree);
         // Nobody hears of it.
         Driver.Server.IsCut = true;
-        PopupCanvasManager.Instance!.OpenLimitedPackage(First); // As above.
+        PopupCanvasManager.Instance.OpenLimitedPackage(First);
         Driver.StepUntil(() => !Popup.IsOpen, 5);
-        // As above.
-        Assert.Equal("Please check your connection.", PopupCanvasManager.Instance!.systemMessageUI.messageText?.Value);
+        Assert.Equal("Please check your connection.", PopupCanvasManager.Instance.systemMessageUI.messageText?.Value);
     }
 
     [Fact]

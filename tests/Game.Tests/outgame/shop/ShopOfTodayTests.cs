@@ -20,7 +20,7 @@ public sealed class ShopOfTodayTests : IDisposable
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
     }
 
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid!; // Signed in above.
+    static string Uid => AuthRuntimeContext.Instance.FirebaseUid;
     ShopManager Shop => _driver.Find<ShopManager>();
 
     public void Dispose() => _driver.Dispose();
@@ -111,7 +111,7 @@ public sealed class ShopOfTodayTests : IDisposable
                 new DimensionBannerData { EndUtc = 0 }.IsExpired()
             )
         );
-        Shop.ApplyDimensionSummonProgress(board.Id!, [4, 2]); // It has one.
+        Shop.ApplyDimensionSummonProgress(board.Id, [4, 2]);
         Assert.Equal((2, 0), (Shop.GetDrawnCount(board.Id), Shop.GetDrawnCount(null)));
     }
 

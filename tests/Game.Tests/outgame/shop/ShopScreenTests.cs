@@ -19,7 +19,7 @@ public sealed class ShopScreenTests : IDisposable
 
     ShopManager Shop => _driver.Find<ShopManager>();
     ServerAuthorityData Owned => _driver.Find<SaveLoadDataManager>().Server;
-    static PopupCanvasManager Hub => PopupCanvasManager.Instance!; // Every scene of tests has one.
+    static PopupCanvasManager Hub => PopupCanvasManager.Instance;
     static string? Message => Hub.systemMessageUI is { IsShowing: true } said ? said.messageText?.Value : null;
     static RewardPopup Rewards => Popups.Get<RewardPopup>();
     static ExchangeConfirmPopupUI Question => Popups.Get<ExchangeConfirmPopupUI>();
@@ -69,8 +69,8 @@ public sealed class ShopScreenTests : IDisposable
             _driver.Run(0.12f);
             Box[] cards =
             [
-                .. Page<SummonPage>().sections.content.Object.Children.Select(static card => card.Get<Box>()!),
-            ]; // All of them have one.
+                .. Page<SummonPage>().sections.content.Object.Children.Select(static card => card.Get<Box>()),
+            ];
             Assert.True(cards[0].Shift.Y > cards[1].Shift.Y && cards[1].Shift.Y < 0);
             _driver.Run(1);
             Assert.All(cards, static card => Assert.Equal(0, card.Shift.Y));
@@ -144,8 +144,7 @@ public sealed class ShopScreenTests : IDisposable
         ShopUI shop = Open();
         Turn(isSupply ? shop.packageTabButton : shop.membershipTabButton);
         CounterGift gift = Active<CounterGift>();
-        // So its file says.
-        ShopDoor door = (isSupply ? shop.packageTabButton : shop.membershipTabButton).Object.Get<ShopDoor>()!;
+        ShopDoor door = (isSupply ? shop.packageTabButton : shop.membershipTabButton).Object.Get<ShopDoor>();
         Assert.Equal(
             (true, true, "<sprite=icons/gem> 10   <sprite=icons/ticket-fast> 1"),
             (gift.claim.isPressable, door.pin.Object.IsOn, gift.holds.Value)
@@ -396,8 +395,8 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     static T Page<T>()
-        where T : Component => Popups.Get<ShopUI>().Object.GetInChildren<T>(alsoInactive: true)!; // It was turned to.
+        where T : Component => Popups.Get<ShopUI>().Object.GetInChildren<T>(alsoInactive: true);
 
     static T Active<T>()
-        where T : Component => Popups.Get<ShopUI>().Object.GetInChildren<T>()!; // As above.
+        where T : Component => Popups.Get<ShopUI>().Object.GetInChildren<T>();
 }

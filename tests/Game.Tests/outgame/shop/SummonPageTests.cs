@@ -22,7 +22,7 @@ public sealed class SummonPageTests : IDisposable
 
     ShopManager Shop => _driver.Find<ShopManager>();
     ServerAuthorityData Owned => _driver.Find<SaveLoadDataManager>().Server;
-    static PopupCanvasManager Hub => PopupCanvasManager.Instance!; // Every scene of tests has one.
+    static PopupCanvasManager Hub => PopupCanvasManager.Instance;
     static string? Message =>
         new[] { Hub.systemMessageUI, Hub.messages.systemMessageUIType2 }
             .FirstOrDefault(static toast => toast.IsShowing)
@@ -39,7 +39,7 @@ public sealed class SummonPageTests : IDisposable
     public void One_press_is_one_draw_and_who_lacks_stones_is_asked_how_many_to_buy(string what)
     {
         Open();
-        SummonOffer offer = Page.sections.content.Object.Find(what)!.GetInChildren<SummonOffer>()!; // So its file says.
+        SummonOffer offer = Page.sections.content.Object.Find(what).GetInChildren<SummonOffer>();
         _driver.Server.DelaySeconds = 1;
         _driver.Click(offer.ten);
         offer.ten.Press().Watch("a second press");
@@ -145,12 +145,12 @@ public sealed class SummonPageTests : IDisposable
             ("2 d 12 h left", 13007, true),
             (offer.remainTime.Value, offer.pieces[0].Equipment?.Data.itemID, offer.choose.Object.IsOn)
         );
-        Page.sections.Show(offer.Object.Get<Box>()!); // It lies in a row.
+        Page.sections.Show(offer.Object.Get<Box>());
         _driver.Run(0.2f);
         _driver.Click(offer.choose);
         _driver.Run(0.6f);
         WeeklyPiecePopup choice = Popups.Get<WeeklyPiecePopup>();
-        Button take = choice.take.Object.Get<Button>()!; // A PayButton is on one.
+        Button take = choice.take.Object.Get<Button>();
         _driver.Click(choice.choices[2]);
         Assert.True(take.isPressable);
         _driver.Click(choice.choices[2]);
@@ -193,7 +193,7 @@ public sealed class SummonPageTests : IDisposable
         _driver.Click(Box.watch);
         _driver.Run(0.2f);
         Assert.False(Box.watch.isPressable);
-        end(ads)!(); // One is being shown.
+        end(ads)();
         ads.Closed?.Invoke();
         _driver.StepUntil(() => Box.watch.isPressable, 3);
         _driver.Run(0.5f);

@@ -12,8 +12,8 @@ public sealed class GachaManagerTests : IDisposable
     GameDriver Driver => _game.Driver;
     string Message =>
         Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.Object is { IsActive: true } toast
-            ? toast.GetInChildren<Text>(alsoInactive: true)!.Value
-            : ""; // It has a text.
+            ? toast.GetInChildren<Text>(alsoInactive: true).Value
+            : "";
 
     public void Dispose() => _game.Dispose();
 
@@ -241,7 +241,7 @@ public sealed class GachaManagerTests : IDisposable
     /// <summary>Draws take 45 s.</summary>
     public class SlowBox : DispatchProxy
     {
-        IGachaBackendClient _real = null!; // Given below.
+        IGachaBackendClient _real = null;
 
         public static IGachaBackendClient Before(IGachaBackendClient real)
         {
@@ -251,9 +251,9 @@ public sealed class GachaManagerTests : IDisposable
         }
 
         protected override object? Invoke(MethodInfo? asked, object?[]? with) =>
-            asked!.Name == nameof(IGachaBackendClient.RollAsync)
-                ? Roll((GachaRollRequest)with![0]!)
-                : asked.Invoke(_real, with); // So it is called.
+            asked.Name == nameof(IGachaBackendClient.RollAsync)
+                ? Roll((GachaRollRequest)with[0])
+                : asked.Invoke(_real, with);
 
         async Task<GachaRollResponse> Roll(GachaRollRequest request)
         {

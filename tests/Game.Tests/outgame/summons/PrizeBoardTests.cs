@@ -27,8 +27,8 @@ public sealed class PrizeBoardTests : IDisposable
     int Quest => Driver.Find<DailyQuestManager>().GetQuestProgress("daily_summon");
     string Message =>
         Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.Object is { IsActive: true } toast
-            ? toast.GetInChildren<Text>(alsoInactive: true)!.Value
-            : ""; // It has a text.
+            ? toast.GetInChildren<Text>(alsoInactive: true).Value
+            : "";
 
     public void Dispose() => _game.Dispose();
 
@@ -75,7 +75,7 @@ public sealed class PrizeBoardTests : IDisposable
         _game.Dispose();
         _game = new("ground", content: _lucky.Value);
         Open(3);
-        Shop.ApplyDimensionSummonProgress(Board.CurrentBanner!.Id!, [0, 1]); // It was opened with one.
+        Shop.ApplyDimensionSummonProgress(Board.CurrentBanner.Id, [0, 1]);
         Driver.Click(Board.summonButton);
         RewardPopup won = Popups.Get<RewardPopup>();
         Driver.StepUntil(() => won.IsOpen, maxSeconds: 6);
@@ -123,7 +123,7 @@ public sealed class PrizeBoardTests : IDisposable
         Driver.StepUntil(() => won.IsOpen, maxSeconds: 10);
         Driver.Run(1);
         Assert.Equal((4, 1, 1), (Stones, Gone, Quest));
-        Assert.False(HasPendingDimensionSummonRecovery(Board.CurrentBanner!.Id!)); // As above.
+        Assert.False(HasPendingDimensionSummonRecovery(Board.CurrentBanner.Id));
         _game.Dispose();
         server.Dispose();
         _game = new("ground", content: _usual.Value);
@@ -144,7 +144,7 @@ public sealed class PrizeBoardTests : IDisposable
     public void Whoever_leaves_during_a_draw_finds_its_prize_gone_from_the_board(bool isSomebodyElse, int counted)
     {
         Open(5);
-        string board = Board.CurrentBanner!.Id!; // As above.
+        string board = Board.CurrentBanner.Id;
         Driver.Server.DelaySeconds = 1;
         Driver.Click(Board.summonButton);
         Driver.Run(0.5f);
@@ -164,7 +164,7 @@ public sealed class PrizeBoardTests : IDisposable
     public void Who_surely_has_too_few_stones_is_offered_the_rest()
     {
         Open(1);
-        Shop.ApplyDimensionSummonProgress(Board.CurrentBanner!.Id!, [0, 1, 2, 3]); // As above.
+        Shop.ApplyDimensionSummonProgress(Board.CurrentBanner.Id, [0, 1, 2, 3]);
         Assert.Equal("Draw  <sprite=icons/catalyst-stone> <style=too-few>3</style>", Board.summonText.Value);
         int asked = Driver.Server.Calls.Count(static call => call.Function == Function);
         Driver.Ask(static _ => PickupCatalystConfidence.RefreshFromAuthoritativeReadAsync());
@@ -198,7 +198,7 @@ public sealed class PrizeBoardTests : IDisposable
         Door().Open();
         Assert.Equal((false, true), (Door().IsNew, Door().HasNews));
         // The third one costs two.
-        Shop.ApplyDimensionSummonProgress(Shop.GetActiveDimensionBanner()!.Id!, [0, 1]); // There is always one.
+        Shop.ApplyDimensionSummonProgress(Shop.GetActiveDimensionBanner().Id, [0, 1]);
         Assert.False(Door().HasNews);
 
         static CampGuest Door() =>
@@ -298,8 +298,7 @@ public sealed class PrizeBoardTests : IDisposable
             await Shop.RefreshDimensionSummonConfigAsync(forceRefresh: true);
             return true;
         });
-        // There is always one.
-        Driver.Find<PopupCanvasManager>().OpenDimensionSummonPopup(Shop.GetActiveDimensionBanner()!);
+        Driver.Find<PopupCanvasManager>().OpenDimensionSummonPopup(Shop.GetActiveDimensionBanner());
         Driver.StepUntil(() => Shop.DimensionSummonProgressFetched, maxSeconds: 5);
         Driver.Run(0.6f);
     }

@@ -192,7 +192,7 @@ public sealed class SummonPopupTests : IDisposable
         }
         Assert.Equal((true, !isSkipped), (Heroes.AreButtonsReady, Heroes.retryButton.IsActive));
         Driver.Run(0.5f);
-        Driver.Click(Heroes.closeButton!); // Its file gives it one.
+        Driver.Click(Heroes.closeButton);
         Driver.Run(0.5f);
         Assert.False(Heroes.IsOpen);
     }
@@ -244,7 +244,7 @@ public sealed class SummonPopupTests : IDisposable
             (Box.singlePullCost, Box.tenPullCost, Heroes.singlePullCost, Heroes.tenPullCost)
         );
         Ready(Common);
-        Driver.Click(Box.Object.GetInChildren<OddsButton>()!); // Its file gives it one.
+        Driver.Click(Box.Object.GetInChildren<OddsButton>());
         var desktop = (TestDesktop)Game.Of<IDesktop>();
         SystemMessageUI said = Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2;
         Assert.Equal(
@@ -252,11 +252,11 @@ public sealed class SummonPopupTests : IDisposable
             (desktop.Opened.Single().ToString(), said.messageText?.Value)
         );
         desktop.HasBrowser = false;
-        Driver.Click(Box.Object.GetInChildren<OddsButton>()!); // As above.
+        Driver.Click(Box.Object.GetInChildren<OddsButton>());
         Assert.Equal("No browser was found.", said.messageText?.Value);
     }
 
-    Item Item(ItemIDType item) => Driver.Find<DataManager>().ItemDB!.GetItemByID((int)item)!; // The table has it.
+    Item Item(ItemIDType item) => Driver.Find<DataManager>().ItemDB.GetItemByID((int)item);
 
     void Show(params int[] pieces) => Box.ShowResults([.. pieces.Select(id => (EquipmentItem)Item((ItemIDType)id))]);
 

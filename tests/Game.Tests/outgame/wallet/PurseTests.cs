@@ -21,8 +21,8 @@ public sealed class PurseTests : IDisposable
 
     static IEnumerable<string> Told =>
         DurableOutboundQueue
-            .SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid!)
-            .Select(item => $"{item.type} {item.payloadJson}"); // Signed in above.
+            .SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid)
+            .Select(item => $"{item.type} {item.payloadJson}");
 
     public void Dispose() => _driver.Dispose();
 
@@ -243,8 +243,8 @@ public sealed class PurseTests : IDisposable
         WalletSatietyResponse satiety = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
         long gems = _driver
             .Ask(BackendClients.Wallet.GetBalancesAsync)
-            .entries!.Single(balance => balance.currency == "StarGem")
-            .amount; // It tells all.
+            .entries.Single(balance => balance.currency == "StarGem")
+            .amount;
         Assert.Equal((gems, satiety.satiety, satiety.goldenKey), ((long)_save.starGem, _save.satiety, _save.goldenKey));
         Assert.InRange(gems, 0, 299);
         // The server knows how many advertisements there are in a day.
@@ -308,10 +308,10 @@ public sealed class PurseTests : IDisposable
         DurableOutboundQueue.Enqueue(
             new()
             {
-                uid = AuthRuntimeContext.Instance.FirebaseUid!,
+                uid = AuthRuntimeContext.Instance.FirebaseUid,
                 type = type,
                 idempotencyKey = $"{type}",
                 payloadJson = new WireJson().Write(payload),
             }
-        ); // Signed in above.
+        );
 }

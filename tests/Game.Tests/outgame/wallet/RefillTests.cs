@@ -18,12 +18,12 @@ public sealed class RefillTests : IDisposable
         (_save, _purse) = (_driver.Find<SaveLoadDataManager>().Server, _driver.Find<UserCurrencyManager>());
         _driver.Ask(async _ =>
         {
-            await Task.WhenAll(ShopManager.Instance!.Initialize(), _purse.InitializeCurrency());
+            await Task.WhenAll(ShopManager.Instance.Initialize(), _purse.InitializeCurrency());
             return true;
-        }); // Every scene has one.
+        });
         _purse.TrySpendSatietyLocalFirstForRun(45, 0, "event_mode_entry", true, 1, 1);
         foreach (string food in (string[])["preservedFood", "chocolate"])
-            ItemManager.Instance!.TryAdjustPersistentCurrencyLocalFirst(food, 1, "found", null); // Every scene has one.
+            ItemManager.Instance.TryAdjustPersistentCurrencyLocalFirst(food, 1, "found", null);
         Settle();
     }
 
@@ -42,13 +42,12 @@ public sealed class RefillTests : IDisposable
     {
         SlowAds ads = SlowAds.For(_driver);
         if (button != "AdChargeButton")
-            // Part of every game.
-            ShopManager.Instance!.ApplyMembershipCache(ShopManager.PermanentMembershipExpiry, null, null, null);
+            ShopManager.Instance.ApplyMembershipCache(ShopManager.PermanentMembershipExpiry, null, null, null);
         Open();
         Press(button);
         ads.Reward?.Invoke();
         ads.Closed?.Invoke();
-        Assert.False(View.CloseButton!.isPressable); // The layout has it.
+        Assert.False(View.CloseButton.isPressable);
         _driver.StepUntil(() => _eaten > 0, maxSeconds: 5);
         Assert.False(View.Object.IsActive);
         Settle();
@@ -56,8 +55,8 @@ public sealed class RefillTests : IDisposable
         WalletSatietyResponse told = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
         Assert.Equal(
             (satiety, gems),
-            (told.satiety, (int)_driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries![0].amount)
-        ); // It tells all.
+            (told.satiety, (int)_driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries[0].amount)
+        );
     }
 
     [Fact]
@@ -81,7 +80,7 @@ public sealed class RefillTests : IDisposable
         (_save.starGem, _driver.Server.IsCut) = (300, true);
         _driver.Run(3);
         Press("GemChargeButton");
-        _driver.StepUntil(() => View.GemChargeButton!.isPressable, maxSeconds: 60); // The layout has it.
+        _driver.StepUntil(() => View.GemChargeButton.isPressable, maxSeconds: 60);
         Assert.Equal(
             ("Your food couldn't be refilled. Please try again.", 5, 300),
             (Said, _save.satiety, _save.starGem)
@@ -117,23 +116,21 @@ public sealed class RefillTests : IDisposable
         _driver.Server.LostAnswers = 1;
         _driver.Server.Troubled = ["walletUseChocolate"];
         Press("ChocolateUseButton");
-        _driver.StepUntil(() => View.CloseButton!.isPressable, maxSeconds: 60); // The layout has it.
+        _driver.StepUntil(() => View.CloseButton.isPressable, maxSeconds: 60);
         _driver.Run(0.5f);
         // It was asked for again, and is eaten by now.
         Assert.Equal((15, false), (_save.satiety, TimedChocolateService.HasPendingRequest));
     }
 
-    // The scene has one.
-    static string Said => PopupCanvasManager.Instance!.systemMessageUI.Object.GetInChildren<Text>()?.Value ?? "";
+    static string Said => PopupCanvasManager.Instance.systemMessageUI.Object.GetInChildren<Text>()?.Value ?? "";
 
     void Open()
     {
-        PopupCanvasManager.Instance!.OpenSatietyChargePopup(() => _eaten++, 10); // The scene has one.
+        PopupCanvasManager.Instance.OpenSatietyChargePopup(() => _eaten++, 10);
         _driver.Run(0.5f);
     }
 
-    // Named above.
-    void Press(string button) => _driver.Click((Button)typeof(SatietyChargePopupUI).GetField(button)!.GetValue(View)!);
+    void Press(string button) => _driver.Click((Button)typeof(SatietyChargePopupUI).GetField(button).GetValue(View));
 
     void Settle()
     {

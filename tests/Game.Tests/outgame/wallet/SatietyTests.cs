@@ -17,8 +17,8 @@ public sealed class SatietyTests : IDisposable
         _driver = Start();
     }
 
-    static UserCurrencyManager Purse => UserCurrencyManager.Instance!; // Every scene has one.
-    static ServerAuthorityData Save => SaveLoadDataManager.Instance!.Server; // As above.
+    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
+    static ServerAuthorityData Save => SaveLoadDataManager.Instance.Server;
     static int Waiting => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count;
     int Questions => _driver.Server.Calls.Count(static call => call.Function == "walletGetSatiety");
 
@@ -127,8 +127,8 @@ public sealed class SatietyTests : IDisposable
             _ => 500,
         };
         Save.astraHpLevel = astra == 20 ? 160 : 0;
-        Assert.Equal(astra, AstraManager.Instance!.GetMaxSatietyBonus()); // As above.
-        ShopManager.Instance!.ApplyMembershipCache(null, isMember ? long.MaxValue : 0, null, null); // As above.
+        Assert.Equal(astra, AstraManager.Instance.GetMaxSatietyBonus());
+        ShopManager.Instance.ApplyMembershipCache(null, isMember ? long.MaxValue : 0, null, null);
         Purse.ApplyWalletSatietyResponse(
             new()
             {
@@ -150,23 +150,23 @@ public sealed class SatietyTests : IDisposable
         _driver.Server.IsCut = true;
         for (int run = 0; run < 3; run++)
         {
-            SaveLoadDataManager.Instance!.ResetRunProgress(
+            SaveLoadDataManager.Instance.ResetRunProgress(
                 saveNow: false,
                 startFloor: 0,
                 keepKarma: false,
                 karmaShopHubZeroRunCurrency: false
-            ); // As above.
+            );
             Assert.True(Purse.TrySpendSatietyLocalFirstForRun(10, 0, "camp_dungeon_entry", false, 1, 1));
         }
         Assert.Equal([true, false], [Fill(), Fill()]);
         Assert.True(
-            ItemManager.Instance!.TryAdjustPersistentCurrencyLocalFirst(
+            ItemManager.Instance.TryAdjustPersistentCurrencyLocalFirst(
                 "preservedFood",
                 -1,
                 "satiety_charge_popup_use",
                 null
             ) && Purse.TryAddSatietyLocalFirst(50, "item_preserved_food")
-        ); // As above.
+        );
         Assert.Equal((80, 1), (Save.satiety, Purse.DailyAdChargeCount));
         _driver.FinishSaving();
         _driver.Dispose();
@@ -195,7 +195,7 @@ public sealed class SatietyTests : IDisposable
         Spend(10);
         Settle();
         Play(100);
-        Assert.True(ShopManager.Instance!.IsAdRemovalActive); // As above.
+        Assert.True(ShopManager.Instance.IsAdRemovalActive);
         ShopManager.Instance.ApplyMembershipCache(null, DailyResetPolicy.NowUtcMs / 1000 + 86_400, null, null);
         // Only the device's clock: the server has its own.
         _wall.Wrong = TimeSpan.FromDays(days);
@@ -208,9 +208,9 @@ public sealed class SatietyTests : IDisposable
         _driver.FinishSaving();
         _driver.Dispose();
         _driver = Start();
-        Assert.True(ShopManager.Instance!.IsAdRemovalActive); // As above.
+        Assert.True(ShopManager.Instance.IsAdRemovalActive);
         Assert.InRange(Purse.RemainingRegenTime, 1, 300);
-        Assert.Equal(_wall.True, ServerTimeManager.Instance!.CurrentUtcTime, TimeSpan.FromSeconds(5)); // As above.
+        Assert.Equal(_wall.True, ServerTimeManager.Instance.CurrentUtcTime, TimeSpan.FromSeconds(5));
     }
 
     GameDriver Start(bool isAsking = true)
@@ -226,7 +226,7 @@ public sealed class SatietyTests : IDisposable
         if (!isAsking)
             return driver;
         _driver = driver;
-        Ask(ShopManager.Instance!.Initialize()); // As above.
+        Ask(ShopManager.Instance.Initialize());
         Ask(Purse.InitializeCurrency());
         return driver;
     }
@@ -238,7 +238,7 @@ public sealed class SatietyTests : IDisposable
 
     void Find(int food)
     {
-        ItemManager.Instance!.TryAdjustPersistentCurrencyLocalFirst("preservedFood", food, "found", null); // As above.
+        ItemManager.Instance.TryAdjustPersistentCurrencyLocalFirst("preservedFood", food, "found", null);
         Settle();
     }
 

@@ -63,6 +63,6 @@ public sealed class WalletManagerTests : IDisposable
         ServerAuthorityData save = _driver.Find<SaveLoadDataManager>().Server;
         save.lastSaveTimeTicks = 0;
         _driver.Game.Application.SetPaused(true);
-        Assert.Equal(ServerTimeManager.Instance!.CurrentUtcTime.Ticks, save.lastSaveTimeTicks); // Every scene has one.
+        Assert.Equal(ServerTimeManager.Instance.CurrentUtcTime.Ticks, save.lastSaveTimeTicks);
     }
 }

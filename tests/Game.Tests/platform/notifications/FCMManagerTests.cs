@@ -13,7 +13,7 @@ public sealed class FCMManagerTests
         using var camp = new OfferCamp();
         GameDriver driver = camp.Driver;
         CampPanelController panel = driver.Find<CampPanelController>();
-        FixedCanvasButtonBehaviour post = panel.postBtn!; // Its file has one.
+        FixedCanvasButtonBehaviour post = panel.postBtn;
         driver.Run(PauseSeconds);
         panel.SetPostRedDotVisible(false);
         driver.Server.IsCut = true;
@@ -56,10 +56,10 @@ public sealed class FCMManagerTests
             wallClock: new WallClock(new DateTimeOffset(2026, 1, 1, 0, 0, 0, TimeSpan.Zero).AddHours(hour))
         );
         driver.Manager<SaveLoadDataManager>().InitializeFromLocal();
-        (SaveLoadDataManager.Instance!.Local.isNoticeOn, SaveLoadDataManager.Instance.Local.isNightEventNoticeOn) = (
+        (SaveLoadDataManager.Instance.Local.isNoticeOn, SaveLoadDataManager.Instance.Local.isNightEventNoticeOn) = (
             isOn,
             isNightOn
-        ); // Made just before.
+        );
         driver.Game.Application.SetFocus(hasFocus);
         new PushReactions().Take(new Dictionary<string, string> { ["title"] = "편지", ["text"] = "왔어요" });
         Assert.Equal(told, string.Join(", ", Desktop.Told));
@@ -73,9 +73,8 @@ public sealed class FCMManagerTests
         GameDriver driver = camp.Driver;
         // Nobody is woken.
         camp.Clock.Now += TimeSpan.FromHours(12);
-        // Every game has one.
-        PushNotificationConsent.ApplySettingsToggle(SaveLoadDataManager.Instance!, enabled: true);
-        FCMManager.Instance!.RequestPushDeliverySync(); // As above.
+        PushNotificationConsent.ApplySettingsToggle(SaveLoadDataManager.Instance, enabled: true);
+        FCMManager.Instance.RequestPushDeliverySync();
         driver.Run(1);
         driver.Game.Application.SetFocus(false);
         driver.Game.Application.SetPaused(true);

@@ -5,7 +5,7 @@ public sealed class InAppReviewServiceTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("1.Game");
 
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // Part of every game.
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static bool Asks => InAppReviewService.ShouldPromptBeforeNormalRunEntryForTutorialSkip();
 
     public void Dispose() => _driver.Dispose();
@@ -60,9 +60,9 @@ public sealed class InAppReviewServiceTests : IDisposable
     void Ask()
     {
         bool isOver = false;
-        GameManager.Instance!.Run(
+        GameManager.Instance.Run(
             InAppReviewService.CoRequestReviewBeforeNormalRunEntryThenContinue(() => isOver = true)
-        ); // Part of every game.
+        );
         _driver.StepUntil(() => isOver, 13);
     }
 

@@ -77,7 +77,7 @@ public sealed class BakedSoundsTests
     public void The_track_of_a_stage_has_no_section_twice(BgmState state)
     {
         using var driver = GameDriver.Start();
-        BgmCatalogAsset catalog = driver.Find<SoundManager>().bgmCatalog!; // Part of every game.
+        BgmCatalogAsset catalog = driver.Find<SoundManager>().bgmCatalog;
         foreach (StageType stage in Enum.GetValues<StageType>())
         {
             if (catalog.GetEntry(state, new(RoomType.Combat, stage)).clip is not { } track)

@@ -156,7 +156,7 @@ public sealed class SoundManagerTests : IDisposable
     [Fact]
     public void Leaving_a_room_ends_what_sounds_in_it()
     {
-        EventManager events = EventManager.Instance!; // The ground has one.
+        EventManager events = EventManager.Instance;
         _driver.Step();
         Sfx.PlayClipAt(Clip(1), Here);
         events.OnRoomExit?.Invoke(new Room(default, RoomType.Combat, 9, 0, 1));

@@ -37,8 +37,7 @@ public sealed class CloudSyncTests
             Assert.Equal("https://follower.example/runs/progress/advance_floor", $"{request.RequestUri}");
             if (IsBroken)
                 return new(System.Net.HttpStatusCode.InternalServerError);
-            // It has one.
-            using var floor = System.Text.Json.JsonDocument.Parse(await request.Content!.ReadAsStringAsync(ct));
+            using var floor = System.Text.Json.JsonDocument.Parse(await request.Content.ReadAsStringAsync(ct));
             Heard.Add($"{floor.RootElement.GetProperty("fromFloor")}>{floor.RootElement.GetProperty("toFloor")}");
             return new();
         }

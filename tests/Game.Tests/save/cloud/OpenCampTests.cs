@@ -18,7 +18,7 @@ public sealed class OpenCampTests : TwoMachines
         Save.Copies.Want();
         Driver.Run(35);
         Save.Server.deathTutorialStarted = true;
-        KarmaManager.Instance!.TryBuyStatUpgradeAsync(KarmaShopStatType.Hp); // Part of every game.
+        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Hp);
         Save.Server.deathTutorialStarted = false;
         GameDriver atHome = Driver;
         Begin(Laptop);
@@ -71,7 +71,7 @@ public sealed class OpenCampTests : TwoMachines
     [InlineData("click")]
     public void Whoever_comes_back_to_an_open_camp_finds_what_he_has_done_elsewhere(string with)
     {
-        Driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
+        Driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
         (GameDriver atHome, GameDriver onLaptop) = (Driver, Driver = Start(Laptop));
         Driver.Ask(static ct =>
             BackendClients.Wallet.MutateCurrencyAsync(
@@ -85,8 +85,8 @@ public sealed class OpenCampTests : TwoMachines
                 ct
             )
         );
-        Assert.NotNull(Driver.Ask(static _ => GachaManager.Instance!.RequestFreeGacha())); // Part of every game.
-        string ring = Save.Server.equipment.Single().instanceId!; // The first box holds one.
+        Assert.NotNull(Driver.Ask(static _ => GachaManager.Instance.RequestFreeGacha()));
+        string ring = Save.Server.equipment.Single().instanceId;
         Play(atHome);
         Assert.Equal((300, 0), (Save.Server.starGem, Save.Server.equipment.Count));
         if (with == "window")
@@ -102,10 +102,9 @@ public sealed class OpenCampTests : TwoMachines
             Driver.Tap(Driver.Find<Camera>().ToCanvas(Driver.Find<CookPot>().Object.Position));
         Driver.StepUntil(
             static () =>
-                PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value
-                == Game.Of<Texts>().Get("save.followed"),
+                PopupCanvasManager.Instance.systemMessageUI.messageText.Value == Game.Of<Texts>().Get("save.followed"),
             5
-        ); // Part of every game.
+        );
         Assert.Equal(
             (293, ring, false, false),
             (
@@ -117,12 +116,12 @@ public sealed class OpenCampTests : TwoMachines
         );
         if (with == "click")
         {
-            Driver.StepUntil(static () => UIManager.Instance!.CurrentOpenPopup is SatietyChargePopupUI, 6); // As above.
-            UIManager.Instance!.ForceCloseAll();
+            Driver.StepUntil(static () => UIManager.Instance.CurrentOpenPopup is SatietyChargePopupUI, 6);
+            UIManager.Instance.ForceCloseAll();
         }
         // With nothing new nobody is told anything.
         Driver.Run(25);
-        int told = PopupCanvasManager.Instance!.systemMessageUI.ShowGeneration; // As above.
+        int told = PopupCanvasManager.Instance.systemMessageUI.ShowGeneration;
         Driver.Press(Key.LeftShift);
         Driver.Run(5);
         Assert.Equal(told, PopupCanvasManager.Instance.systemMessageUI.ShowGeneration);
@@ -149,7 +148,7 @@ public sealed class OpenCampTests : TwoMachines
         Driver.Run(25);
         Driver.Press(Key.LeftShift);
         Driver.StepUntil(static () => Run.onTransition, 5);
-        GameCloudSaveAdapter.Instance!.PullAgain(); // Part of every game.
+        GameCloudSaveAdapter.Instance.PullAgain();
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 5);
         GoTo(Home);
         Assert.Equal(5, Save.Local.runCount);
@@ -231,7 +230,7 @@ public sealed class OpenCampTests : TwoMachines
         Driver.StepUntil(
             () =>
             {
-                Assert.False(PopupCanvasManager.Instance!.newContent.IsActive); // Part of every game.
+                Assert.False(PopupCanvasManager.Instance.newContent.IsActive);
                 return Driver.Game.Application.RestartScene is not null;
             },
             10
@@ -240,12 +239,12 @@ public sealed class OpenCampTests : TwoMachines
         string? Arrive()
         {
             (Save.Server.highestNormalStageCleared, Save.Server.deathCount) = (2, 10);
-            NewContentPopup news = PopupCanvasManager.Instance!.newContent; // Part of every game.
+            NewContentPopup news = PopupCanvasManager.Instance.newContent;
             Run.Arrival.CampStands();
             Driver.StepUntil(
-                () => news.IsActive || CampArrivalFlowManager.Instance!.IsIdle && !Run.InGamePlayPauseCheck(),
+                () => news.IsActive || CampArrivalFlowManager.Instance.IsIdle && !Run.InGamePlayPauseCheck(),
                 10
-            ); // As above.
+            );
             if (!news.IsActive)
                 return null;
             Driver.Run(0.5f);
@@ -282,7 +281,7 @@ public sealed class OpenCampTests : TwoMachines
         Driver.Click(Driver.Find<UserProfileCampButtonBinder>());
         Driver.Run(5);
         Assert.Equal((null, true), (Driver.Game.Application.RestartScene, Popups.Get<UserProfilePopupUI>().IsOpen));
-        UIManager.Instance!.ForceCloseAll(); // Part of every game.
+        UIManager.Instance.ForceCloseAll();
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 5);
         Assert.Equal(
             (isLesson, isLesson ? -1 : 0),
@@ -359,31 +358,30 @@ public sealed class OpenCampTests : TwoMachines
     public void A_lessons_box_that_was_opened_elsewhere_sends_nobody_away(bool isWorn)
     {
         (GameDriver atHome, GameDriver onLaptop) = (Driver, Driver = Start(Laptop));
-        // Part of every game, and the first box holds one.
-        EquipmentItem ring = Driver.Ask(static _ => GachaManager.Instance!.RequestFreeGacha())!.Single();
+        EquipmentItem ring = Driver.Ask(static _ => GachaManager.Instance.RequestFreeGacha()).Single();
         if (isWorn)
         {
-            EquipmentManager.Instance!.Equip(EquipmentManager.Instance.Inventory.Single()); // As above.
+            EquipmentManager.Instance.Equip(EquipmentManager.Instance.Inventory.Single());
             Driver.Run(3);
         }
         Play(atHome);
-        TutorialManager lessons = TutorialManager.Instance!; // As above.
+        TutorialManager lessons = TutorialManager.Instance;
         bool hasEnded = false,
             isTold = false;
         Assert.True(
             lessons.StartTutorialSequence(
                 TutorialStepType.CampWakeUp,
-                Run.ActivePlayer!.Object,
+                Run.ActivePlayer.Object,
                 onComplete: () => hasEnded = true,
                 forceStart: true
             )
-        ); // He stands in his camp.
+        );
         new Newcomer(Driver).Until(
             () =>
             {
                 isTold |=
-                    PopupCanvasManager.Instance!.messages.systemMessageUIType2.messageText!.Value
-                    == Game.Of<Texts>().Get("refused.ERR_FREE_GACHA_COOLDOWN"); // As above.
+                    PopupCanvasManager.Instance.messages.systemMessageUIType2.messageText.Value
+                    == Game.Of<Texts>().Get("refused.ERR_FREE_GACHA_COOLDOWN");
                 return hasEnded;
             },
             60
@@ -392,7 +390,7 @@ public sealed class OpenCampTests : TwoMachines
             (true, true, ring.itemID),
             (isTold, Save.Server.campWakeUpTutorialDone, Save.Runtime.inventory.equipment.Single().itemId)
         );
-        Assert.Equal(ring.itemID, EquipmentManager.Instance!.EquippedItems[ring.equipmentType].Data.itemID);
+        Assert.Equal(ring.itemID, EquipmentManager.Instance.EquippedItems[ring.equipmentType].Data.itemID);
         Machines.Stop(onLaptop);
     }
 }

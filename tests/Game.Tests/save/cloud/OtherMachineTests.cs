@@ -111,7 +111,7 @@ public sealed class OtherMachineTests : TwoMachines
         GameCloudSaveAdapter.ForceLocalFreshStartOnNextPull();
         Machines.Close(Driver);
         Driver = Machines.Start(Laptop, "dim");
-        Driver.StepUntil(static () => AuthManager.Instance!.IsServerSessionReady, 30); // Part of every game.
+        Driver.StepUntil(static () => AuthManager.Instance.IsServerSessionReady, 30);
         Assert.Equal((0, true), (Save.Local.runCount, Save.IsLocalOwnedBy(AuthRuntimeContext.Instance.FirebaseUid)));
         GoTo(Home);
         Assert.Equal(0, Save.Local.runCount);

@@ -73,9 +73,9 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
                     Save.Server.highestNormalStageCleared,
                     Driver
                         .Ask(static ct => BackendClients.Save.GetSnapshotAsync(ct))
-                        .serverFields!.highestNormalStageCleared
+                        .serverFields.highestNormalStageCleared
                 )
-            ); // It tells all.
+            );
         }
     }
 
@@ -101,16 +101,15 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Driver.Run(31);
         Play(onLaptop);
         Driver.Run(1);
-        Driver.Click(Question!.confirmButton!); // Open, and part of its template.
+        Driver.Click(Question.confirmButton);
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 20);
         Machines.Close(Driver);
         Driver = Start(Laptop, passage);
         Driver.StepUntil(
             static () =>
-                PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value
-                == Game.Of<Texts>().Get("save.followed"),
+                PopupCanvasManager.Instance.systemMessageUI.messageText.Value == Game.Of<Texts>().Get("save.followed"),
             5
-        ); // Part of every game.
+        );
         Assert.Equal(2, Continue().Floor);
         Machines.Stop(atHome);
     }
@@ -148,10 +147,9 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Climb(floor);
         Driver.StepUntil(
             static () =>
-                PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value
-                == Game.Of<Texts>().Get("run.elsewhere"),
+                PopupCanvasManager.Instance.systemMessageUI.messageText.Value == Game.Of<Texts>().Get("run.elsewhere"),
             40
-        ); // Part of every game.
+        );
         Climb(2);
         Assert.Equal(GameManager.GameState.InRun, Run.CurrentState);
         Machines.Stop(onLaptop);
@@ -205,9 +203,9 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         AwaitQuestion();
         Assert.Contains(
             Game.Of<Texts>().Get("continue.last"),
-            Question!.descriptionText!.Value,
+            Question.descriptionText.Value,
             StringComparison.Ordinal
-        ); // Open, and part of its template.
+        );
         Continue();
         foreach (ForgetfulFiles machine in (ForgetfulFiles[])[Home, Laptop])
         {
@@ -240,11 +238,11 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
             Driver.StepUntil(() => Question is not null, 10);
             Assert.Equal(
                 machine == Laptop,
-                Question!.descriptionText!.Value.EndsWith(
+                Question.descriptionText.Value.EndsWith(
                     Game.Of<Texts>().Get("continue.elsewhere"),
                     StringComparison.Ordinal
                 )
-            ); // Open, and part of its template.
+            );
         }
     }
 
@@ -276,7 +274,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
             }
             Driver.Run(8);
         }
-        TransitionCanvasManager covers = TransitionCanvasManager.Instance!; // Part of every game.
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         if (shown is null)
             Assert.Equal(
                 (false, Game.Of<Texts>().Get("gm_continue_authority_mismatch")),
@@ -288,13 +286,13 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
                 string.Join(
                         ' ',
                         covers
-                            .resultPanel!.victoryRewardSlots.Concat(covers.resultPanel.defeatRewardSlots)
+                            .resultPanel.victoryRewardSlots.Concat(covers.resultPanel.defeatRewardSlots)
                             .Where(static slot => slot.Object.IsOn)
                             .Select(static slot => slot.amountText.Value)
                     )
                     .Trim()
-            ); // Part of its template.
-        Driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // As above.
+            );
+        Driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
         Assert.Equal((seeds, seeds == 500 ? 350 : 300), (Save.Server.starSeed, Save.Server.starGem));
         Machines.Stop(Driver == atHome ? onLaptop : atHome);
     }
@@ -320,7 +318,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
                 && Run is { CurrentState: GameManager.GameState.Camp, onTransition: false },
             10
         );
-        Driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
+        Driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
         Assert.Equal(150, Save.Server.starSeed);
         Machines.Stop(onLaptop);
     }
@@ -360,7 +358,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
             Play(machines[breaks % 2]);
             RunSessionReportBuffer.BeginRun("me", "challenge", breaks);
             RunSessionReportBuffer.AddBlessDiscovered(1001);
-            Assert.True(numbers.Add(RunSessionReportBuffer.FinalizeActive("")!.reportSeq)); // Something is in it.
+            Assert.True(numbers.Add(RunSessionReportBuffer.FinalizeActive("").reportSeq));
         }
         Machines.Stop(machines[0]);
     }
@@ -388,7 +386,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         else
             Run.GiveUpFromSettingsToKarmaShop();
         Driver.Run(8);
-        Assert.True(TransitionCanvasManager.Instance!.IsResultPanelVisible()); // Part of every game.
+        Assert.True(TransitionCanvasManager.Instance.IsResultPanelVisible());
         Driver.Run(60);
         Assert.Equal("", Told);
     }
@@ -413,8 +411,8 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         void Fell()
         {
             int before = Run.RunKills;
-            Run.CurrentRoom!.SpawnedEnemies.First(static foe => foe.CurrentHp > 0)
-                .HealthSystem!.TakeDamage(new() { DamageAmount = 100_000 }); // He is in a fight.
+            Run.CurrentRoom.SpawnedEnemies.First(static foe => foe.CurrentHp > 0)
+                .HealthSystem.TakeDamage(new() { DamageAmount = 100_000 });
             Driver.StepUntil(() => Run.RunKills == before + 1, 3);
         }
 
@@ -452,10 +450,10 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
             Driver.StepUntil(
                 static () =>
                     GenericEventRuntime.HasActiveMonsterDrop(
-                        DataManager.Instance!.LootDB!.GetLootTable(LootTableID.Monster_Common)!
+                        DataManager.Instance.LootDB.GetLootTable(LootTableID.Monster_Common)
                     ),
                 10
-            ); // Every game has it.
+            );
             return keys.Count(static key => GenericEventRuntime.TryRecordPickup(Lantern(), 1, 0, key));
         }
     }
@@ -487,7 +485,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
     /// <summary>He goes on with his run on the laptop, and has left it open at home.</summary>
     GameDriver LeaveOn()
     {
-        Driver.Ask(static _ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
+        Driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
         Enter();
         Climb(1);
         Driver.Run(31);

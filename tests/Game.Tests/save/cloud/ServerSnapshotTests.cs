@@ -17,7 +17,7 @@ public sealed class ServerSnapshotTests : IDisposable
         Save.StampLocalOwnerUid(Owner, writeToDisk: false);
     }
 
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // Part of every game.
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static ServerAuthorityData Server => Save.Server;
 
     public void Dispose() => _driver.Dispose();

@@ -19,9 +19,9 @@ public abstract class TwoMachines : IDisposable
     /// <summary>The one that he plays.</summary>
     protected GameDriver Driver { get; set; }
 
-    protected static GameManager Run => GameManager.Instance!; // Part of every game.
-    protected static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
-    protected static string Told => PopupCanvasManager.Instance!.systemMessageUI.messageText!.Value; // As above.
+    protected static GameManager Run => GameManager.Instance;
+    protected static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    protected static string Told => PopupCanvasManager.Instance.systemMessageUI.messageText.Value;
     protected static ContinuePopup? Question => Popups.Get<ContinuePopup>() is { IsOpen: true } open ? open : null;
 
     public void Dispose()
@@ -37,7 +37,7 @@ public abstract class TwoMachines : IDisposable
         GameDriver driver = Machines.Start(disk, accounts: accounts, tellsNews: tellsNews);
         driver.StepUntil(
             static () =>
-                AuthManager.Instance!.IsServerSessionReady
+                AuthManager.Instance.IsServerSessionReady
                 && Run
                     is {
                         CurrentState: GameManager.GameState.Camp,
@@ -45,7 +45,7 @@ public abstract class TwoMachines : IDisposable
                         ActivePlayer.ThisGrid: not null
                     },
             30
-        ); // Part of every game.
+        );
         return driver;
     }
 
@@ -98,7 +98,7 @@ public abstract class TwoMachines : IDisposable
     protected (string Run, int Floor) Continue()
     {
         AwaitQuestion();
-        Driver.Click(Question!.confirmButton!); // Open, and part of its template.
+        Driver.Click(Question.confirmButton);
         Driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(), 20);
         return (Save.ActiveRun.runId, Save.CurrentFloorInStage);
     }

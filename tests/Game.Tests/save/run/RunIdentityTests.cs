@@ -7,7 +7,7 @@ public sealed partial class RunIdentityTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // Part of every game.
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static ActiveRunData Run => Save.ActiveRun;
 
     /// <summary>The server computes them too.</summary>

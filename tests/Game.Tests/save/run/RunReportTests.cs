@@ -71,7 +71,7 @@ public sealed class RunReportTests : IDisposable
             AddBlessDiscovered(i / 2 + 1);
             RecordSelectedBless(i / 2 + 1);
         }
-        Report report = FinalizeActive("clear")!; // It has something.
+        Report report = FinalizeActive("clear");
         // The run goes on: the game was closed before its end was saved.
         BeginRun("me", "a");
         Assert.Equal([0, 1], [AddEventShellDrop(1, "x"), AddEventShellDrop(1, "new")]);
@@ -98,7 +98,7 @@ public sealed class RunReportTests : IDisposable
         AddEventShellDrop(3, "x");
         IFiles files = Game.Of<IFiles>();
         _driver.Dispose();
-        string kept = Encoding.UTF8.GetString(files.Read(FileName)!); // Written with the shells.
+        string kept = Encoding.UTF8.GetString(files.Read(FileName));
         if (beside.Length > 0)
             files.Write(
                 FileName + ".tmp",

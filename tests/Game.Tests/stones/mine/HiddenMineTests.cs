@@ -8,10 +8,8 @@ public sealed class HiddenMineTests : IDisposable
     readonly ModeGame _game = new();
 
     static LocalData Own => ModeGame.Save.Local;
-
-    // The room of the mine has it.
-    static HiddenMineRockGenerator Field => ModeGame.Run.CurrentRoom!.Object.Get<HiddenMineRockGenerator>()!;
-    static Player Hero => ModeGame.Run.ActivePlayer!; // He is in a run.
+    static HiddenMineRockGenerator Field => ModeGame.Run.CurrentRoom.Object.Get<HiddenMineRockGenerator>();
+    static Player Hero => ModeGame.Run.ActivePlayer;
 
     public void Dispose() => _game.Dispose();
 
@@ -145,9 +143,9 @@ public sealed class HiddenMineTests : IDisposable
             (Own.hiddenMineVisitGrindstone, Own.hiddenMineVisitStoneShard, Own.hiddenMineVisitStonesJson)
         );
         _game.Driver.StepUntil(
-            () => Server() is { floorProgress: 1 } && StoneManager.Instance!.Inventory.Count == 1,
+            () => Server() is { floorProgress: 1 } && StoneManager.Instance.Inventory.Count == 1,
             20
-        ); // Part of every game.
+        );
     }
 
     [Fact]
@@ -210,15 +208,15 @@ public sealed class HiddenMineTests : IDisposable
             (
                 _game
                     .Driver.Ask(static ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct))
-                    .entries!.Find(static entry => entry.itemId == "stone_shard")
+                    .entries.Find(static entry => entry.itemId == "stone_shard")
                     ?.count
                     ?? 0,
                 _game
                     .Driver.Ask(BackendClients.Wallet.GetBalancesAsync)
-                    .entries!.Find(static entry => entry.currency == "Grindstone")!
+                    .entries.Find(static entry => entry.currency == "Grindstone")
                     .amount
             )
-        ); // The server names all.
+        );
     }
 
     [Fact]
@@ -311,8 +309,7 @@ public sealed class HiddenMineTests : IDisposable
     static int Count(HiddenMineSpecialContent content) => Field.Rocks.Count(rock => rock.SpecialContent == content);
 
     static MineWallFeature At(int x, int y) =>
-        // He is in it.
-        Field.Rocks.First(rock => rock.Cell - ModeGame.Run.CurrentRoom!.roomData!.gridPosition == new Vector2Int(x, y));
+        Field.Rocks.First(rock => rock.Cell - ModeGame.Run.CurrentRoom.roomData.gridPosition == new Vector2Int(x, y));
 
     static string Layout() =>
         string.Join(
@@ -350,7 +347,7 @@ public sealed class HiddenMineTests : IDisposable
     /// <summary>Such a floor, as somebody has left it.</summary>
     void Lay(IEnumerable<(int X, int Y, HiddenMineSpecialContent Content)> rocks)
     {
-        Vector2Int room = ModeGame.Run.CurrentRoom!.roomData!.gridPosition; // He is in it.
+        Vector2Int room = ModeGame.Run.CurrentRoom.roomData.gridPosition;
         Own.hiddenMineRockSaveJson = Game.Own<WireJson>()
             .Write(
                 new HiddenMineRockFloorSave

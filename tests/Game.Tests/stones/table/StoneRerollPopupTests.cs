@@ -21,7 +21,7 @@ public sealed class StoneRerollPopupTests : IDisposable
     {
         StoneRerollPopupUI screen = Open(Unique);
         string before = Lines(screen.beforeRows);
-        Driver.Click(screen.beforeRows[0].optionLockButton!); // These rows have one.
+        Driver.Click(screen.beforeRows[0].optionLockButton);
         _game.Settle();
         Assert.Equal([true, false, false, false, false], _game.Told()[0].optionLocks);
         Driver.Server.DelaySeconds = 1;
@@ -53,9 +53,9 @@ public sealed class StoneRerollPopupTests : IDisposable
             )
         );
         // All screens go for a moment.
-        screen.Object.Parent!.IsOn = false; // The canvas of all popups.
+        screen.Object.Parent.IsOn = false;
         Driver.Run(0.1f);
-        screen.Object.Parent!.IsOn = true; // As above.
+        screen.Object.Parent.IsOn = true;
         Driver.Run(0.1f);
         Driver.Click(screen.selectAfterButton);
         Assert.Equal((rolled, false), (Lines(screen.beforeRows), screen.selectAfterButton.IsActive));
@@ -162,8 +162,8 @@ public sealed class StoneRerollPopupTests : IDisposable
             .Names()
             .First(name =>
                 name.StartsWith("item_mutations/", StringComparison.Ordinal)
-                && Encoding.UTF8.GetString(_files.Read(name)!).Contains("chargeKey", StringComparison.Ordinal)
-            ); // It was just named.
+                && Encoding.UTF8.GetString(_files.Read(name)).Contains("chargeKey", StringComparison.Ordinal)
+            );
         _files.Unreadable = file;
         Reopen(screen);
         Assert.False(screen.selectAfterButton.IsActive);
@@ -177,10 +177,10 @@ public sealed class StoneRerollPopupTests : IDisposable
             file,
             Encoding.UTF8.GetBytes(
                 Encoding
-                    .UTF8.GetString(_files.Read(file)!)
+                    .UTF8.GetString(_files.Read(file))
                     .Replace("\"instanceId\":\"", "\"instanceId\":\"x", StringComparison.Ordinal)
             )
-        ); // As above.
+        );
         Reopen(screen);
         Assert.False(screen.selectAfterButton.IsActive);
         Driver.Click(screen.refineButton);
@@ -193,9 +193,9 @@ public sealed class StoneRerollPopupTests : IDisposable
     {
         StoneRerollPopupUI screen = Open(Rare);
         Assert.Equal(("Refine  <sprite=icons/stone-shard> 200", ""), (screen.costText.Value, screen.reasonText.Value));
-        Driver.Click(screen.beforeRows[0].optionLockButton!); // These rows have one.
+        Driver.Click(screen.beforeRows[0].optionLockButton);
         Assert.Contains("300", screen.costText.Value, StringComparison.Ordinal);
-        Driver.Click(screen.beforeRows[1].optionLockButton!); // As above.
+        Driver.Click(screen.beforeRows[1].optionLockButton);
         Assert.Equal((false, "All lines are locked."), (screen.refineButton.isPressable, screen.reasonText.Value));
     }
 
@@ -255,15 +255,14 @@ public sealed class StoneRerollPopupTests : IDisposable
 
     void Reopen(StoneRerollPopupUI screen)
     {
-        Driver.Click(screen.closeButton!); // Its file gives it one.
+        Driver.Click(screen.closeButton);
         Driver.Run(0.5f);
         Driver.Click(Popups.Get<StoneUI>().refineButton);
         Driver.Run(0.5f);
     }
 
     /// <summary>Without what has just been spent.</summary>
-    // It writes there.
-    static string Count(StoneRerollPopupUI screen) => screen.ownedText.Object.Get<Text>()!.Value.Split('\u00a0')[0];
+    static string Count(StoneRerollPopupUI screen) => screen.ownedText.Object.Get<Text>().Value.Split('\u00a0')[0];
 
     static string Lines(StoneSubOptionRowUI[] rows) =>
         string.Join(

@@ -45,8 +45,7 @@ public sealed class StoneUITests : IDisposable
         PowerUpIndicatorController news = Driver.Find<PopupCanvasManager>().powerUpIndicator;
         news.Show(1, 2);
         Driver.Run(1);
-        // It lies on one.
-        Assert.True(news.ribbonTransform.AreaOnCanvas.Most.Y < table.titleText.Object.Get<Box>()!.AreaOnCanvas.Least.Y);
+        Assert.True(news.ribbonTransform.AreaOnCanvas.Most.Y < table.titleText.Object.Get<Box>().AreaOnCanvas.Least.Y);
         // It can't be broken up there.
         Assert.False(table.decomposeButton.isPressable);
         Driver.Click(Cell(table, 0));
@@ -123,7 +122,7 @@ public sealed class StoneUITests : IDisposable
         Driver.Run(0.5f);
         var question = Popups.Get<StoneDisassembleConfirmPopup>();
         Assert.Equal((true, "3 2"), (question.IsOpen, Shown(table)));
-        Driver.Click(question.cancelButton!); // Its file gives it one.
+        Driver.Click(question.cancelButton);
         Driver.Run(0.5f);
 
         // Without an answer it comes back, and is in hand again.
@@ -147,7 +146,7 @@ public sealed class StoneUITests : IDisposable
         _game.Find(Common, Uncommon, Common, Rare);
         StoneUI table = Open();
         StoneAllDecompositionConfirmPopupUI popup = Ask();
-        Driver.Click(popup.confirmButton!); // Its file gives it one.
+        Driver.Click(popup.confirmButton);
         Driver.StepUntil(
             () => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.IsShowing,
             maxSeconds: 5
@@ -158,7 +157,7 @@ public sealed class StoneUITests : IDisposable
         Driver.Click(popup.rarities[0]);
         Driver.Click(popup.rarities[2]);
         // Also whoever goes back finds them ticked.
-        Driver.Click(popup.cancelButton!); // As above.
+        Driver.Click(popup.cancelButton);
         Driver.Run(0.5f);
         Ask();
         Assert.Equal(
@@ -168,7 +167,7 @@ public sealed class StoneUITests : IDisposable
                 string.Join(' ', popup.counts.Select(static count => count.Value))
             )
         );
-        Driver.Click(popup.confirmButton!); // As above.
+        Driver.Click(popup.confirmButton);
         Driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 10);
         Assert.Equal(("1", 100), (Shown(table), _game.Shards));
 
@@ -193,8 +192,7 @@ public sealed class StoneUITests : IDisposable
     IEnumerable<StoneInventorySlotUI> Filled(StoneUI table) =>
         Enumerable.Range(0, 10).Select(number => Cell(table, number)).Where(static cell => cell.Stone is not null);
 
-    string Shown(StoneUI table) =>
-        string.Join(' ', Filled(table).Select(static cell => (int)cell.Stone!.CurrentRarity)); // Looked at above.
+    string Shown(StoneUI table) => string.Join(' ', Filled(table).Select(static cell => (int)cell.Stone.CurrentRarity));
 
     string News(StoneUI table) =>
         string.Join(' ', Filled(table).Select(static cell => cell.pinObject.IsOn ? "new" : ""));

@@ -45,7 +45,7 @@ public sealed class OpeningTests
         driver.StepUntil(() => covers.FirstCharacterSelectController is not null, 20);
         Assert.InRange(driver.Game.Clock.RealTime - began, OpeningFilm.Seconds, OpeningFilm.Seconds + 1.5);
         Assert.False(covers.WasFirstRunOpeningSkipped);
-        FirstCharacterSelectPopupController choice = covers.FirstCharacterSelectController!; // Just waited for.
+        FirstCharacterSelectPopupController choice = covers.FirstCharacterSelectController;
         driver.Run(0.5f);
         foreach (
             Button read in (Button[])
@@ -111,7 +111,7 @@ public sealed class OpeningTests
             if (isBehindLift)
             {
                 GameManager play = driver.Find<GameManager>();
-                play.CurrentRoom!.portals.Single().OnCharacterEnter(play.ActivePlayer!); // He stands in it.
+                play.CurrentRoom.portals.Single().OnCharacterEnter(play.ActivePlayer);
                 driver.StepUntil(() => !play.onTransition, 10);
             }
             driver.Find<SaveLoadDataManager>().SaveGame();

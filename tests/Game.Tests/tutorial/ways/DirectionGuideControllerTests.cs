@@ -12,18 +12,17 @@ public sealed class DirectionGuideControllerTests : IDisposable
         Save.ActiveRun.runInProgress = true;
     }
 
-    static GameManager Run => GameManager.Instance!; // Part of every game.
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
-    static RoomController Room => Run.CurrentRoom!; // The hero stands in it.
-    static ExitDirectionGuide Arrows => Run.ActivePlayer!.exitDirectionGuide!; // Every hero has it.
+    static GameManager Run => GameManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static RoomController Room => Run.CurrentRoom;
+    static ExitDirectionGuide Arrows => Run.ActivePlayer.exitDirectionGuide;
 
     public void Dispose() => _driver.Dispose();
 
     [Fact]
     public void Arrows_come_when_a_fight_is_won_and_go_with_its_room()
     {
-        // There is more than one floor.
-        Portal way = Room.portals.Find(static way => way.Type == PortalType.ToNextFloor)!;
+        Portal way = Room.portals.Find(static way => way.Type == PortalType.ToNextFloor);
         BlessingAltarController altar = Room.Object.GetInChildren<BlessingAltarController>(alsoInactive: true)
             ?? _driver.Put<BlessingAltarController>("first-altar", 3, 3);
         if (!altar.Object.IsIn(Room.Object))
@@ -56,18 +55,14 @@ public sealed class DirectionGuideControllerTests : IDisposable
         string goal = Game.Of<Texts>().Get("Tutorial_2_Dialogue_2");
         Assert.Equal(isGoal, Shown() == goal);
         // The lift says it once more.
-        // There is more than one floor.
-        Grid lift = Room.portals.Find(static way => way.Type == PortalType.ToNextFloor)!.ThisGrid!;
-        _driver.StepUntil(
-            () => Run.ActivePlayer!.PerformTeleportAction(GridRepository.Instance!.GetUnderGrid(lift)),
-            3
-        ); // Part of every game.
+        Grid lift = Room.portals.Find(static way => way.Type == PortalType.ToNextFloor).ThisGrid;
+        _driver.StepUntil(() => Run.ActivePlayer.PerformTeleportAction(GridRepository.Instance.GetUnderGrid(lift)), 3);
         _driver.Run(2);
         Assert.Equal(
             isGoal,
-            _driver.Find<PopupCanvasManager>().systemMessageUI.messageText!.Value
+            _driver.Find<PopupCanvasManager>().systemMessageUI.messageText.Value
                 == Game.Of<Texts>().Get("UI_Altar_Left")
-        ); // Its file gives it one.
+        );
         Run.MoveToNextFloor();
         _driver.StepUntil(() => !Run.onTransition, 10);
         Assert.NotEqual(goal, Shown());

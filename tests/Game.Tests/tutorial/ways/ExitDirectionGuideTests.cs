@@ -13,7 +13,7 @@ public sealed class ExitDirectionGuideTests : IDisposable
     {
         Player hero = _driver.Put<Player>("warrior", 2, 2);
         SceneObject goal = _driver.Put<Pot>("pot", 10, 2).Object;
-        ExitDirectionGuide guide = hero.exitDirectionGuide!; // Every hero has it.
+        ExitDirectionGuide guide = hero.exitDirectionGuide;
         DirectionPointer arrow = guide.blessingPointer;
         Vector2 Seen() => arrow.arrow.Object.Position;
         Assert.False(guide.IsActive);

@@ -10,14 +10,14 @@ public sealed class CounterTests : IDisposable
     {
         _gold = _driver
             .Open<FixedCanvasManager>()
-            .Object.GetInChildren<ItemDisplayUI>()!
-            .goldText!.Object.Get<AnimatedCurrencyDisplay>()!; // The battle panel has them.
+            .Object.GetInChildren<ItemDisplayUI>()
+            .goldText.Object.Get<AnimatedCurrencyDisplay>();
         _driver.Run(0.6f);
         _gold.SetValueInstant(1200);
     }
 
-    string Shown => _gold.Object.Get<Text>()!.Value; // A counter stands on a text.
-    float Size => _gold.Object.Parent!.LocalScale.X; // It lies on a screen.
+    string Shown => _gold.Object.Get<Text>().Value;
+    float Size => _gold.Object.Parent.LocalScale.X;
 
     public void Dispose() => _driver.Dispose();
 
@@ -92,7 +92,7 @@ public sealed class CounterTests : IDisposable
         var box = new SceneObject("Goal", _gold.Object.Parent);
         Text line = new SceneObject("description", box).Add(new Text());
         MilestoneDisplay goal = box.Add(new MilestoneDisplay());
-        Group group = box.Get<Group>()!; // The display has made it.
+        Group group = box.Get<Group>();
         goal.ShowDescriptionRaw("Find the door");
         Assert.Equal(0, group.alpha);
         goal.SetCampHudVisible(true);

@@ -48,10 +48,10 @@ public sealed class PowerUpIndicatorTests
         Assert.True(CombatPowerSnapshots.TryRoundActiveCombatPower(out int power));
         PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
         Assert.False(shown.IsActive);
-        hero.AttributeSystem!.AddModifier(
+        hero.AttributeSystem.AddModifier(
             StatType.Attack,
             new(10, ModifierType.Const, "Stone:1", StatModifierLayer.Meta)
-        ); // A hero has stats.
+        );
         PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
         Assert.True(shown.IsActive);
     }

@@ -18,7 +18,7 @@ public sealed class StarGemCountTests : IDisposable
         _driver.Run(0.6f);
     }
 
-    string Shown => _gems.value.Object.Get<Text>()!.Value; // Part of its template.
+    string Shown => _gems.value.Object.Get<Text>().Value;
 
     public void Dispose() => _driver.Dispose();
 

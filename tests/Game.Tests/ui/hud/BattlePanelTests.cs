@@ -90,7 +90,7 @@ public sealed class BattlePanelTests : IDisposable
         BattlePanelController panel = _driver
             .Content.Get<Template>("battle-panel")
             .Make()
-            .Object.Get<BattlePanelController>()!; // The template has one.
+            .Object.Get<BattlePanelController>();
         panel.discordCommunityUrl = address;
         panel.Object.SetParent(_driver.Find<HudPanels>().Object);
         Assert.Equal(isOffered, panel.discordButton.Object.IsOn);
@@ -100,8 +100,8 @@ public sealed class BattlePanelTests : IDisposable
     public void A_wide_window_gives_all_corners_more_room()
     {
         _driver.Run(0.1f);
-        Box life = _panel.hpGroup.Object.Get<Box>()!,
-            numbers = _panel.mobileStatusInfoPopupP1.Object.Get<Box>()!; // Both lie on the HUD.
+        Box life = _panel.hpGroup.Object.Get<Box>(),
+            numbers = _panel.mobileStatusInfoPopupP1.Object.Get<Box>();
         Assert.Equal((1, false), (life.Object.LocalScale.X, numbers.Object.IsActive));
         _driver.Game.Screens.Window = new(new(-1166, 0), new(3413, 1920));
         _driver.Run(0.1f);
@@ -119,12 +119,10 @@ public sealed class BattlePanelTests : IDisposable
         _driver.Run(1);
         SceneObject altar = new("Altar")
         {
-            Position = _driver
-                .Find<Camera>()
-                .ToWorld(_panel.blessInventoryGroup.Object.Get<Box>()!.AreaOnCanvas.Middle),
-        }; // It lies on the HUD.
+            Position = _driver.Find<Camera>().ToWorld(_panel.blessInventoryGroup.Object.Get<Box>().AreaOnCanvas.Middle),
+        };
         CornerOverRoom corner = _driver.Find<CornerOverRoom>();
-        hero.exitDirectionGuide!.ShowBlessing(altar); // Every hero has one.
+        hero.exitDirectionGuide.ShowBlessing(altar);
         _driver.Run(0.5f);
         Assert.Equal(corner.least, corner.group.alpha);
         hero.exitDirectionGuide.HideBlessing();

@@ -30,7 +30,7 @@ public sealed class EventGaugeTests
     {
         using var night = new LanternNight();
         night.Driver.Ask(static ct => ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true));
-        GameManager.Instance!.SetState(GameManager.GameState.InRun); // The ground has one.
+        GameManager.Instance.SetState(GameManager.GameState.InRun);
         ShellCollectEventGaugeUI gauge = night.Driver.Open<ShellCollectEventGaugeUI>();
         night.Driver.Run(0.5f);
         Assert.Equal(("0 / 60", night.Lantern.itemIcon), (gauge.progressText.Value, gauge.currencyIcon.picture));
@@ -46,6 +46,6 @@ public sealed class EventGaugeTests
         night.Driver.Run(0.3f);
         Assert.False(IsSeen());
 
-        bool IsSeen() => gauge.Object.Get<Group>()!.alpha > 0; // Part of its file.
+        bool IsSeen() => gauge.Object.Get<Group>().alpha > 0;
     }
 }

@@ -23,9 +23,9 @@ public sealed class FixedCanvasTests : IDisposable
     bool IsCampShown => _hud.panels.IsCampShown;
     bool IsStageNamed => _hud.stagePanel.dungeonStagePanel.Object.IsOn;
     string Goal =>
-        _hud.goal.milestoneDisplay.Object is { IsActive: true } line && line.Get<Group>()!.alpha > 0
-            ? _hud.goal.milestoneDisplay.description!.Value
-            : ""; // It has both.
+        _hud.goal.milestoneDisplay.Object is { IsActive: true } line && line.Get<Group>().alpha > 0
+            ? _hud.goal.milestoneDisplay.description.Value
+            : "";
 
     public void Dispose() => _driver.Dispose();
 
@@ -122,8 +122,8 @@ public sealed class FixedCanvasTests : IDisposable
         _driver.Run(0.1f);
         Assert.Equal(
             (false, 0, Game.Of<Texts>().Get("Tutorial_Guide_GoddessStatue")),
-            (popups.tutorialMilestoneUI.IsActive, _hud.goal.lessonDisplay.Object.Get<Group>()!.alpha, Goal)
-        ); // It has one.
+            (popups.tutorialMilestoneUI.IsActive, _hud.goal.lessonDisplay.Object.Get<Group>().alpha, Goal)
+        );
     }
 
     [Theory]
@@ -183,10 +183,10 @@ public sealed class FixedCanvasTests : IDisposable
         Assert.Equal(
             (filled, text),
             (
-                MathF.Round(clock.borderBlockadeCorrosionGauge.uiColor!.filled, 4),
+                MathF.Round(clock.borderBlockadeCorrosionGauge.uiColor.filled, 4),
                 clock.borderBlockadeCorrosionTimeText.Value
             )
-        ); // It has one.
+        );
         _hud.HideBorderBlockadeCorrosionGauge();
         Assert.False(clock.IsActive);
     }
@@ -201,11 +201,11 @@ public sealed class FixedCanvasTests : IDisposable
         _game.SetState(GameState.Camp);
         _game.RequestEnterCharacterPractice(PlayerType.Warrior, CharacterPracticeReturnTarget.CharacterInfo, null, 0);
         _driver.StepUntil(() => _game.IsCharacterPracticeActive && !_game.onTransition, 5);
-        Text label = _hud.Object.Get<DamageMeter>()!.dpsDisplayer; // Part of the HUD.
-        HealthSystem foe = _game.CurrentRoom!.SpawnedEnemies[0].HealthSystem!; // It is full of them, and all have one.
+        Text label = _hud.Object.Get<DamageMeter>().dpsDisplayer;
+        HealthSystem foe = _game.CurrentRoom.SpawnedEnemies[0].HealthSystem;
         _driver.Step();
         foreach (int amount in (int[])[120, 80, 100])
-            HealthSystemTold(foe, amount, _game.ActivePlayer!.Object); // He practises.
+            HealthSystemTold(foe, amount, _game.ActivePlayer.Object);
         HealthSystemTold(foe, 50, attacker: null);
         _driver.Step();
         Assert.Equal(shown, label.IsActive ? label.Value : null);

@@ -10,11 +10,11 @@ public sealed class FreedSoulsTests
         using GameDriver driver = GameDriver.Start("stage");
         driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None }, 5);
         // Only one: all of them would fill the gauge, and play would wait for a card.
-        GameManager.Instance!.CurrentRoom!.SpawnedEnemies[0].HealthSystem!.ForceKill(); // The hero is in it.
+        GameManager.Instance.CurrentRoom.SpawnedEnemies[0].HealthSystem.ForceKill();
         driver.Run(0.2f);
         SoulFlight soul = driver.Find<SoulFlight>();
         Box sign = driver.Find<FreedSouls>().sign;
-        Vector2 Away() => driver.Game.Drawing.Camera!.ToCanvas(soul.Object.Position) - sign.AreaOnCanvas.Middle;
+        Vector2 Away() => driver.Game.Drawing.Camera.ToCanvas(soul.Object.Position) - sign.AreaOnCanvas.Middle;
         float before = Away().Length();
         driver.StepUntil(() => !soul.IsActive, 1.5f);
         Assert.InRange(Away().Length(), 0, Math.Min(before, 40));

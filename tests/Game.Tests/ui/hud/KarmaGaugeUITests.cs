@@ -12,7 +12,7 @@ public sealed class KarmaGaugeUITests : IDisposable
     {
         KarmaGaugeUIController gauge = _driver
             .Open<BattlePanelController>()
-            .Object.GetInChildren<KarmaGaugeUIController>()!; // The panel has one.
+            .Object.GetInChildren<KarmaGaugeUIController>();
         KarmaManager karma = _driver.Manager<KarmaManager>();
         SaveLoadDataManager.RunRuntime run = _driver.Find<SaveLoadDataManager>().Runtime;
         (run.karmaLevelPoints, run.karmaGaugePoints) = (2, karma.Gauge.NeededAt(2) / 2);

@@ -12,8 +12,8 @@ public sealed class LifeBarTests : IDisposable
     public LifeBarTests()
     {
         _hero = _driver.Put<Player>("warrior", 4, 4);
-        _health = _hero.HealthSystem!; // Heroes have one.
-        _bar = _driver.Open<FixedCanvasManager>().Object.GetInChildren<HealthShieldBarUI>()!; // On the panel of fights.
+        _health = _hero.HealthSystem;
+        _bar = _driver.Open<FixedCanvasManager>().Object.GetInChildren<HealthShieldBarUI>();
         _feedback = _driver.Find<HudFeedback>();
         SetMost(100);
         _health.SetCurrentHealth(100, 0);
@@ -34,10 +34,10 @@ public sealed class LifeBarTests : IDisposable
     {
         SetMost(most);
         _health.SetCurrentHealth(now, shield);
-        Assert.Equal(text, _bar.hpText!.Value); // The layout has all parts.
+        Assert.Equal(text, _bar.hpText.Value);
         Assert.Equal(
             (scale, now, shield, shield > 0),
-            (_bar.hpSlider!.most, _bar.hpSlider.value, _bar.shieldSlider!.value, _bar.shieldSlider.Object.IsOn)
+            (_bar.hpSlider.most, _bar.hpSlider.value, _bar.shieldSlider.value, _bar.shieldSlider.Object.IsOn)
         );
     }
 
@@ -45,7 +45,7 @@ public sealed class LifeBarTests : IDisposable
     public void What_was_lost_drains_away_and_what_was_won_is_there_at_once()
     {
         _health.SetCurrentHealth(70, 0);
-        Assert.Equal((70, 100), (_bar.hpSlider!.value, _bar.hpSubSlider!.value)); // As above.
+        Assert.Equal((70, 100), (_bar.hpSlider.value, _bar.hpSubSlider.value));
         _driver.Run(0.25f);
         Assert.InRange(_bar.hpSubSlider.value, 71, 99);
         _driver.Run(0.3f);
@@ -63,7 +63,7 @@ public sealed class LifeBarTests : IDisposable
         _health.TakeDamage(new() { DamageAmount = 10 });
         _driver.Run(0.2f);
         Assert.Equal(0.3f, Edge, 0.02f);
-        Assert.InRange(_bar.hitAlert!.tint.A, 0.1f, 1); // As above.
+        Assert.InRange(_bar.hitAlert.tint.A, 0.1f, 1);
         _health.SetCurrentHealth(60, 0);
         _health.Heal(5);
         Assert.Equal(HudHitFlash.HealRgb.WithAlpha(0.5f), _feedback.hitEffectImage.tint);
@@ -72,7 +72,7 @@ public sealed class LifeBarTests : IDisposable
         Assert.Equal(0, Edge);
         _driver.Find<UserCurrencyManager>().RefreshCurrencyUI();
         Assert.Equal(0, Edge);
-        SaveLoadDataManager.Instance!.Server.satiety += 10; // All games have one.
+        SaveLoadDataManager.Instance.Server.satiety += 10;
         _driver.Find<UserCurrencyManager>().RefreshCurrencyUI();
         Assert.Equal(HudHitFlash.SatietyRecoverRgb.WithAlpha(0.5f), _feedback.hitEffectImage.tint);
     }
@@ -98,7 +98,7 @@ public sealed class LifeBarTests : IDisposable
 
     void SetMost(int health)
     {
-        _hero.AttributeSystem!.SetBaseStat(StatType.Hp, health); // Heroes have one.
-        _hero.AttributeSystem!.ForceRecalculate();
+        _hero.AttributeSystem.SetBaseStat(StatType.Hp, health);
+        _hero.AttributeSystem.ForceRecalculate();
     }
 }

@@ -11,7 +11,7 @@ public sealed class SmallGaugeTests : IDisposable
     public void Energy_fills_one_icon_after_the_other()
     {
         Player hero = _driver.Put<Player>("warrior", 4, 4);
-        hero.AttributeSystem!.SetBaseStat(StatType.Energy, 25); // Heroes have one.
+        hero.AttributeSystem.SetBaseStat(StatType.Energy, 25);
         hero.AttributeSystem.ForceRecalculate();
         var row = new SceneObject("Energy");
         List<Image> icons = [.. Enumerable.Range(0, 4).Select(i => new SceneObject($"{i}", row).Add(new Image()))];
@@ -29,7 +29,7 @@ public sealed class SmallGaugeTests : IDisposable
         Player hero = _driver.Put<Player>("warrior", 4, 4);
         _driver.Open<FixedCanvasManager>();
         BoostBadge badge = _driver.Find<BoostBadge>();
-        float slow = hero.AttributeSystem!.GetCalculateStat(StatType.AttackSpeed); // Heroes have one.
+        float slow = hero.AttributeSystem.GetCalculateStat(StatType.AttackSpeed);
         Assert.True(ActionSpeedBoostManager.TryActivateBoost(ActionSpeedBoostManager.BoostUseType.Ad));
         Assert.False(ActionSpeedBoostManager.TryActivateBoost(ActionSpeedBoostManager.BoostUseType.Gem));
         _driver.Run(2);
@@ -71,7 +71,7 @@ public sealed class SmallGaugeTests : IDisposable
     [Fact]
     public void A_popup_over_the_HUD_lights_up_its_own_edges()
     {
-        HealthSystem health = _driver.Put<Player>("warrior", 4, 4).HealthSystem!; // Heroes have one.
+        HealthSystem health = _driver.Put<Player>("warrior", 4, 4).HealthSystem;
         var popup = new SceneObject("Popup");
         Image edge = new SceneObject("HitEffect", popup).Add(new Image());
         popup.Add(new PopupHudHitEffectSync());

@@ -30,13 +30,13 @@ public sealed class StatusDisplayTests : IDisposable
             expected,
             new[]
             {
-                _panel.attackText!,
-                _panel.defenceRateText!,
-                _panel.criticalRateText!,
-                _panel.criticalDamageRateText!,
+                _panel.attackText,
+                _panel.defenceRateText,
+                _panel.criticalRateText,
+                _panel.criticalDamageRateText,
             }.Select(text => text.Value)
-        ); // The panel has all.
-        Assert.Equal("100%", _panel.actionSpeedText!.Value); // Likewise; nobody who can't move is slow.
+        );
+        Assert.Equal("100%", _panel.actionSpeedText.Value);
     }
 
     [Fact]
@@ -44,10 +44,9 @@ public sealed class StatusDisplayTests : IDisposable
     {
         Player hero = Hero(100, 0, 0, 1);
         _panel.Initialize(hero);
-        // Made with one.
-        hero.AttributeSystem!.AddModifier(StatType.Attack, new(20, ModifierType.Const, this, StatModifierLayer.Run));
+        hero.AttributeSystem.AddModifier(StatType.Attack, new(20, ModifierType.Const, this, StatModifierLayer.Run));
         hero.AttributeSystem.ForceRecalculate();
-        Assert.Contains("+20", _panel.attackText!.Value); // As above.
+        Assert.Contains("+20", _panel.attackText.Value);
         EventManager events = _driver.Find<EventManager>();
         Player next = Hero(300, 0, 0, 1);
         events.OnPlayerSpawned?.Invoke(next);
@@ -57,7 +56,7 @@ public sealed class StatusDisplayTests : IDisposable
         GameManager.AllPlayers.Add(Hero(500, 0, 0, 1));
         events.OnStatsRecalculated?.Invoke();
         Assert.Equal("500", _panel.attackText.Value);
-        int before = events.OnStatsRecalculated!.GetInvocationList().Length; // The panel listens.
+        int before = events.OnStatsRecalculated.GetInvocationList().Length;
         _panel.Object.IsOn = false;
         _panel.Object.IsOn = true;
         Assert.Equal(before, events.OnStatsRecalculated.GetInvocationList().Length);

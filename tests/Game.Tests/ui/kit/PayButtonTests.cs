@@ -25,10 +25,7 @@ public sealed class PayButtonTests : IDisposable
 
     /// <summary>As the server counts them.</summary>
     long Gems =>
-        _driver
-            .Ask(BackendClients.Wallet.GetBalancesAsync)
-            .entries!.Single(entry => entry.currency == "StarGem")
-            .amount; // The real server tells all.
+        _driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries.Single(entry => entry.currency == "StarGem").amount;
 
     public void Dispose() => _driver.Dispose();
 

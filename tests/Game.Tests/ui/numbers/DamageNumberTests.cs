@@ -120,7 +120,7 @@ public sealed class DamageNumberTests : IDisposable
     [Fact]
     public void Blows_healing_and_shields_fly_up_from_the_hero()
     {
-        HealthSystem health = _driver.Put<Player>("warrior", 4, 4).HealthSystem!; // Every hero has one.
+        HealthSystem health = _driver.Put<Player>("warrior", 4, 4).HealthSystem;
         health.TakeDamage(new DamageInfo { DamageAmount = 30 });
         health.Heal(5);
         health.AddShield(12);

@@ -82,7 +82,7 @@ public sealed class ObjectPoolManagerTests : IDisposable
         Template skeleton = driver.Content.Get<Template>("skeleton");
         SceneObject body = Pool.Get(skeleton, default);
         string? unseen = null;
-        body.Get<Enemy>()!.Animator!.Entered += state => unseen ??= body.IsOn ? "" : state.name; // Each enemy has one.
+        body.Get<Enemy>().Animator.Entered += state => unseen ??= body.IsOn ? "" : state.name;
         Pool.Return(body);
         Assert.Equal((body, "Idle"), (Pool.Get(skeleton, default), unseen));
     }

@@ -37,7 +37,7 @@ public sealed class KeyCursorTests
         FirstCharacterSelectPopupController opening = driver.Open<FirstCharacterSelectPopupController>();
         opening.Open(PlayerType.Warrior);
         opening.Run(opening.RunOpeningSequence());
-        KeyCursor cursor = KeyCursor.Instance!; // Every game has one.
+        KeyCursor cursor = KeyCursor.Instance;
         foreach (Key key in (Key[])[Key.Enter, Key.Enter, Key.Enter, Key.D, Key.Enter])
         {
             driver.Run(0.5f);
@@ -67,7 +67,7 @@ public sealed class KeyCursorTests
     {
         using var driver = GameDriver.Start("playground");
         driver.SignIn("seven");
-        SaveLoadDataManager.Instance!.InitializeFromLocal(); // Every game has one.
+        SaveLoadDataManager.Instance.InitializeFromLocal();
         var lost = new List<string>();
         int found = 0;
         foreach (
@@ -77,8 +77,7 @@ public sealed class KeyCursorTests
         )
         {
             var popup = (PopupUI)
-                // Each has one.
-                typeof(Popups).GetMethod(nameof(Popups.Get))!.MakeGenericMethod(type).Invoke(null, null)!;
+                typeof(Popups).GetMethod(nameof(Popups.Get)).MakeGenericMethod(type).Invoke(null, null);
             popup.Open();
             driver.Run(0.4f);
             var reach = new ElementsInReach();
@@ -91,7 +90,7 @@ public sealed class KeyCursorTests
                         ways.Enqueue(next);
             found += seen.Count;
             lost.AddRange(reach.All.Except(seen).Select(element => $"{type.Name}: {element.Object}"));
-            UIManager.Instance!.ForceCloseAll(); // As above.
+            UIManager.Instance.ForceCloseAll();
             driver.Step();
         }
         Assert.True(lost.Count == 0, string.Join("\n", lost));
@@ -102,12 +101,12 @@ public sealed class KeyCursorTests
     public void A_message_needs_no_frame_to_be_pressed_away()
     {
         using var driver = GameDriver.Start("playground");
-        SystemMessageUI toast = PopupCanvasManager.Instance!.systemMessageUI; // Every game has one.
+        SystemMessageUI toast = PopupCanvasManager.Instance.systemMessageUI;
         toast.ShowMessage("x", waitForClick: true);
         driver.Run(0.5f);
         driver.Press(Key.Up);
         driver.Run(0.1f);
-        Assert.Equal((null, true), (KeyCursor.Instance!.At, toast.IsShowing)); // As above.
+        Assert.Equal((null, true), (KeyCursor.Instance.At, toast.IsShowing));
         driver.Press(Key.Enter);
         driver.Run(0.5f);
         Assert.False(toast.IsShowing);
@@ -134,11 +133,11 @@ public sealed class KeyCursorTests
         // A hand on the mouse wants it back.
         driver.MoveFinger(InputEvent.Mouse, new(500, 500));
         driver.Run(0.1f);
-        Assert.Null(KeyCursor.Instance!.At); // Every game has one.
+        Assert.Null(KeyCursor.Instance.At);
 
         int? Seen() =>
-            KeyCursor.Instance!.At is { } at && ElementsInReach.PlaceOn(at) is not null
+            KeyCursor.Instance.At is { } at && ElementsInReach.PlaceOn(at) is not null
                 ? goods.RecordOf(at.Object)
-                : null; // As above.
+                : null;
     }
 }

@@ -28,11 +28,11 @@ public sealed class PopupScreenTests : IDisposable
         switch (press)
         {
             case "confirm":
-                _driver.Click(popup.confirmButton!);
-                popup.confirmButton!.Press();
+                _driver.Click(popup.confirmButton);
+                popup.confirmButton.Press();
                 break;
             case "cancel":
-                _driver.Click(popup.cancelButton!);
+                _driver.Click(popup.cancelButton);
                 break;
             case "enter":
                 _driver.Press(Key.Enter);
@@ -74,7 +74,7 @@ public sealed class PopupScreenTests : IDisposable
 
         void Strike()
         {
-            _driver.Click(popup.confirmButton!); // Each question has one.
+            _driver.Click(popup.confirmButton);
             _driver.Run(0.25f);
         }
     }
@@ -84,12 +84,12 @@ public sealed class PopupScreenTests : IDisposable
     {
         ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
         popup.SetComposedDescription("", "popup.yes", "popup.no", " ");
-        Assert.Equal("확인\n취소", popup.descriptionText!.Value);
+        Assert.Equal("확인\n취소", popup.descriptionText.Value);
         Game.Of<Texts>().Language = "en";
         Assert.Equal("OK\nCancel", popup.descriptionText.Value);
         (popup.sweepTicketCostText, popup.sweepTicketOwnedCountText) = (popup.titleText, popup.descriptionText);
         popup.SetSweepTicketDisplay(1, -3);
-        Assert.Equal(("-1", "Owned: 0"), (popup.titleText!.Value, popup.descriptionText.Value));
+        Assert.Equal(("-1", "Owned: 0"), (popup.titleText.Value, popup.descriptionText.Value));
     }
 
     [Fact]
@@ -150,18 +150,17 @@ public sealed class PopupScreenTests : IDisposable
         ]);
         _driver.Run(0.8f);
         Assert.Equal(7, Amounts().Length);
-        Assert.Equal(new(736, 414 + 222), Popups.Get<RewardPopup>().contentRoot!.Size); // It lies on a screen.
+        Assert.Equal(new(736, 414 + 222), Popups.Get<RewardPopup>().contentRoot.Size);
         Assert.True(Popups.Get<RewardPopup>().IsOpen && !ClaimUiGate.IsBusy);
         Popups
             .Get<RewardPopup>()
             .SetupRewards([.. Enumerable.Repeat(new RewardPopup.RewardItemData(ItemIDType.RedHeart, 1), 60)]);
         _driver.Game.Screens.Layout();
-        // It lies on a screen.
-        Assert.InRange(Popups.Get<RewardPopup>().confirmButton.Object.Get<Box>()!.AreaOnCanvas.Least.Y, 40, 500);
+        Assert.InRange(Popups.Get<RewardPopup>().confirmButton.Object.Get<Box>().AreaOnCanvas.Least.Y, 40, 500);
         // Four rows are seen, and eleven more can be scrolled to.
         Assert.Equal(
             (414 + 3 * 222, 11 * 222 - 14),
-            (Popups.Get<RewardPopup>().contentRoot!.Size.Y, Popups.Get<RewardPopup>().view.Range.Y)
+            (Popups.Get<RewardPopup>().contentRoot.Size.Y, Popups.Get<RewardPopup>().view.Range.Y)
         );
 
         string[] Amounts()
@@ -188,8 +187,8 @@ public sealed class PopupScreenTests : IDisposable
         _driver.Find<SaveLoadDataManager>().Server.crystalStones = 1234;
         _driver.Run(0.1f);
         Assert.Contains("1,234", about.ownedCountText.Value);
-        Area cell = _driver.Find<RewardSlot>().Object.Get<Box>()!.AreaOnCanvas,
-            body = about.contentRoot!.AreaOnCanvas; // All of these lie on a screen.
+        Area cell = _driver.Find<RewardSlot>().Object.Get<Box>().AreaOnCanvas,
+            body = about.contentRoot.AreaOnCanvas;
         Assert.True(body.Least.Y > cell.Most.Y && Math.Abs(about.tailRect.AreaOnCanvas.Middle.X - cell.Middle.X) < 1);
         // Whoever has read it presses what he wants next.
         var slots = new List<RewardSlot>();
@@ -225,13 +224,12 @@ public sealed class PopupScreenTests : IDisposable
             }
         );
         cell.Object.SetParent(Hub.safeAreaGroup.Object);
-        // It has woken up.
-        Hub.OpenItemSubPopup(_driver.Find<DataManager>().ItemDB!.GetItemByID((int)ItemIDType.StarGem), cell);
+        Hub.OpenItemSubPopup(_driver.Find<DataManager>().ItemDB.GetItemByID((int)ItemIDType.StarGem), cell);
         _driver.Run(0.5f);
         ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
         Area from = cell.AreaOnCanvas,
-            body = about.contentRoot!.AreaOnCanvas,
-            tail = about.tailRect.AreaOnCanvas; // Its file gives it one.
+            body = about.contentRoot.AreaOnCanvas,
+            tail = about.tailRect.AreaOnCanvas;
         Assert.Equal(
             (toTheRight, above),
             (
@@ -319,7 +317,7 @@ public sealed class PopupScreenTests : IDisposable
         Hub.ShowSystemMessage("popup.retry", 1, onComplete: () => told += "a");
         int first = toast.ShowGeneration;
         _driver.Run(0.2f);
-        Assert.Equal("다시 시도", toast.messageText!.Value);
+        Assert.Equal("다시 시도", toast.messageText.Value);
         Hub.ShowSystemMessage("Bag full", waitForClick: true, onComplete: () => told += "b");
         toast.SetPointerClickableAfter(_driver.Game.Clock.RealTime + 1);
         Assert.False(toast.IsShowingGeneration(first));
@@ -343,7 +341,7 @@ public sealed class PopupScreenTests : IDisposable
         Area[] seen =
         [
             .. new[] { Hub.systemMessageUI, Hub.messages.systemMessageUIType2 }.Select(toast =>
-                toast.Object.Get<Box>()!.AreaOnCanvas
+                toast.Object.Get<Box>().AreaOnCanvas
             ),
         ];
         Assert.All(seen, area => Assert.True(area.Size.Y > 100));
@@ -359,7 +357,7 @@ public sealed class PopupScreenTests : IDisposable
         Hub.noticeView.Object.IsOn = false;
         Hub.OpenNoticePopup();
         _driver.Run(1);
-        SeeBoth(Popups.Get<NoticePopupUI>().board.Object.GetInChildren<StaysReadable>()!); // Its title is one.
+        SeeBoth(Popups.Get<NoticePopupUI>().board.Object.GetInChildren<StaysReadable>());
 
         void SeeBoth(Component news)
         {
@@ -369,9 +367,9 @@ public sealed class PopupScreenTests : IDisposable
             Area[] seen =
             [
                 .. new Component[] { news, Hub.systemMessageUI, Hub.messages.systemMessageUIType2 }.Select(part =>
-                    part.Object.Get<Box>()!.AreaOnCanvas
+                    part.Object.Get<Box>().AreaOnCanvas
                 ),
-            ]; // All lie on a canvas.
+            ];
             Assert.False(seen[0].Touches(seen[1]) || seen[0].Touches(seen[2]) || seen[1].Touches(seen[2]));
             Assert.All(seen, area => Assert.Equal(area, window.Cut(area)));
             _driver.Run(1);
@@ -381,7 +379,7 @@ public sealed class PopupScreenTests : IDisposable
     [Fact]
     public void Banners_of_a_dungeon_follow_each_other_until_the_room_is_left()
     {
-        EventManager events = EventManager.Instance!; // The playground has one.
+        EventManager events = EventManager.Instance;
         SceneObject boost = Hub.banners.boostInfoPopup.Object,
             power = Hub.banners.overPowerInfoPopup.Object;
         Hub.banners.ShowDungeonEntry(true, true);
@@ -390,7 +388,7 @@ public sealed class PopupScreenTests : IDisposable
         _driver.Run(0.5f);
         Assert.Equal((false, true), (boost.IsActive, power.IsActive));
         Hub.banners.ShowDungeonEntry(true, true);
-        events.OnRoomExit?.Invoke(null!); // Nobody looks at the room.
+        events.OnRoomExit?.Invoke(null);
         _driver.Run(4);
         Assert.Equal((false, false), (boost.IsActive, power.IsActive));
     }
@@ -402,8 +400,8 @@ public sealed class PopupScreenTests : IDisposable
         hud.SetBossHpVisible(true);
         Hub.ShowKarmaInfoMessage(2);
         _driver.Run(0.5f);
-        Area life = hud.bossBar.Object.Get<Box>()!.AreaOnCanvas,
-            told = Hub.banners.karmaInfoPopup.Object.Get<Box>()!.AreaOnCanvas; // Both lie on a canvas.
+        Area life = hud.bossBar.Object.Get<Box>().AreaOnCanvas,
+            told = Hub.banners.karmaInfoPopup.Object.Get<Box>().AreaOnCanvas;
         Assert.InRange(told.Most.Y, life.Least.Y - 40, life.Least.Y);
     }
 
@@ -411,13 +409,13 @@ public sealed class PopupScreenTests : IDisposable
     public void A_new_blessing_is_told_in_front_of_the_open_popup()
     {
         SceneObject banner = Hub.banners.blessingUnlockBanner.Object,
-            home = banner.Parent!;
+            home = banner.Parent;
         int place = banner.Place;
         PopupUI popup = Popups.Get<GiveUpPopup>();
         popup.Open();
         _driver.Run(0.3f);
         Hub.ShowBlessingUnlockedBanner(null, "UI_OwnedQuantity", 1, 3);
-        Assert.Equal("보유 3", Hub.banners.blessingUnlockBanner.unlockInfoText!.Value);
+        Assert.Equal("보유 3", Hub.banners.blessingUnlockBanner.unlockInfoText.Value);
         Assert.True(banner.Parent == popup.Object.Parent && banner.Place > popup.Object.Place);
         _driver.Run(0.5f);
         Hub.banners.blessingUnlockBanner.ShowRawText(null, "Nova", 1);
@@ -439,17 +437,17 @@ public sealed class PopupScreenTests : IDisposable
         _driver.Step();
         Assert.Equal(
             ("게임 플레이를 위해 인터넷 연결이 필요합니다.", "Go"),
-            (overlay.messageText!.Value, overlay.confirmButtonText!.Value)
+            (overlay.messageText.Value, overlay.confirmButtonText.Value)
         );
-        _driver.Click(overlay.confirmButton!);
-        _driver.Click(overlay.confirmButton!);
+        _driver.Click(overlay.confirmButton);
+        _driver.Click(overlay.confirmButton);
         Assert.Equal(1, tries);
         asked.SetException(new InvalidOperationException("still offline"));
         _driver.Run(0.1f);
-        Assert.True(overlay.IsOpen && overlay.confirmButton!.isPressable);
+        Assert.True(overlay.IsOpen && overlay.confirmButton.isPressable);
         overlay.Show("test", overlay.Hide);
         Assert.Equal("다시 시도", overlay.confirmButtonText.Value);
-        _driver.Click(overlay.confirmButton!);
+        _driver.Click(overlay.confirmButton);
         _driver.Step();
         Assert.False(overlay.IsOpen || _driver.Game.Screens.Covers(new(60, 900)));
 
@@ -458,7 +456,7 @@ public sealed class PopupScreenTests : IDisposable
         Hub.connection.ShowReconnect("");
         Hub.loading.Show();
         _driver.Step();
-        _driver.Click(Hub.loading.networkReconnectPopup.reconnectButton!);
+        _driver.Click(Hub.loading.networkReconnectPopup.reconnectButton);
         Assert.True(Hub.connection.IsReconnectClicked);
         Hub.ShowInternetDisconnectAndRestart("lost");
         _driver.Run(0.3f);
@@ -529,7 +527,7 @@ public sealed class PopupScreenTests : IDisposable
         Assert.False(PlayWaits);
 
         static PopupUI Get(Type type) =>
-            (PopupUI)typeof(Popups).GetMethod(nameof(Popups.Get))!.MakeGenericMethod(type).Invoke(null, null)!;
+            (PopupUI)typeof(Popups).GetMethod(nameof(Popups.Get)).MakeGenericMethod(type).Invoke(null, null);
 
         void Round()
         {
@@ -541,7 +539,7 @@ public sealed class PopupScreenTests : IDisposable
                 _driver.Run(0.3f);
                 for (int left = some.Length; left > 0; left--)
                 {
-                    Stack.CurrentOpenPopup!.Close(); // As many as were opened.
+                    Stack.CurrentOpenPopup.Close();
                     _driver.Run(0.25f);
                 }
             }

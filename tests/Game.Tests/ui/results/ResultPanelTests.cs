@@ -16,12 +16,11 @@ public sealed class ResultPanelTests : IDisposable
     public void A_result_is_read_before_it_is_confirmed_and_confirmed_once(bool isVictory)
     {
         Panel.Show(isVictory, () => _confirmed++);
-        // The panel of the game has all.
-        Button confirm = (isVictory ? Panel.victoryConfirmButton : Panel.defeatConfirmButton)!;
+        Button confirm = (isVictory ? Panel.victoryConfirmButton : Panel.defeatConfirmButton);
         Assert.Equal(
             (isVictory, !isVictory),
-            (Panel.resultVictoryGO!.Object.IsActive, Panel.resultDefeatGO!.Object.IsActive)
-        ); // Likewise.
+            (Panel.resultVictoryGO.Object.IsActive, Panel.resultDefeatGO.Object.IsActive)
+        );
         _driver.Run(1.15f);
         Assert.False(confirm.Object.IsActive);
         _driver.Run(0.3f);
@@ -34,7 +33,7 @@ public sealed class ResultPanelTests : IDisposable
             (11, 0, false),
             (
                 _confirmed,
-                Panel.canvasGroup!.alpha,
+                Panel.canvasGroup.alpha,
                 Panel.resultVictoryGO.Object.IsActive || Panel.resultDefeatGO.Object.IsActive
             )
         );
@@ -45,16 +44,14 @@ public sealed class ResultPanelTests : IDisposable
     {
         Panel.SetRunTally(new(17, 30, 3725, 1234, 56789, 42, null));
         Panel.Show(false, null);
-        ResultNumbers numbers = Panel.defeatNumbers!; // As above.
+        ResultNumbers numbers = Panel.defeatNumbers;
         _driver.Run(0.45f);
-        Assert.NotEqual("0:00", numbers.time!.Value);
-        Assert.Equal("0", numbers.gold!.Value);
+        Assert.NotEqual("0:00", numbers.time.Value);
+        Assert.Equal("0", numbers.gold.Value);
         _driver.Run(1.2f);
         Assert.Equal(
             ["17 / 30", "1:02:05", "1,234", "56,789", "42"],
-            new[] { numbers.floor!, numbers.time, numbers.kills!, numbers.gold, numbers.karma! }.Select(text =>
-                text.Value
-            )
+            new[] { numbers.floor, numbers.time, numbers.kills, numbers.gold, numbers.karma }.Select(text => text.Value)
         );
     }
 
@@ -73,14 +70,14 @@ public sealed class ResultPanelTests : IDisposable
                 0,
                 0,
                 null,
-                new(bat.displayName, bat.prefab.Make().Object.GetInChildren<Figure>(alsoInactive: true)!.picture)
+                new(bat.displayName, bat.prefab.Make().Object.GetInChildren<Figure>(alsoInactive: true).picture)
             )
-        ); // Every foe has one.
+        );
         Panel.Show(false, null);
         Assert.Equal(
             (true, "박쥐", false),
-            (Panel.feller!.Object.IsActive, Panel.feller.who.Value, Panel.feller.otherwise.Object.IsActive)
-        ); // The panel of the game has it.
+            (Panel.feller.Object.IsActive, Panel.feller.who.Value, Panel.feller.otherwise.Object.IsActive)
+        );
         Panel.Show(false, null);
         Assert.Equal((false, true), (Panel.feller.Object.IsActive, Panel.feller.otherwise.Object.IsActive));
     }
@@ -93,8 +90,8 @@ public sealed class ResultPanelTests : IDisposable
         TagColorMapping colors = _driver.Content.Get<TagColorMapping>("tag-colors");
         Panel.SetResultBoardData(board, 4, [true], colors, null);
         Panel.Show(true, null);
-        BingoBoardView large = Panel.victoryBoardView4x4!,
-            small = Panel.victoryBoardView3x3!; // As above.
+        BingoBoardView large = Panel.victoryBoardView4x4,
+            small = Panel.victoryBoardView3x3;
         Assert.Equal((true, false), (large.Object.IsActive, small.Object.IsActive));
         Assert.Equal(
             (colors.GetColorByTag(BlessTag.Time), true),
@@ -122,7 +119,7 @@ public sealed class ResultPanelTests : IDisposable
         Assert.Equal([null, "icons/gem"], Panel.defeatRewardSlots[..2].Select(slot => slot.iconImage.picture?.Name));
         Panel.SetDefeatRewards(null);
         Panel.Show(false, null);
-        Assert.False(Panel.defeatRewardsRoot!.Object.IsActive); // As above.
+        Assert.False(Panel.defeatRewardsRoot.Object.IsActive);
     }
 
     [Fact]
@@ -131,9 +128,9 @@ public sealed class ResultPanelTests : IDisposable
         Panel.SetDefeatRewards([new(ItemIDType.StarSeed, 3)]);
         Panel.Show(false, null);
         Assert.Equal(
-            Game.Of<Texts>().Of(DataManager.Instance!.ItemDB!.GetItemByID((int)ItemIDType.StarSeed)!.localizedName!),
-            Panel.defeatRewardsAbout!.Value
-        ); // The game has it, and the panel too.
+            Game.Of<Texts>().Of(DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.StarSeed).localizedName),
+            Panel.defeatRewardsAbout.Value
+        );
         _driver.Run(1.5f);
         _driver.Click(Panel.defeatRewardSlots[0].button);
         _driver.Run(0.5f);
@@ -167,8 +164,8 @@ public sealed class ResultPanelTests : IDisposable
         Panel.ShowBorderBlockadeVictory(new() { finalScore = 1_500 }, () => _confirmed++);
         Assert.Contains(_driver.Log.Warnings, warning => warning.Contains("not complete", StringComparison.Ordinal));
         _driver.Run(1.5f);
-        Assert.Equal("1,500", Panel.borderBlockadeFinalScoreText!.Value); // As above.
-        _driver.Click(Panel.borderBlockadeConfirmButton!); // Likewise.
+        Assert.Equal("1,500", Panel.borderBlockadeFinalScoreText.Value);
+        _driver.Click(Panel.borderBlockadeConfirmButton);
         Assert.Equal(1, _confirmed);
     }
 
@@ -176,16 +173,16 @@ public sealed class ResultPanelTests : IDisposable
     public void The_festival_shows_its_button_after_its_last_number()
     {
         Panel.ShowMoonEvent(123456, 7, 8, 9, () => _confirmed++, null, 5);
-        Assert.False(Panel.moonEventRewardsRoot!.Object.IsActive); // As above.
+        Assert.False(Panel.moonEventRewardsRoot.Object.IsActive);
         _driver.Run(3.46f);
-        Assert.False(Panel.moonEventConfirmButton!.Object.IsActive);
+        Assert.False(Panel.moonEventConfirmButton.Object.IsActive);
         _driver.Run(0.05f);
         Assert.Equal(
             (true, "123,456", "9"),
             (
                 Panel.moonEventConfirmButton.Object.IsActive,
-                Panel.moonEventScoreText!.Value,
-                Panel.moonEventMissText!.Value
+                Panel.moonEventScoreText.Value,
+                Panel.moonEventMissText.Value
             )
         );
     }
@@ -196,7 +193,7 @@ public sealed class ResultPanelTests : IDisposable
         Panel.Show(true, null);
         _driver.Run(0.05f);
         Panel.Hide();
-        Assert.InRange(Panel.canvasGroup!.alpha, 0.3f, 0.7f);
+        Assert.InRange(Panel.canvasGroup.alpha, 0.3f, 0.7f);
         _driver.Run(0.02f);
         Assert.InRange(Panel.canvasGroup.alpha, 0.1f, 0.6f);
     }
@@ -219,7 +216,7 @@ public sealed class ResultPanelTests : IDisposable
     public void Kills_belong_to_one_run()
     {
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
-        Enemy fallen = _driver.Content.Get<Template>("slime").Get<Enemy>()!; // It is one.
+        Enemy fallen = _driver.Content.Get<Template>("slime").Get<Enemy>();
         foreach (int kills in (int[])[2, 1])
         {
             Runs.Begin(save);

@@ -41,10 +41,10 @@ public sealed class ReviveTests : IDisposable
     [InlineData(95, true, 19, 910)]
     public void Each_way_back_gives_its_share_of_health(int most, bool isForGems, int health, int gemsLeft)
     {
-        _hero.AttributeSystem!.SetBaseStat(StatType.Hp, most); // Heroes have one.
+        _hero.AttributeSystem.SetBaseStat(StatType.Hp, most);
         _hero.AttributeSystem.ForceRecalculate();
         Fall();
-        _driver.Click(isForGems ? Popup.GemReviveButton : Popup.AdFreeReviveButton!); // The popup has both.
+        _driver.Click(isForGems ? Popup.GemReviveButton : Popup.AdFreeReviveButton);
         _driver.Run(0.5f);
         Assert.Equal(
             (health, gemsLeft, isForGems ? 0 : 1),
@@ -52,8 +52,8 @@ public sealed class ReviveTests : IDisposable
         );
         Assert.Equal(
             (false, true, 1),
-            (_game.InGamePlayPauseCheck(), _hero.HealthSystem!.IsImmortal, _driver.Game.Clock.Scale)
-        ); // As above.
+            (_game.InGamePlayPauseCheck(), _hero.HealthSystem.IsImmortal, _driver.Game.Clock.Scale)
+        );
     }
 
     /// <summary>His two seconds don't pass while the question still hides the room.</summary>
@@ -61,10 +61,10 @@ public sealed class ReviveTests : IDisposable
     public void Nothing_hurts_who_has_just_come_back()
     {
         Fall();
-        _driver.Click(Popup.AdFreeReviveButton!); // The popup has it.
+        _driver.Click(Popup.AdFreeReviveButton);
         _driver.StepUntil(() => !Popup.Object.IsActive, 2);
         _driver.Run(1.9f);
-        _hero.HealthSystem!.TakeDamage(new() { DamageAmount = 1 }); // Every hero has one.
+        _hero.HealthSystem.TakeDamage(new() { DamageAmount = 1 });
         Assert.True(_hero.HealthSystem.IsImmortal);
         _driver.Run(0.2f);
         Assert.False(_hero.HealthSystem.IsImmortal);
@@ -86,7 +86,7 @@ public sealed class ReviveTests : IDisposable
         Assert.InRange(Vector2.Distance(_hero.Object.Position, camera.Object.Position), 0, 0.1f);
         _driver.StepUntil(() => Popup.IsOpen, SecondsToQuestion);
         _driver.Run(1.2f);
-        _driver.Click(Popup.AdFreeReviveButton!); // The popup has it.
+        _driver.Click(Popup.AdFreeReviveButton);
         _driver.Run(2);
         Assert.True(follower.isFollowing && camera.Object.Position.X > _hero.Object.Position.X + 1);
     }
@@ -95,7 +95,7 @@ public sealed class ReviveTests : IDisposable
     public void The_last_blow_stands_still_and_who_struck_it_is_known_beyond_the_question()
     {
         Enemy bat = _driver.Put<Enemy>("bat", 5, 4);
-        _hero.HealthSystem!.TakeDamage(new() { DamageAmount = 100_000, Attacker = bat.Object }); // Every hero has one.
+        _hero.HealthSystem.TakeDamage(new() { DamageAmount = 100_000, Attacker = bat.Object });
         _driver.Run(0.4f);
         Assert.Equal(0, _driver.Game.Clock.Scale);
         Assert.NotNull(_driver.Game.Scenes.Find<RoomVeil>());
@@ -115,7 +115,7 @@ public sealed class ReviveTests : IDisposable
         (int before, int beforeFar) = (near.CurrentHp, far.CurrentHp);
         Fall();
         (before, beforeFar) = (near.CurrentHp, far.CurrentHp);
-        _driver.Click(Popup.AdFreeReviveButton!); // The popup has it.
+        _driver.Click(Popup.AdFreeReviveButton);
         Assert.Equal((before - (int)MathF.Round(_hero.AttackDamage * 3), beforeFar), (near.CurrentHp, far.CurrentHp));
     }
 
@@ -148,8 +148,7 @@ public sealed class ReviveTests : IDisposable
         _driver.Manager<AdsManager>();
         _driver.Manager<ShopManager>().Members.Take(membership, null, null, null);
         Fall();
-        // The popup has both.
-        Assert.Equal((isShown, !isShown), (Popup.AdReviveButton!.IsActive, Popup.AdFreeReviveButton!.IsActive));
+        Assert.Equal((isShown, !isShown), (Popup.AdReviveButton.IsActive, Popup.AdFreeReviveButton.IsActive));
     }
 
     [Fact]
@@ -158,7 +157,7 @@ public sealed class ReviveTests : IDisposable
         _save.Server.starGem = 89;
         _save.ActiveRun.runInProgress = _save.ActiveRun.adReviveUsed = true;
         Fall();
-        Assert.False(Popup.AdFreeReviveButton!.isPressable); // The popup has it.
+        Assert.False(Popup.AdFreeReviveButton.isPressable);
         _driver.Click(Popup.GemReviveButton);
         _driver.Run(0.5f);
         Assert.True(Popup is { IsOpen: true, GemReviveButton.isPressable: true });
@@ -214,8 +213,8 @@ public sealed class ReviveTests : IDisposable
     {
         SlowAds ads = SlowAds.For(_driver);
         Fall();
-        _driver.Click(Popup.AdReviveButton!); // The popup has it.
-        Assert.False(Popup.AdReviveButton!.isPressable); // Likewise.
+        _driver.Click(Popup.AdReviveButton);
+        Assert.False(Popup.AdReviveButton.isPressable);
         _driver.Click(Popup.GiveUpButton);
         _driver.Run(0.5f);
         ads.Reward?.Invoke();
@@ -241,8 +240,8 @@ public sealed class ReviveTests : IDisposable
                 defeats = 0;
             void Risen(Player hero) => risen++;
             void Defeated() => defeats += _hero.IsDie ? 1 : 0;
-            EventManager.Instance!.OnPlayerRevived += Risen; // Every game has one.
-            _hero.HealthSystem!.OnDied += Defeated; // As all heroes.
+            EventManager.Instance.OnPlayerRevived += Risen;
+            _hero.HealthSystem.OnDied += Defeated;
             Fall();
             for (int tries = 0; risen + defeats == 0; tries++)
             {
@@ -323,7 +322,7 @@ public sealed class ReviveTests : IDisposable
     void Hurt()
     {
         _hero.ResurrectionAvailable = true;
-        HealthSystem health = _hero.HealthSystem!; // Heroes have one.
+        HealthSystem health = _hero.HealthSystem;
         // Now and then a hero wards off a blow.
         while (health.CurrentHp > 0)
         {

@@ -107,7 +107,7 @@ public sealed class SettingsTests
             driver.Click(controls.swipe.button);
             for (int i = 0; i < 2; i++)
                 driver.Click(controls.positionLeftButton);
-            driver.Click(controls.closeButton!); // Its file gives it one.
+            driver.Click(controls.closeButton);
             driver.Run(0.5f);
 
             driver.Click(settings.languageButton);
@@ -116,7 +116,7 @@ public sealed class SettingsTests
             driver.Find<SettingsLanguagePopup>().Object.GetAllInChildren(languages);
             driver.Click(languages.Single(static slot => slot.language == LanguageType.English));
             Assert.Equal("en-US", Game.Of<Texts>().Language);
-            Task<bool> kept = SaveLoadDataManager.Instance!.SaveToDisk(); // Every game has one.
+            Task<bool> kept = SaveLoadDataManager.Instance.SaveToDisk();
             driver.StepUntil(() => kept.IsCompleted, 5);
         }
         using GameDriver next = Load(files);
@@ -127,17 +127,17 @@ public sealed class SettingsTests
                 again.music.valueText.Value,
                 again.sounds.valueText.Value,
                 again.frameRate.All.ToList().FindIndex(static tab => tab.isSet),
-                SaveLoadDataManager.Instance!.Local.isVibrationOn
+                SaveLoadDataManager.Instance.Local.isVibrationOn
             )
         );
         Assert.Equal(
             (0.3f, true, 120),
             (
-                SoundManager.Instance!.GetBGMVolume(),
+                SoundManager.Instance.GetBGMVolume(),
                 SoundManager.Instance.GetSFXMute(),
                 next.Game.Application.PicturesPerSecond
             )
-        ); // As above.
+        );
         again.Close();
         next.Run(0.5f);
         SettingsControlPopup pad = Open<SettingsControlPopup>(next);
@@ -186,11 +186,11 @@ public sealed class SettingsTests
                 (
                     settings.music.valueText.Value,
                     settings.sounds.valueText.Value,
-                    SoundManager.Instance!.GetBGMVolume(),
+                    SoundManager.Instance.GetBGMVolume(),
                     SoundManager.Instance.GetMasterVolume()
                 )
-            ); // Every game has one.
-            Task<bool> kept = SaveLoadDataManager.Instance!.SaveToDisk(); // As above.
+            );
+            Task<bool> kept = SaveLoadDataManager.Instance.SaveToDisk();
             driver.StepUntil(() => kept.IsCompleted, 5);
         }
     }
@@ -208,7 +208,7 @@ public sealed class SettingsTests
         using var driver = GameDriver.Start("ground", files: files);
         SoundMixer mixer = Game.Of<SoundMixer>();
         Assert.Equal((0, 0.2f, 0.2f), Heard());
-        SaveLoadDataManager.Instance!.InitializeFromLocal(); // Every game has one.
+        SaveLoadDataManager.Instance.InitializeFromLocal();
         driver.Run(1);
         Assert.Equal((1, 1), (Heard().Effects, Heard().Buttons));
         Assert.InRange(Heard().Music, 0.3f, 0.7f);
@@ -233,7 +233,7 @@ public sealed class SettingsTests
         using var driver = GameDriver.Start("ground");
         ControllerAppearanceSettings.HorizontalOffset = -5000;
         SettingsControlPopup controls = Open<SettingsControlPopup>(driver);
-        Box keys = controls.Object.GetInChildren<ControllerAppearance>()!.layout; // Its file has one.
+        Box keys = controls.Object.GetInChildren<ControllerAppearance>().layout;
         Assert.Equal(
             (0, -5000),
             (MathF.Round(keys.AreaOnCanvas.Least.X), ControllerAppearanceSettings.HorizontalOffset)
@@ -266,7 +266,7 @@ public sealed class SettingsTests
         using var camp = new OfferCamp();
         GameDriver driver = camp.Driver;
         AuthResult? known = AuthRuntimeContext.Instance.CurrentAuth;
-        string uid = AuthRuntimeContext.Instance.FirebaseUid!; // He has signed in.
+        string uid = AuthRuntimeContext.Instance.FirebaseUid;
         AuthRuntimeContext.Instance.ClearSession();
         PlayerCard card = Open<SettingsPopupUI>(driver).account;
         Assert.False(card.accountButton.IsActive);
@@ -321,7 +321,7 @@ public sealed class SettingsTests
         driver.Lift(1, copy);
         driver.Run(1);
         Assert.Equal(("", true), (Game.Of<IDesktop>().Clipboard, CheatManager.IsAnyPanelOpen));
-        CheatManager.Instance!.SetActivePanel(CheatPanelKind.None); // Made with the game.
+        CheatManager.Instance.SetActivePanel(CheatPanelKind.None);
         driver.Run(0.5f);
         Open<SettingsPopupUI>(driver);
         driver.Click(card.uidCopyButton);
@@ -362,7 +362,7 @@ public sealed class SettingsTests
             Assert.Equal((true, false), (question.IsOpen, card.factoryResetButton.isPressable));
             for (int i = 0; i < yes; i++)
             {
-                driver.Click(question.confirmButton!); // Each question has both.
+                driver.Click(question.confirmButton);
                 driver.Run(1.2f);
             }
             // Whoever only goes on keeps his account.
@@ -413,7 +413,7 @@ public sealed class SettingsTests
     {
         using var driver = GameDriver.Start("playground");
         driver.SignIn("seven");
-        SaveLoadDataManager.Instance!.InitializeFromLocal(); // Every game has one.
+        SaveLoadDataManager.Instance.InitializeFromLocal();
         Press(open);
         driver.Run(0.5f);
         SettingsPopupUI settings = driver.Find<SettingsPopupUI>();
@@ -447,11 +447,10 @@ public sealed class SettingsTests
         // As somebody does who looks where the frame is.
         void GoTo(Touchable element)
         {
-            Box frame = KeyCursor.Instance!.frame; // Every game has one.
+            Box frame = KeyCursor.Instance.frame;
             for (int moves = 0; moves < 20; moves++)
             {
-                // A button lies in one.
-                Vector2 way = element.Object.Get<Box>()!.AreaOnCanvas.Middle - frame.AreaOnCanvas.Middle;
+                Vector2 way = element.Object.Get<Box>().AreaOnCanvas.Middle - frame.AreaOnCanvas.Middle;
                 if (frame.IsActive && way.Length() < 1)
                     return;
                 Press(
@@ -478,8 +477,8 @@ public sealed class SettingsTests
         using var camp = new OfferCamp();
         GameDriver driver = camp.Driver;
         Button move = Open<SettingsPopupUI>(driver)
-            .Object.GetInChildren<RewardTimeZoneQuestions>()!
-            .rewardTimeZoneButton; // Its file has one.
+            .Object.GetInChildren<RewardTimeZoneQuestions>()
+            .rewardTimeZoneButton;
         move.Object.IsOn = true;
         AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();
         // The server's own word: he lives where his device is.
@@ -489,13 +488,13 @@ public sealed class SettingsTests
             (true, "Now: Asia/Tokyo\nNext: —\nFrom: —\nCan be changed again: 2026-01-31 09:30"),
             Ask("""{"ok":true,"current":"Asia/Tokyo","cooldownUntil":1769851800000}""")
         );
-        driver.Click(question.cancelButton!); // It has both.
+        driver.Click(question.cancelButton);
         Assert.Equal(
             (true, "Now: Asia/Tokyo\nNew: UTC\nIt applies from tomorrow. You can change it again after 30 days."),
             Ask("""{"ok":true,"current":"Asia/Tokyo","canRequestChange":true}""")
         );
         Assert.Equal((0, false), (Moves(), move.isPressable));
-        driver.Click(question.confirmButton!); // As above.
+        driver.Click(question.confirmButton);
         driver.Run(1);
         Assert.Equal((1, true), (Moves(), move.isPressable));
 
@@ -515,9 +514,9 @@ public sealed class SettingsTests
             return (
                 question.IsOpen,
                 question.IsOpen
-                    ? question.descriptionText!.Value
-                    : driver.Find<PopupCanvasManager>().systemMessageUI.Object.GetInChildren<Text>()!.Value
-            ); // Both have one.
+                    ? question.descriptionText.Value
+                    : driver.Find<PopupCanvasManager>().systemMessageUI.Object.GetInChildren<Text>().Value
+            );
         }
     }
 
@@ -539,7 +538,7 @@ public sealed class SettingsTests
     static GameDriver Load(IFiles files)
     {
         var driver = GameDriver.Start("ground", files: files);
-        SaveLoadDataManager.Instance!.InitializeFromLocal(); // Every game has one.
+        SaveLoadDataManager.Instance.InitializeFromLocal();
         return driver;
     }
 
@@ -553,7 +552,7 @@ public sealed class SettingsTests
 
     static void Slide(GameDriver driver, SettingSlider value, float part)
     {
-        Area line = value.slider.Object.Get<Box>()!.AreaOnCanvas; // Sliders lie on one.
+        Area line = value.slider.Object.Get<Box>().AreaOnCanvas;
         driver.Tap(new(line.Least.X + part * line.Size.X + (part > 0 ? 0.1f : 1), line.Middle.Y));
     }
 }

@@ -21,7 +21,7 @@ public sealed class CaptionTests : IDisposable
         _caption = group.Add(new TA_AppearWaitDisappear { regionTypewriter = _region });
     }
 
-    float Alpha => _caption.Object.Get<Group>()!.alpha; // Made above.
+    float Alpha => _caption.Object.Get<Group>().alpha;
 
     public void Dispose()
     {
@@ -36,7 +36,7 @@ public sealed class CaptionTests : IDisposable
         _driver.Run(0.6f);
         _caption.Play("Harbor", 0.5f);
         _driver.Run(0.7f);
-        Assert.Equal((1, "Harbor"), (Alpha, _region.Object.Get<Text>()!.Value)); // Made above.
+        Assert.Equal((1, "Harbor"), (Alpha, _region.Object.Get<Text>().Value));
         _driver.Run(1);
         Assert.Equal(0, Alpha);
     }

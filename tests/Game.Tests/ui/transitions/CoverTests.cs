@@ -67,8 +67,8 @@ public sealed class CoverTests : IDisposable
             driver.Run(0.1f);
             Assert.Equal(
                 "heroes/mage",
-                covers.transitionEffects.Find(static effect => effect.type == TransitionType.Fade)!.image!.runner?.Name
-            ); // This canvas has them all.
+                covers.transitionEffects.Find(static effect => effect.type == TransitionType.Fade).image.runner?.Name
+            );
             Game.Of<KeyValueStore>().Flush();
         }
     }
@@ -118,8 +118,8 @@ public sealed class CoverTests : IDisposable
         for (int i = 0; i < 130; i++)
         {
             Assert.Contains(Covers.transitionEffects, effect =>
-                effect.IsShown && (effect.IsFade ? effect.image!.tint.A : effect.image!.Offset) >= 0.999f
-            ); // Shown only with one.
+                effect.IsShown && (effect.IsFade ? effect.image.tint.A : effect.image.Offset) >= 0.999f
+            );
             _driver.Step();
         }
         Assert.Equal(second, Assert.Single(Covers.transitionEffects, effect => effect.IsShown).type);
@@ -283,13 +283,13 @@ public sealed class CoverTests : IDisposable
             _driver.Step();
             Assert.True(!IsHidden || Covers.IsCovered, $"step {step}: {Covers.CoverDebugState}");
             if (UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false })
-                Assert.False(GameManager.Instance!.InGamePlayPauseCheck(), $"step {step}: play waits for nothing");
+                Assert.False(GameManager.Instance.InGamePlayPauseCheck(), $"step {step}: play waits for nothing");
         }
         Covers.HideResultWithTransition();
         UIManager.Instance?.CloseAllPopups();
         _driver.Run(40);
         Assert.False(Covers.IsCovered || IsHidden || Covers.IsResultPanelVisible(), Covers.CoverDebugState);
-        Assert.False(GameManager.Instance!.InGamePlayPauseCheck());
+        Assert.False(GameManager.Instance.InGamePlayPauseCheck());
         Assert.True(asked > 30);
         Assert.Equal(asked, ended);
         // Where everybody covers at once, some wait too long.
@@ -301,8 +301,7 @@ public sealed class CoverTests : IDisposable
 
     bool IsHidden => Covers.transitionEffects.Exists(effect => effect.IsShown);
 
-    // This canvas has them all.
-    CoverImage Image(TransitionType type) => Covers.transitionEffects.Find(effect => effect.type == type)!.image!;
+    CoverImage Image(TransitionType type) => Covers.transitionEffects.Find(effect => effect.type == type).image;
 
     Action Tell(string word) => () => _told.Add(word);
 }

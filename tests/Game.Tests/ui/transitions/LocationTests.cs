@@ -51,13 +51,13 @@ public sealed class LocationTests : IDisposable
     public void Every_stage_has_a_name_that_fits(string language)
     {
         Game.Of<Texts>().Language = language;
-        Text line = Covers.Object.Find("TextGroup/region")!.Get<Text>()!; // It is there.
+        Text line = Covers.Object.Find("TextGroup/region").Get<Text>();
         IEnumerable<string?> keys = Enum.GetValues<StageType>()
             .Select(stage => StageNames.Of(stage).Key)
             .Concat(Enum.GetValues<RoomType>().Select(StageNames.KeyOf));
         Covers.AnnounceStageLocation(StageType.Garden, "");
         _driver.Step();
-        System.Numerics.Vector2 room = line.Object.Get<Box>()!.Size; // All texts lie on boxes.
+        System.Numerics.Vector2 room = line.Object.Get<Box>().Size;
         Assert.True(room.X > 0);
         foreach (string key in keys.OfType<string>())
         {
@@ -91,5 +91,5 @@ public sealed class LocationTests : IDisposable
         Assert.False(Covers.IsStageAnnouncementVisible);
     }
 
-    string Read(string line) => Covers.Object.Find("TextGroup/" + line)!.Get<Text>()!.Value; // Both lines are there.
+    string Read(string line) => Covers.Object.Find("TextGroup/" + line).Get<Text>().Value;
 }

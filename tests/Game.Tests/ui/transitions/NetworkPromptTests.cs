@@ -18,10 +18,10 @@ public sealed class NetworkPromptTests : IDisposable
         hub.connection.ShowReconnect("save");
         _driver.Step();
         Assert.False(hub.connection.IsReconnectClicked);
-        _driver.Click(Covers.networkReconnectRetryButton!); // The canvas has one.
+        _driver.Click(Covers.networkReconnectRetryButton);
         Assert.True(hub.connection.IsReconnectClicked);
         hub.connection.ResetReconnect();
-        Assert.False(hub.connection.IsReconnectClicked || Covers.networkReconnectRetryButton!.Object.IsActive);
+        Assert.False(hub.connection.IsReconnectClicked || Covers.networkReconnectRetryButton.Object.IsActive);
 
         int pressed = 0;
         Assert.True(Covers.TryShowNetworkDisconnect("test", "<size=9>Away", null, () =>
@@ -30,10 +30,9 @@ public sealed class NetworkPromptTests : IDisposable
             }));
         _driver.Step();
         // The server's words are read as they stand.
-        // As above.
-        Assert.True(Covers.networkDisconnectOverlay!.messageText is { Value: "<size=9>Away", isPlain: true });
+        Assert.True(Covers.networkDisconnectOverlay.messageText is { Value: "<size=9>Away", isPlain: true });
         Assert.True(Covers.IsNetworkDisconnectOpen);
-        _driver.Click(Covers.networkDisconnectOverlay!.confirmButton!);
+        _driver.Click(Covers.networkDisconnectOverlay.confirmButton);
         Assert.Equal(1, pressed);
         Covers.HideNetworkDisconnect();
         Assert.False(Covers.IsNetworkDisconnectOpen);

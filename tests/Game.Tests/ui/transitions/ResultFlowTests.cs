@@ -7,7 +7,7 @@ public sealed class ResultFlowTests : IDisposable
     readonly List<string> _told = [];
 
     TransitionCanvasManager Covers => _driver.Find<TransitionCanvasManager>();
-    ResultPanel Panel => Covers.resultPanel!; // The canvas has one.
+    ResultPanel Panel => Covers.resultPanel;
 
     public void Dispose() => _driver.Dispose();
 
@@ -24,13 +24,13 @@ public sealed class ResultFlowTests : IDisposable
         Assert.Empty(_told);
         _driver.Run(40);
         Assert.Equal(["before", "after"], _told);
-        Assert.True(Covers.IsCovered && Panel.victoryConfirmButton!.Object.IsActive);
+        Assert.True(Covers.IsCovered && Panel.victoryConfirmButton.Object.IsActive);
         _driver.Click(Panel.victoryConfirmButton);
         Covers.HideResultUnderCircle(() => Covers.CoverForCampReturn(Tell("camp")), returnToCamp: true);
         _driver.Run(0.3f);
         Assert.Equal(["before", "after", "confirmed", "camp"], _told);
         Assert.True(Covers.IsCovered && !Covers.IsResultPanelVisible());
-        Assert.True(Covers.transitionEffects.Find(effect => effect.type == TransitionType.Circle)!.IsShown);
+        Assert.True(Covers.transitionEffects.Find(effect => effect.type == TransitionType.Circle).IsShown);
         Covers.Uncover(TransitionType.Circle);
         _driver.Run(1.1f);
         Covers.CoverForCampReturn(Tell("again"));
@@ -71,8 +71,8 @@ public sealed class ResultFlowTests : IDisposable
         TransitionCanvasManager.ResultBoardSnapshot board =
             TransitionCanvasManager.CaptureResultBoardFromBingoManager();
         save.Runtime.cursedSlots3x3[4] = save.Runtime.cursedSlots[4] = false;
-        Assert.True(board.IsValid && board.CursedSlots![4]);
-        Assert.Equal(board.BoardDimension * board.BoardDimension, board.FrameColors!.Length);
+        Assert.True(board.IsValid && board.CursedSlots[4]);
+        Assert.Equal(board.BoardDimension * board.BoardDimension, board.FrameColors.Length);
     }
 
     [Fact]
@@ -93,7 +93,7 @@ public sealed class ResultFlowTests : IDisposable
             throw new InvalidOperationException("the camp is gone")
         );
         _driver.Run(2.6f);
-        _driver.Click(Panel.victoryConfirmButton!); // The panel of the game has one.
+        _driver.Click(Panel.victoryConfirmButton);
         _driver.Run(1.2f);
         Assert.False(Covers.IsCovered || Covers.IsResultPanelVisible());
         Assert.Single(_driver.Log.Errors);

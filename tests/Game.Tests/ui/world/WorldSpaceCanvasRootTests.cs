@@ -8,7 +8,7 @@ public sealed class WorldSpaceCanvasRootTests : IDisposable
     string _told = "";
 
     WorldSpaceCanvasRoot Canvas => _driver.Find<WorldSpaceCanvasRoot>();
-    SceneObject Speaker => _driver.Game.Tree.Root.FindBelow("Speaker")!; // The scene has one.
+    SceneObject Speaker => _driver.Game.Tree.Root.FindBelow("Speaker");
 
     public void Dispose() => _driver.Dispose();
 
@@ -17,12 +17,12 @@ public sealed class WorldSpaceCanvasRootTests : IDisposable
     {
         Canvas.ShowSpeechBubble(Speaker, "results.speech", () => _told += "a");
         int first = Canvas.SpeechBubbleGeneration;
-        SpeechBubbleUI bubble = Canvas.CurrentSpeechBubble!; // Just shown.
+        SpeechBubbleUI bubble = Canvas.CurrentSpeechBubble;
         _driver.Step();
         Vector2 before = bubble.bubbleRoot.AreaOnCanvas.Middle;
-        Assert.InRange(bubble.messageText.Object.Get<Box>()!.Size.X, 300, 400); // All texts have one.
+        Assert.InRange(bubble.messageText.Object.Get<Box>().Size.X, 300, 400);
         Speaker.LocalPosition += new Vector2(1, 0);
-        Canvas.Camera!.Object.LocalPosition += new Vector2(0, 1); // The scene has one.
+        Canvas.Camera.Object.LocalPosition += new Vector2(0, 1);
         _driver.Step();
         Vector2 way = bubble.bubbleRoot.AreaOnCanvas.Middle - before;
         Assert.True(Vector2.Distance(way, new Vector2(1, -1) * Canvas.UnitsPerCell) < 1, $"moved by {way}");
@@ -33,13 +33,13 @@ public sealed class WorldSpaceCanvasRootTests : IDisposable
             (_told, Canvas.IsShowingSpeechBubbleGeneration(first), Canvas.IsShowingSpeechBubbleGeneration(first + 1))
         );
         _driver.Run(0.75f);
-        Assert.False(bubble.clickReadyIndicator!.Object.IsActive); // The bubble has one.
+        Assert.False(bubble.clickReadyIndicator.Object.IsActive);
         _driver.Run(0.1f);
         Assert.True(bubble.clickReadyIndicator.Object.IsActive);
-        Assert.InRange(bubble.messageText.Object.Get<Box>()!.Size.X, 20, 100);
+        Assert.InRange(bubble.messageText.Object.Get<Box>().Size.X, 20, 100);
         bubble.isLocalized = false;
         Canvas.ShowSpeechBubble(Speaker, "results.speech", null);
-        Assert.Equal("results.speech", Canvas.CurrentSpeechBubble!.messageText.Value); // As above.
+        Assert.Equal("results.speech", Canvas.CurrentSpeechBubble.messageText.Value);
         Canvas.ShowSpeechBubble(Speaker, "Bye", Canvas.HideSpeechBubble);
         Canvas.ShowSpeechBubble(Speaker, "Really", null);
         Assert.True(Canvas.HasActiveSpeechBubble);
@@ -57,7 +57,7 @@ public sealed class WorldSpaceCanvasRootTests : IDisposable
         thing.Add(new Box { size = new(10, 10) });
         Canvas.AttachToLayer(thing, WorldSpaceCanvasLayer.Misc, worldPositionStays: true);
         _driver.Step();
-        Assert.True(Vector2.Distance(Canvas.Camera!.ToCanvas(new(2, 3)), thing.Position) < 0.1f); // The scene has one.
+        Assert.True(Vector2.Distance(Canvas.Camera.ToCanvas(new(2, 3)), thing.Position) < 0.1f);
         misc.Object.Destroy();
         Assert.True(Canvas.GetLayerRoot(WorldSpaceCanvasLayer.Misc) is { IsAlive: true } another && another != misc);
     }

@@ -18,14 +18,14 @@ public sealed class BlessingAltarTests
             ("적부터 물리치세요!", "UI_Error"),
             (room.Driver.Find<InGameMessageView>().Value, room.Driver.Find<SoundManager>().NewestSfx?.Name)
         );
-        foe.HealthSystem!.ForceKill(); // Every foe has one.
+        foe.HealthSystem.ForceKill();
         room.Driver.Run(1.4f);
         Assert.False(altar.IsInteractable);
         room.Driver.Run(0.2f);
         AltarBlessOfferSave offer = Assert.Single(room.Record.altarBlessOffers);
         room.Driver.Press(Key.W);
         room.Lay(4);
-        BlessInstance won = Assert.Single(room.Hero.currentPlayerBlesses!.MyArtifacts.Values); // Every hero has it.
+        BlessInstance won = Assert.Single(room.Hero.currentPlayerBlesses.MyArtifacts.Values);
         Assert.Equal(
             (offer.blessing?.instanceId, offer.blessing?.itemId, true),
             (won.InstanceID, won.BaseData.itemID, offer.resolved)
@@ -107,13 +107,13 @@ public sealed class BlessingAltarTests
         room.Driver.Run(2);
         string offered = Offered(room);
         if (isWithoutScreens)
-            PopupCanvasManager.Instance!.Object.Destroy(); // Every scene has one.
+            PopupCanvasManager.Instance.Object.Destroy();
         room.Driver.Press(Key.W);
         room.Driver.Run(1);
         if (!isWithoutScreens)
-            UIManager.Instance!.ForceCloseAll(); // Every game has one.
+            UIManager.Instance.ForceCloseAll();
         room.Driver.StepUntil(() => altar.IsInteractable, 4);
-        Assert.Equal((offered, false), (Offered(room), GameManager.Instance!.onGameStop)); // As above.
+        Assert.Equal((offered, false), (Offered(room), GameManager.Instance.onGameStop));
     }
 
     [Fact]
@@ -149,11 +149,11 @@ public sealed class BlessingAltarTests
         using var room = new TreasureRoom();
         BlessingAltarController altar = Put(room);
         room.Enter();
-        int left = room.Record.altarBlessOffers[0].blessing!.itemId; // Just drawn.
+        int left = room.Record.altarBlessOffers[0].blessing.itemId;
         room.Driver.Find<GameManager>().BroadcastRoomExit(room.Room.roomData);
         BlessingOffers offers = room.Driver.Find<BlessManager>().Offers;
         Assert.True(offers.IsBlessingExcludedForRun(left));
-        int last = altar.DetermineBlessing(out _, out _)!.itemID; // There are many.
+        int last = altar.DetermineBlessing(out _, out _).itemID;
         Assert.NotEqual(left, last);
         foreach (Bless other in room.Driver.Content.All<Bless>())
             if (other.itemID != last)
@@ -184,8 +184,7 @@ public sealed class BlessingAltarTests
         room.Driver.Run(2);
         room.Driver.Press(Key.W);
         room.Lay(0);
-        // Every hero has it.
-        Assert.Equal(unlocked, Assert.Single(room.Hero.currentPlayerBlesses!.MyArtifacts.Values).BaseData);
+        Assert.Equal(unlocked, Assert.Single(room.Hero.currentPlayerBlesses.MyArtifacts.Values).BaseData);
         Assert.Equal(
             (0, true),
             (
@@ -221,13 +220,13 @@ public sealed class BlessingAltarTests
                     unlockTier = (BlessUnlockTier)Math.Min(id, 3),
                     unlockSource = id == 4 ? BlessUnlockSource.BossKill : BlessUnlockSource.Standard,
                     buffEffect = new(),
-                    localizedName = null!,
-                    itemIcon = null!,
-                    itemCategory = ItemCategory.Blessing, // Neither is read here.
+                    localizedName = null,
+                    itemIcon = null,
+                    itemCategory = ItemCategory.Blessing,
                 }),
         ];
         // Bosses' blessings are the rarest of all.
-        DataManager.Instance!.LootDB = new([
+        DataManager.Instance.LootDB = new([
             new()
             {
                 id = LootTableID.Altar_Blessing_Pool,
@@ -243,7 +242,7 @@ public sealed class BlessingAltarTests
                     ],
                 },
             },
-        ]); // Part of every game.
+        ]);
         BlessingAltarController altar = Put(room);
         Assert.Equal(
             offered,
@@ -285,7 +284,7 @@ public sealed class BlessingAltarTests
         var first = new AltarOffer(Put(room));
         room.Enter();
         first.Draw();
-        int left = first.Blessing!.BaseData.itemID; // Just drawn.
+        int left = first.Blessing.BaseData.itemID;
         first.GiveUp();
         BlessingOffers offers = room.Driver.Find<BlessManager>().Offers;
         offers.RegisterAltarPendingOffer(left);
@@ -297,10 +296,9 @@ public sealed class BlessingAltarTests
     public void A_curse_hides_what_an_altar_offers_as_long_as_it_lasts()
     {
         using var room = new TreasureRoom();
-        Alter altar = Put(room).Object.Get<Alter>()!; // Each altar has a body.
+        Alter altar = Put(room).Object.Get<Alter>();
         room.Enter();
-        // Every scene has one.
-        BlessingInfoVisController words = PopupCanvasManager.Instance!.blessingInfoVisController;
+        BlessingInfoVisController words = PopupCanvasManager.Instance.blessingInfoVisController;
         room.Driver.Run(1);
         Assert.False(words.IsVisible);
         // The name of the room has gone by then.
@@ -322,7 +320,7 @@ public sealed class BlessingAltarTests
         room.Driver.Find<BlessManager>().Offers.MarkBlessingAsRunExcluded(own.itemID);
         BlessingAltarController altar = room.Place<FixedBlessingAltarController>("first-altar", 4, 2);
         room.Enter();
-        BlessSaveData offered = Assert.Single(room.Record.altarBlessOffers).blessing!; // Just drawn.
+        BlessSaveData offered = Assert.Single(room.Record.altarBlessOffers).blessing;
         Assert.Equal((own.itemID, 1), (offered.itemId, altar.proximityRange));
         Assert.Equal([BlessTag.Power], offered.activeTags);
     }

@@ -40,7 +40,7 @@ public sealed class ChestTests
         {
             room.Driver.Press(Key.W);
             room.Lay(4);
-            Assert.Single(room.Hero.currentPlayerBlesses!.MyArtifacts); // Every hero has it.
+            Assert.Single(room.Hero.currentPlayerBlesses.MyArtifacts);
             Assert.Empty(room.Record.chestBlessCommitItemIds);
         }
     }
@@ -76,7 +76,7 @@ public sealed class ChestTests
             room.Driver.Press(Key.W);
             room.Lay(4);
             Assert.Equal(all, Things(room));
-            Assert.Single(room.Hero.currentPlayerBlesses!.MyArtifacts); // Every hero has it.
+            Assert.Single(room.Hero.currentPlayerBlesses.MyArtifacts);
             room.Driver.FinishSaving();
         }
         using (TreasureRoom room = Open("golden-chest", keys: null, disk))
@@ -92,7 +92,7 @@ public sealed class ChestTests
     {
         using TreasureRoom room = Open("chest", keys: 1);
         room.Driver.Press(Key.W);
-        GameManager.Instance!.StopPlay(this); // Every game has one.
+        GameManager.Instance.StopPlay(this);
         room.Driver.Run(1);
         Assert.Empty(Lying(room));
         GameManager.Instance.ResumePlay(this);
@@ -108,8 +108,8 @@ public sealed class ChestTests
         room.Driver.Press(Key.W);
         room.Driver.StepUntil(() => room.Board.IsOpen, 3);
         string? offered = room.Board.SourceBlessSlot.GetCurrentBless()?.InstanceID;
-        room.Hero.currentPlayerBlesses!.AddBless(1003); // Every hero has it.
-        GameManager.Instance!.StopPlay(this); // Every game has one.
+        room.Hero.currentPlayerBlesses.AddBless(1003);
+        GameManager.Instance.StopPlay(this);
         room.Driver.StepUntil(
             () =>
                 room.Board.SourceBlessSlot.GetCurrentBless() is { BaseData.itemID: 1003 } next

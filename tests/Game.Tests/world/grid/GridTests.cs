@@ -16,9 +16,9 @@ public sealed class GridTests : IDisposable
     [InlineData(MovementType.SlideFlyingOnly, false, true, false)]
     public void Each_movement_has_its_own_ground(MovementType moveType, bool floor, bool pit, bool nothing)
     {
-        _ground[1, 0].GridTile!.GridClear();
+        _ground[1, 0].GridTile.GridClear();
         _ground.Put(new FlyableHoleTile(), 1, 0);
-        _ground[2, 0].GridTile!.GridClear();
+        _ground[2, 0].GridTile.GridClear();
         Assert.Equal(
             (floor, pit, nothing),
             (_ground[0, 0].IsPassable(moveType), _ground[1, 0].IsPassable(moveType), _ground[2, 0].IsPassable(moveType))
@@ -98,7 +98,7 @@ public sealed class GridTests : IDisposable
         lid.GridClear();
         Assert.Equal((null, cell, 0), (lid.ThisGrid, lid.PrevGrid, cell.GridCovers.Count));
 
-        GridTile tile = cell.GridTile!;
+        GridTile tile = cell.GridTile;
         tile.GridClear();
         Assert.Equal((cell, null), (tile.ThisGrid, cell.GridTile));
     }
@@ -106,7 +106,7 @@ public sealed class GridTests : IDisposable
     [Fact]
     public void Cells_are_found_by_place_and_side_in_both_worlds()
     {
-        GridRepository cells = GridRepository.Instance!;
+        GridRepository cells = GridRepository.Instance;
         Assert.Same(_ground[0, 2], cells.GetGridAt(new System.Numerics.Vector3(-0.5f, 2.7f, 0)));
         Assert.Null(cells.GetGridAt(new System.Numerics.Vector3(-1.2f, 0, 0)));
         Assert.Same(_ground[1, 3], cells.GetGridFrom(_ground[1, 1], Direction.Right, LocalDirection.Left, 2));

@@ -27,7 +27,7 @@ public sealed class EnemySummonSpawnerTests : IDisposable
         Die(_last);
         Assert.False(_room.IsCleared);
         _driver.StepUntil(() => _driver[5, 4].GridEntity is Enemy, maxSeconds: 3);
-        Enemy slime = (Enemy)_driver[5, 4].GridEntity!; // Just waited for.
+        Enemy slime = (Enemy)_driver[5, 4].GridEntity;
         Assert.Equal(
             (EnemyType.Slime, true, false, false),
             (slime.enemyType, slime.isSummonedEnemy, _room.IsCleared, _mark.IsActive)

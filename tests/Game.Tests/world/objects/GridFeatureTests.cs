@@ -135,9 +135,9 @@ public sealed class GridFeatureTests : IDisposable
             Wall(1, 0, ReactionType.None),
             Wall(0, 1, ReactionType.None),
         ];
-        middle.Object.Get<StructuralLink>()!.FindAndRegisterLinks();
+        middle.Object.Get<StructuralLink>().FindAndRegisterLinks();
         foreach (GridFeature wall in neighbours)
-            wall.Object.Get<StructuralLink>()!.FindAndRegisterLinks();
+            wall.Object.Get<StructuralLink>().FindAndRegisterLinks();
 
         for (int fallen = 1; fallen <= neighbours.Length; fallen++)
         {

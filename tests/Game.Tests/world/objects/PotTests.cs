@@ -63,8 +63,7 @@ public sealed class PotTests : IDisposable
     public void What_nobody_took_goes_with_the_room()
     {
         RoomController room = _driver.Make(new RoomController { roomData = new(default, RoomType.Combat, 80, 0, 3) });
-        // Golden pots are pots.
-        Pot pot = _driver.Content.Get<Template>("golden-pot").Copy(room.Object, new(3, 0)).Get<Pot>()!;
+        Pot pot = _driver.Content.Get<Template>("golden-pot").Copy(room.Object, new(3, 0)).Get<Pot>();
         pot.Initialize(_driver[3, 0]);
         pot.TakeDamage(default);
         Assert.NotEmpty(_driver[3, 0].GridCovers);
@@ -80,7 +79,7 @@ public sealed class PotTests : IDisposable
         pot.TakeDamage(default);
         Assert.False(pot.IsAlive);
         ItemEntity[] dropped = [.. cell.GridCovers.OfType<ItemEntity>()];
-        string names = string.Join(' ', dropped.Select(item => item.thisItemData!.Name)); // Just dropped.
+        string names = string.Join(' ', dropped.Select(item => item.thisItemData.Name));
         foreach (ItemEntity item in dropped)
             Pool.Return(item.Object);
         Assert.Empty(cell.GridCovers);

@@ -19,9 +19,9 @@ public sealed class SecretFloorTileTests : IDisposable
         _room.ActivateRoom();
         Assert.Equal(
             (TileCheckResult.EmptyHole, false),
-            (_driver[4, 4].CheckTileState(MovementType.Ground).Result, floor.revealRenderer!.IsOn)
-        ); // Its file has one.
-        _room.SpawnedEnemies[0].HealthSystem!.ForceKill(); // Every foe has one.
+            (_driver[4, 4].CheckTileState(MovementType.Ground).Result, floor.revealRenderer.IsOn)
+        );
+        _room.SpawnedEnemies[0].HealthSystem.ForceKill();
         Assert.Equal(
             (TileCheckResult.Passable, true),
             (_driver[4, 4].CheckTileState(MovementType.Ground).Result, floor.revealRenderer.IsOn)
@@ -44,7 +44,7 @@ public sealed class SecretFloorTileTests : IDisposable
         SecretFloorTile floor = _driver
             .Content.Get<Template>("secret-floor")
             .Copy(_room.Object, new(4, 4))
-            .Get<SecretFloorTile>()!; // Its file says so.
+            .Get<SecretFloorTile>();
         Assert.True(floor.Initialize(_driver[4, 4]));
         return floor;
     }

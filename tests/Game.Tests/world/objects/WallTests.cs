@@ -32,7 +32,7 @@ public sealed class WallTests : IDisposable
     {
         Pickaxes = 2;
         Strike();
-        Assert.Equal((1f, true), (_wall.CurrentDurability, _wall.hpUI!.Object.IsOn)); // Its file has one.
+        Assert.Equal((1f, true), (_wall.CurrentDurability, _wall.hpUI.Object.IsOn));
         Strike();
         Assert.Equal((false, false, 1, 1), (_wall.IsAlive, _driver[4, 4].HasMainObject(), _broken, Bag.Pickaxes));
         Assert.Equal([1], _paid);
@@ -54,7 +54,7 @@ public sealed class WallTests : IDisposable
         _driver.Run(4.9f);
         Assert.Equal(1, _wall.CurrentDurability);
         _driver.Run(0.2f);
-        Assert.Equal((2f, false, 0), (_wall.CurrentDurability, _wall.hpUI!.Object.IsOn, _broken)); // Its file has one.
+        Assert.Equal((2f, false, 0), (_wall.CurrentDurability, _wall.hpUI.Object.IsOn, _broken));
     }
 
     [Fact]

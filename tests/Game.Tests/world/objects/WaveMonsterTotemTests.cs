@@ -97,7 +97,7 @@ public sealed class WaveMonsterTotemTests : IDisposable
         int called = 0;
         Waves.waveStartEvent += () => called++;
         WaveModePlatform plate = _driver.Put<WaveModePlatform>("wave-plate", 1, 0);
-        Sprite look = plate.Object.GetInChildren<Sprite>()!; // Its file has one.
+        Sprite look = plate.Object.GetInChildren<Sprite>();
         Assert.Equal((false, plate.inactiveSprite), (plate.CanActivate, look.picture));
         _driver.Press(Key.D);
         _driver.Run(0.5f);

@@ -58,8 +58,7 @@ public sealed class PeopleTests : IDisposable
         _driver.Open<PopupCanvasManager>();
         RoomController room = _driver.Make(new RoomController { roomData = new(default, RoomType.Shop, 80, 0, 3) });
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
-        // Made above.
-        save.Progress.rooms.Add(new() { floorIndex = StageManager.GetStableRoomSaveKey(room.roomData!) });
+        save.Progress.rooms.Add(new() { floorIndex = StageManager.GetStableRoomSaveKey(room.roomData) });
         Npc_Zeriz zeriz = _driver.Put<Npc_Zeriz>("zeriz", 4, 4);
         zeriz.Object.SetParent(room.Object);
         _driver.Put<Player>("warrior", 4, 3);

@@ -47,8 +47,7 @@ public sealed class PortalTests : IDisposable
     {
         var elevator = _driver.Put<Portal>("golden-elevator", 4, 4);
         _driver.Run(2);
-        // Its file gives it one.
-        Assert.Equal((true, "Opened"), (elevator.IsOpen, elevator.portalAnimator!.State.name));
+        Assert.Equal((true, "Opened"), (elevator.IsOpen, elevator.portalAnimator.State.name));
     }
 
     [Theory]
@@ -116,8 +115,8 @@ public sealed class PortalTests : IDisposable
         }
         Assert.Equal(
             (words, words is null),
-            (message.IsShowing ? message.messageText!.Value : null, gate.ThisGrid == room.Hero.ThisGrid)
-        ); // Its file gives it one.
+            (message.IsShowing ? message.messageText.Value : null, gate.ThisGrid == room.Hero.ThisGrid)
+        );
         room.Driver.Run(0.6f);
         room.Driver.Press(Key.D);
         room.Driver.Run(0.2f);
@@ -135,7 +134,7 @@ public sealed class PortalTests : IDisposable
         _driver.Run(0.4f);
         Assert.Equal((elevator.ThisGrid, true, true), (hero.ThisGrid, game.onGameStop, IsShut(elevator)));
         _driver.Run(2);
-        Assert.Equal((false, 1f), (game.onGameStop, hero.Renderer!.tint.A)); // Every hero is seen.
+        Assert.Equal((false, 1f), (game.onGameStop, hero.Renderer.tint.A));
     }
 
     [Fact]

@@ -18,16 +18,14 @@ public sealed class PuzzleRoomTests
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         save.InitializeFromLocal();
         Assert.True(driver.Find<StageManager>().TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map));
-        // Checked when it was read.
-        RoomPrefabEntry layout = map.roomDatabase!.allRooms.Single(one => one.prefab?.Name == prefab);
+        RoomPrefabEntry layout = map.roomDatabase.allRooms.Single(one => one.prefab?.Name == prefab);
         driver.Find<StageManager>().LayRun(new StageData(1, [map.roomType], 1));
-        // Laid above.
-        RoomController room = RoomController.Build(driver.Find<StageManager>().GetRoom(0)!, layout, stage);
-        CharacterSpawnData start = room.GetPlayerSpawnData(0)!; // Its plan has one.
+        RoomController room = RoomController.Build(driver.Find<StageManager>().GetRoom(0), layout, stage);
+        CharacterSpawnData start = room.GetPlayerSpawnData(0);
         Player hero = driver.Put<Player>("warrior", (int)start.SpawnPos.X, (int)start.SpawnPos.Y);
         game.SetState(GameManager.GameState.InRun);
         game.EnterRoom(room);
-        game.BroadcastRoomStart(room.roomData!); // Built with it.
+        game.BroadcastRoomStart(room.roomData);
         driver.Run(0.5f);
         foreach (char step in way)
         {

@@ -6,11 +6,9 @@ public sealed class HeldBackBossTests : IDisposable
     readonly GameDriver _driver = GameDriver.Start("special");
 
     GameManager Manager => _driver.Find<GameManager>();
-    RoomController Room => Manager.CurrentRoom!; // The scene begins in one.
-    Player Hero => Manager.ActivePlayer!; // And with a hero.
-
-    // Each of these rooms has a place for him.
-    Vector2Int Start => RoomRngKeyUtility.ToGridPos(Room.GetPlayerSpawnData(0)!.SpawnPos);
+    RoomController Room => Manager.CurrentRoom;
+    Player Hero => Manager.ActivePlayer;
+    Vector2Int Start => RoomRngKeyUtility.ToGridPos(Room.GetPlayerSpawnData(0).SpawnPos);
 
     public void Dispose() => _driver.Dispose();
 

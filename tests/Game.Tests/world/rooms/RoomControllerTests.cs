@@ -9,7 +9,7 @@ public sealed class RoomControllerTests : IDisposable
     public RoomControllerTests()
     {
         _driver.Manager<StageManager>().LayRun(new StageData(1, [RoomType.CombatNoSecret, RoomType.Boss], 1));
-        EventManager.Instance!.OnEnemyCountChanged += _counts.Add; // Among the managers.
+        EventManager.Instance.OnEnemyCountChanged += _counts.Add;
     }
 
     public void Dispose() => _driver.Dispose();
@@ -27,7 +27,7 @@ public sealed class RoomControllerTests : IDisposable
         foreach (Enemy foe in room.SpawnedEnemies.ToArray())
         {
             Assert.Equal((0, false), (cleared, way.IsOpen));
-            foe.HealthSystem!.ForceKill(); // Every foe has one.
+            foe.HealthSystem.ForceKill();
         }
         Assert.Equal((true, 1, true), (room.IsCleared, cleared, way.IsOpen));
         Assert.Equal([foes, .. Enumerable.Range(0, foes).Reverse()], _counts);
@@ -68,9 +68,9 @@ public sealed class RoomControllerTests : IDisposable
         RoomController room = Enter(RoomType.CombatNoSecret);
         var summoner = new SceneObject("Summoner", room.Object) { IsOn = isSummoned };
         summoner.Add(new Summoner());
-        RoomController.EnemySpawnReservation announced = room.ReserveEnemySpawns(2, allowForceClear)!; // Two are some.
+        RoomController.EnemySpawnReservation announced = room.ReserveEnemySpawns(2, allowForceClear);
         foreach (Enemy foe in room.SpawnedEnemies.ToArray())
-            foe.HealthSystem!.ForceKill(); // Every foe has one.
+            foe.HealthSystem.ForceKill();
         if (seconds > 0)
         {
             _driver.Run(seconds - 0.05f);
@@ -90,7 +90,7 @@ public sealed class RoomControllerTests : IDisposable
         _driver.Put<Player>("warrior", 1, 1);
         RoomController room = Enter(RoomType.CombatNoSecret);
         foreach (Enemy foe in room.SpawnedEnemies.ToArray())
-            foe.HealthSystem!.ForceKill(); // Every foe has one.
+            foe.HealthSystem.ForceKill();
         _driver.Run(4);
         Assert.True(room.IsCleared);
         Assert.Equal(0, Garbage.Of(() => _driver.Run(1)));
@@ -101,12 +101,11 @@ public sealed class RoomControllerTests : IDisposable
     {
         RoomController room = Enter(RoomType.CombatNoSecret);
         Grid cell = room.GetWalkableGridTiles()
-            .Select(tile => tile.ThisGrid!)
-            .First(grid => grid is { GridCovers.Count: 0 } && !grid.HasMainObject()); // Tiles of a room lie on cells.
+            .Select(tile => tile.ThisGrid)
+            .First(grid => grid is { GridCovers.Count: 0 } && !grid.HasMainObject());
         Portal way = PutPortal(room);
         TileResolver.InitializeGridComponents(way.Object, cell, room);
-        // Coins can be seen.
-        ItemEntity dropped = ItemEntity.Drop(_driver.Content.Get<Item>("GoldCoin"), room, cell.vector3Pos, "key")!;
+        ItemEntity dropped = ItemEntity.Drop(_driver.Content.Get<Item>("GoldCoin"), room, cell.vector3Pos, "key");
         Assert.Equal((dropped, 2), (Assert.Single(room.SpawnedTrackedItems), cell.GridCovers.Count));
         room.DeactivateRoom();
         Assert.Equal((0, way), (room.SpawnedTrackedItems.Count, Assert.Single(cell.GridCovers)));
@@ -125,12 +124,12 @@ public sealed class RoomControllerTests : IDisposable
     RoomController Enter(RoomType type)
     {
         StageManager stages = _driver.Manager<StageManager>();
-        Room room = stages.GetRoom(type == RoomType.Boss ? 1 : 0)!; // Laid above.
+        Room room = stages.GetRoom(type == RoomType.Boss ? 1 : 0);
         RoomController built = RoomController.Build(
             room,
-            DataManager.Instance!.RoomDB!.GetRandomRoomEntry(StageType.Prison, type)!
-        ); // Rooms for any stage are content.
-        GameManager.Instance!.EnterRoom(built); // Among the managers.
+            DataManager.Instance.RoomDB.GetRandomRoomEntry(StageType.Prison, type)
+        );
+        GameManager.Instance.EnterRoom(built);
         return built;
     }
 

@@ -21,7 +21,7 @@ public sealed class RoomPlanTests
         Assert.Equal(mistake, string.Join("", content.Mistakes.Select(one => one.Text)));
         if (mistake.Length > 0)
             return;
-        RoomPlan plan = content.Get<Template>("hall").Get<RoomPlan>()!; // Written above.
+        RoomPlan plan = content.Get<Template>("hall").Get<RoomPlan>();
         Assert.Equal(
             (2, 2, "ground hero", "ground"),
             (plan.Columns, plan.Rows, string.Join(' ', plan.TilesAt(0, 0)), string.Join(' ', plan.TilesAt(0, 1)))
@@ -55,11 +55,11 @@ public sealed class RoomPlanTests
         [
             .. driver
                 .Manager<DataManager>()
-                .RoomDB!.allRooms.Where(room =>
+                .RoomDB.allRooms.Where(room =>
                     room is { stageCode: 0, roomType: RoomType.CombatNoSecret or RoomType.CombatWithSecret }
                 )
-                .Select(room => room.prefab!.Get<RoomPlan>()!),
-        ]; // Every room of a run has them.
+                .Select(room => room.prefab.Get<RoomPlan>()),
+        ];
         Assert.All(plans, plan =>
             Assert.Equal(
                 (3, 0, 4),
@@ -84,7 +84,7 @@ public sealed class RoomPlanTests
     {
         using GameDriver driver = GameDriver.Start();
         StageManager stages = driver.Manager<StageManager>();
-        RoomPrefabEntry[] rooms = driver.Manager<DataManager>().RoomDB!.allRooms;
+        RoomPrefabEntry[] rooms = driver.Manager<DataManager>().RoomDB.allRooms;
         Assert.All(
             new (RoomType Type, int Least)[]
             {
@@ -120,7 +120,7 @@ public sealed class RoomPlanTests
 
         RoomDatabase RoomsOf(StageType stage) =>
             stages.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map)
-                ? map.roomDatabase!
-                : throw new KeyNotFoundException($"{stage}"); // Checked when it was read.
+                ? map.roomDatabase
+                : throw new KeyNotFoundException($"{stage}");
     }
 }

@@ -59,13 +59,13 @@ public sealed class RoomRecordsTests : IDisposable
         Assert.Equal(
             (1003, Altar, false, true, 1),
             (
-                offer.blessing!.itemId,
+                offer.blessing.itemId,
                 offer.blessing.sourceOfferKey,
                 offer.resolved,
                 offer.fromPendingUnlockPool,
                 offer.stateVersion
             )
-        ); // Just set.
+        );
         Records.MarkCommittedAltarBlessOfferResolved(Altar, true);
         Assert.True(offer.resolved);
 

@@ -23,7 +23,7 @@ public sealed class SecretPocketTests : IDisposable
     {
         _driver.Find<StageManager>().LayRun(new StageData(1, [RoomType.CombatWithSecret], 1));
         _room = Build(Plan);
-        _corner = _room.roomData!.gridPosition; // Just built from it.
+        _corner = _room.roomData.gridPosition;
         _driver.Find<GameManager>().CurrentRoom = _room;
         _room.onSecretEntranceOpened += () => _found++;
         _driver.Find<EventManager>().OnSecretRoomEntered += () => _found += 10;
@@ -78,7 +78,7 @@ public sealed class SecretPocketTests : IDisposable
         foreach (
             EnemyData kind in _driver
                 .Content.All<EnemyData>()
-                .Where(kind => kind.prefab.Get<Enemy>()!.data.gridSize == new Vector2Int(1, 1))
+                .Where(kind => kind.prefab.Get<Enemy>().data.gridSize == new Vector2Int(1, 1))
                 .DistinctBy(kind => kind.prefab.Get<StateMachine>()?.initialState)
         )
         {
@@ -94,7 +94,7 @@ public sealed class SecretPocketTests : IDisposable
 
         Enemy Hide(Template kind)
         {
-            Enemy enemy = Pool.Get(kind, default).Get<Enemy>()!; // The catalog holds only enemies.
+            Enemy enemy = Pool.Get(kind, default).Get<Enemy>();
             Assert.True(enemy.Initialize(Hidden));
             _driver.Run(1.1f);
             enemy.HealthSystem?.TakeDamage(new() { DamageAmount = 1, Attacker = hero.Object });
@@ -166,7 +166,7 @@ public sealed class SecretPocketTests : IDisposable
 
     RoomController Build(string floor)
     {
-        Room data = _driver.Find<StageManager>().GetRoom(0)!; // Laid at the start.
+        Room data = _driver.Find<StageManager>().GetRoom(0);
         RoomController room = _driver.Make(
             new RoomController(),
             new RoomPlan { floor = floor, legend = _driver.Content.Get<RoomLegend>("common") }
@@ -181,5 +181,5 @@ public sealed class SecretPocketTests : IDisposable
 
     Enemy Put(int x, int y) => _driver.Put<Enemy>("panic", _corner.x + x, _corner.y + y);
 
-    void Break(int x, int y) => ((Wall)At(x, y).GridEntity!).BreakObstacle(); // The plan says so.
+    void Break(int x, int y) => ((Wall)At(x, y).GridEntity).BreakObstacle();
 }

@@ -11,10 +11,10 @@ public sealed class DamageTrapTests : IDisposable
     public void Spikes_strike_in_their_rhythm_and_sleep_while_nobody_fights()
     {
         _room.Put<TrapSpike>("spikes", 4, 4);
-        _room.Hero.MoveSystem!.moveType = MovementType.Flying; // Every hero moves.
+        _room.Hero.MoveSystem.moveType = MovementType.Flying;
         _room.Driver.Run(1.85f);
         Assert.Equal(0, _room.Hits);
-        GameManager.Instance!.SetRoomPhase(GameManager.RoomPhase.Entry); // Among the managers.
+        GameManager.Instance.SetRoomPhase(GameManager.RoomPhase.Entry);
         _room.Driver.Run(5);
         Assert.Equal(0, _room.Hits);
         GameManager.Instance.SetRoomPhase(GameManager.RoomPhase.Active);
@@ -50,7 +50,7 @@ public sealed class DamageTrapTests : IDisposable
         Assert.False(jerry.HasBeenTriggered);
         jerry.SetMaxHpFraction(0.25f);
         Assert.Equal(0.25f * _room.Hero.MaxHp, jerry.ComputeDamage());
-        GameManager.Instance!.onTransition = true; // Among the managers.
+        GameManager.Instance.onTransition = true;
         _room.WalkTo(3, 4);
         _room.WalkTo(3, 3);
         Assert.False(jerry.HasBeenTriggered);
@@ -67,7 +67,7 @@ public sealed class DamageTrapTests : IDisposable
         TrapJerry jerry = _room.Put<TrapJerry>("jerry", 3, 3);
         _room.Driver.Run(0.3f);
         Assert.Equal(9, Marked());
-        _room.Foe.HealthSystem!.ForceKill(); // Every foe has one.
+        _room.Foe.HealthSystem.ForceKill();
         _room.Driver.Run(0.1f);
         Assert.Equal(0, Marked());
         _room.Driver.Run(1);
@@ -84,7 +84,7 @@ public sealed class DamageTrapTests : IDisposable
     [Fact]
     public void Lava_burns_at_once_and_every_second_also_after_the_fight()
     {
-        _room.Foe.HealthSystem!.ForceKill(); // Every foe has one.
+        _room.Foe.HealthSystem.ForceKill();
         _room.Put<TrapLava>("lava", 3, 4);
         _room.WalkTo(3, 4);
         Assert.Equal(1, _room.Hits);

@@ -46,7 +46,7 @@ public sealed class LauncherTests : IDisposable
         Stand("arrow-trap-left", 8, 4);
         Stand("fire-trap", 2, 2);
         _room.Driver.Run(1.2f);
-        _room.Foe.HealthSystem!.ForceKill(); // Every foe has one.
+        _room.Foe.HealthSystem.ForceKill();
         _room.Driver.Run(3);
         _room.Room.RegisterSpawnedEnemy(_room.Driver.Put<Enemy>("sparring-foe", 0, 8), countTowardsClear: true);
         _room.Driver.Run(0.4f);
@@ -67,9 +67,9 @@ public sealed class LauncherTests : IDisposable
         Shoot(new(3, 7), default);
         _room.Driver.Run(0.3f);
         Assert.Equal(
-            (_room.Foe.HealthSystem!.MaxHp, false, 1),
+            (_room.Foe.HealthSystem.MaxHp, false, 1),
             (_room.Foe.HealthSystem.CurrentHp, pot.IsAlive, Flying<ArrowProjectileByTrap>())
-        ); // Every foe has one.
+        );
     }
 
     [Fact]
@@ -98,8 +98,8 @@ public sealed class LauncherTests : IDisposable
 
     void Shoot(Vector2 from, Vector3 way) =>
         Pool.Get(_room.Driver.Content.Get<Template>("flying-arrow"), from)
-            .Get<ArrowProjectileByTrap>()!
-            .Initialize(way, _room.Room); // Its file says so.
+            .Get<ArrowProjectileByTrap>()
+            .Initialize(way, _room.Room);
 
     int Flying<T>()
         where T : TrapProjectile

@@ -26,7 +26,7 @@ public sealed class MovementTrapTests : IDisposable
         SlimeTrap built = _room
             .Driver.Content.Get<Template>("slime-pool")
             .Copy(_room.Room.Object, new(2, 2))
-            .Get<SlimeTrap>()!; // Its file says so.
+            .Get<SlimeTrap>();
         Assert.True(built.Initialize(_room.Driver[2, 2]));
         SlimeTrap.ReleaseAllActivePooledInstances();
         Assert.Equal((false, true), (_room.Driver[3, 4].HasCovers, _room.Driver[2, 2].HasCovers));
@@ -52,7 +52,7 @@ public sealed class MovementTrapTests : IDisposable
         room.Driver.Run(2);
         Assert.Equal(
             (ends, false, false),
-            (room.Hero.ThisGrid!.x, room.Hero.MoveSystem!.isIceSlipping, room.Hero.MoveSystem.noJumpFlag)
-        ); // It stands, and can walk.
+            (room.Hero.ThisGrid.x, room.Hero.MoveSystem.isIceSlipping, room.Hero.MoveSystem.noJumpFlag)
+        );
     }
 }

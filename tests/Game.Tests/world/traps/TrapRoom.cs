@@ -10,10 +10,10 @@ sealed class TrapRoom : IDisposable
         Room = Driver.Make(new RoomController { roomData = new(default, RoomType.CombatNoSecret, 80, 0, 3) });
         Hero = Driver.Put<Player>(hero, x, y);
         Foe = Driver.Put<Enemy>("sparring-foe", 8, 8);
-        Hero.HealthSystem!.OnDamaged += Count; // Every hero has one.
+        Hero.HealthSystem.OnDamaged += Count;
         Hero.HealthSystem.OnBlocked += Count;
         Room.RegisterSpawnedEnemy(Foe, countTowardsClear: true);
-        GameManager game = GameManager.Instance!; // Among the managers.
+        GameManager game = GameManager.Instance;
         game.SetState(GameManager.GameState.InRun);
         game.CurrentRoom = Room;
         game.SetRoomPhase(isFighting ? GameManager.RoomPhase.Active : GameManager.RoomPhase.Entry);

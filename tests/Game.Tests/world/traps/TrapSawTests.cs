@@ -12,7 +12,7 @@ public sealed class TrapSawTests : IDisposable
     {
         Put("saw-plate", 1, 4);
         Put("saw-plate-left", 7, 4);
-        TrapSaw saw = Put("saw", 1, 4).Get<TrapSaw>()!; // Its file says so.
+        TrapSaw saw = Put("saw", 1, 4).Get<TrapSaw>();
         _room.Driver.StepUntil(() => saw.Object.Position.X == 7, maxSeconds: 1.3f);
         Assert.Equal(0, _room.Hits);
         _room.WalkTo(4, 5);
@@ -22,7 +22,7 @@ public sealed class TrapSawTests : IDisposable
         _room.Driver.StepUntil(() => saw.Object.Position.X == 1, maxSeconds: 2.4f);
         Assert.Equal(1, _room.Hits);
 
-        GameManager.Instance!.SetRoomPhase(GameManager.RoomPhase.Entry); // Among the managers.
+        GameManager.Instance.SetRoomPhase(GameManager.RoomPhase.Entry);
         _room.Driver.Run(7);
         Assert.Equal(1, saw.Object.Position.X);
         GameManager.Instance.SetRoomPhase(GameManager.RoomPhase.Active);
@@ -42,7 +42,7 @@ public sealed class TrapSawTests : IDisposable
         Put("saw-plate-down", 3, 3);
         Put("saw-plate-left", 3, 1);
         Put("saw-plate-up", 1, 1);
-        TrapSaw saw = Put("saw", 1, 3).Get<TrapSaw>()!; // Its file says so.
+        TrapSaw saw = Put("saw", 1, 3).Get<TrapSaw>();
         foreach ((int x, int y) in new[] { (3, 3), (3, 1), (1, 1), (1, 3), (3, 3) })
             _room.Driver.StepUntil(() => saw.Object.Position == new System.Numerics.Vector2(x, y), maxSeconds: 6);
     }

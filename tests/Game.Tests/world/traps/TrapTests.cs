@@ -11,7 +11,7 @@ public sealed class TrapTests : IDisposable
     {
         TestTrap trap = _room.Driver.Put(new TestTrap(), 3, 4);
         trap.OnCharacterEnter(_room.Foe);
-        _room.Hero.MoveSystem!.moveType = MovementType.Flying; // Every hero moves.
+        _room.Hero.MoveSystem.moveType = MovementType.Flying;
         trap.OnCharacterEnter(_room.Hero);
         Assert.Equal((0, false), (trap.Entered, trap.HasBeenTriggered));
         _room.Hero.MoveSystem.moveType = MovementType.SlideGround;
@@ -45,7 +45,7 @@ public sealed class TrapTests : IDisposable
     [Fact]
     public void Traps_that_act_by_themselves_need_a_fight_in_their_own_room()
     {
-        GameManager game = GameManager.Instance!; // Among the managers.
+        GameManager game = GameManager.Instance;
         Assert.True(TrapCombatState.IsActiveCombat(_room.Room));
         Assert.False(TrapCombatState.IsActiveCombat(null));
         game.SetRoomPhase(GameManager.RoomPhase.Entry);
@@ -55,7 +55,7 @@ public sealed class TrapTests : IDisposable
         Assert.False(TrapCombatState.IsActiveCombat(_room.Room));
         game.SetState(GameManager.GameState.InRun);
         RoomController.EnemySpawnReservation? awaited = _room.Room.ReserveEnemySpawns(1, allowForceClear: false);
-        _room.Foe.HealthSystem!.ForceKill(); // Every foe has one.
+        _room.Foe.HealthSystem.ForceKill();
         Assert.True(TrapCombatState.IsActiveCombat(_room.Room));
         _room.Room.CompleteSpawnReservation(awaited);
         Assert.False(TrapCombatState.IsActiveCombat(_room.Room));

@@ -18,7 +18,7 @@ public sealed class TouchControlsTests : IDisposable
         _driver.Tap(_world);
     }
 
-    Vector2Int Cell => _hero.ThisGrid!.pos; // A living hero has one.
+    Vector2Int Cell => _hero.ThisGrid.pos;
 
     public void Dispose() => _driver.Dispose();
 
@@ -102,7 +102,7 @@ public sealed class TouchControlsTests : IDisposable
         _driver.Touch(1, _world);
         _driver.MoveFinger(1, _world + new Vector2(0, 300));
         _driver.Run(1);
-        Assert.Equal((Direction.Up, true), (_pad.Held, _hero.thisController!.isCharging)); // Every hero has one.
+        Assert.Equal((Direction.Up, true), (_pad.Held, _hero.thisController.isCharging));
         _driver.Lift(1, _world);
         Assert.Null(_pad.Held);
     }

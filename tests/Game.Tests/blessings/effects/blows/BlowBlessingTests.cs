@@ -10,7 +10,7 @@ public sealed class BlowBlessingTests() : BlessingFight(isLucky: true)
         Driver.Game.Add<IChance>(new SeededChance(1));
         Enemy[] crowd = [.. Enumerable.Range(0, 24).Select(i => Foe(i % 8, i / 8 * 3))];
         foreach (Enemy foe in crowd)
-            foe.AttributeSystem!.SetBaseStat(StatType.Hp, 1_000_000); // Every enemy has it.
+            foe.AttributeSystem.SetBaseStat(StatType.Hp, 1_000_000);
         GiveAll();
         for (int i = 0; i < 20; i++)
         {
@@ -74,10 +74,8 @@ public sealed class BlowBlessingTests() : BlessingFight(isLucky: true)
 
     void GiveAll()
     {
-        foreach (
-            Bless record in Driver.Content.Get<Template>("scene-blessings-blows").Get<BlessingGallery>()!.blessings
-        )
-            Own(record.Name, grade: 3); // It is there for them.
+        foreach (Bless record in Driver.Content.Get<Template>("scene-blessings-blows").Get<BlessingGallery>().blessings)
+            Own(record.Name, grade: 3);
     }
 
     Enemy Foe(int x, int y, string kind = "sparring-foe") => Driver.Put<Enemy>(kind, x, y);

@@ -34,7 +34,7 @@ public sealed class HitBlessingTests : BlessingFight
     public void Black_light_ends_the_weak(string kind, float life, bool ends)
     {
         Enemy foe = Driver.Put<Enemy>(kind, 1, 1);
-        HealthSystem health = foe.HealthSystem!; // Every enemy has it.
+        HealthSystem health = foe.HealthSystem;
         health.SetCurrentHealth(MathF.Floor(health.MaxHp * life + 0.01f), 0);
         Board.Give(new BlackLightBuff(), (Chance, 1));
         Strike(foe);
@@ -47,14 +47,14 @@ public sealed class HitBlessingTests : BlessingFight
     [Fact]
     public void Black_light_spares_the_next_one_with_the_same_body()
     {
-        _foe.HealthSystem!.SetCurrentHealth(10, 0); // Every enemy has it.
+        _foe.HealthSystem.SetCurrentHealth(10, 0);
         Board.Give(new BlackLightBuff(), (Chance, 1));
         Strike();
         Pool.Return(_foe.Object);
         Enemy next = Foe(6, 4);
         Assert.Same(_foe, next);
         Driver.Run(1);
-        Assert.Equal(next.HealthSystem!.MaxHp, next.HealthSystem.CurrentHp); // As above.
+        Assert.Equal(next.HealthSystem.MaxHp, next.HealthSystem.CurrentHp);
     }
 
     [Fact]
@@ -97,7 +97,7 @@ public sealed class HitBlessingTests : BlessingFight
         Board.Give(new OversaturationBuff(), (Scale, 3));
         Board.Give(new OversaturationBuff(), (Scale, 3));
         Strike(struck);
-        struck.ConditionHandler!.AddEffect(StatusType.Burn, 0, Hero, this); // Every enemy has one.
+        struck.ConditionHandler.AddEffect(StatusType.Burn, 0, Hero, this);
         Assert.Equal((true, true, false), (Burns(struck), Burns(near), Burns(far)));
 
         // The next one in the same body was never struck.
@@ -105,10 +105,10 @@ public sealed class HitBlessingTests : BlessingFight
         Enemy next = Foe(6, 6),
             beside = Foe(7, 6);
         Assert.Same(struck, next);
-        next.ConditionHandler!.AddEffect(StatusType.Burn, 0, Hero, this); // As above.
+        next.ConditionHandler.AddEffect(StatusType.Burn, 0, Hero, this);
         Assert.False(Burns(beside));
 
-        static bool Burns(Enemy foe) => foe.ConditionHandler!.HasStatus(StatusType.Burn); // As above.
+        static bool Burns(Enemy foe) => foe.ConditionHandler.HasStatus(StatusType.Burn);
     }
 
     Enemy Foe(int x, int y) => Driver.Put<Enemy>("sparring-foe", x, y);

@@ -25,7 +25,7 @@ public sealed class MarkBlessingTests() : BlessingFight(isLucky: true)
     {
         Driver.Game.Add<IChance>(new FixedChance(0.99));
         Enemy foe = Foe(6, 4);
-        HealthSystem health = foe.HealthSystem!; // Every enemy has it.
+        HealthSystem health = foe.HealthSystem;
         float left = MathF.Round(health.MaxHp * life);
         Own("deep-wound");
         Wound();
@@ -54,7 +54,7 @@ public sealed class MarkBlessingTests() : BlessingFight(isLucky: true)
         Enemy foe = Foe(6, 4);
         Own("ember");
         AttackData ember = Attack("ember");
-        foe.ConditionHandler!.AddEffect(StatusType.Burn, 0, Hero, this); // As above.
+        foe.ConditionHandler.AddEffect(StatusType.Burn, 0, Hero, this);
         foe.ConditionHandler.ReleaseAllConditions();
         Driver.Run(0.2f);
         Assert.Equal(0, Count(ember));
@@ -119,7 +119,7 @@ public sealed class MarkBlessingTests() : BlessingFight(isLucky: true)
     public void Kept_stacks_go_off_again_with_each_further_hit()
     {
         Enemy foe = Foe(6, 4);
-        Hero.AttributeSystem!.StackRetentionChance = 1; // As above.
+        Hero.AttributeSystem.StackRetentionChance = 1;
         Own("impact-bomb");
         for (int i = 0; i < 8; i++)
             Strike(foe);
@@ -137,7 +137,7 @@ public sealed class MarkBlessingTests() : BlessingFight(isLucky: true)
             near = Foe(4, 8);
         Own("contagion", grade: 3);
         Own("mandrake");
-        ill.ConditionHandler!.AddEffect(StatusType.Burn, 0, null, this); // As above.
+        ill.ConditionHandler.AddEffect(StatusType.Burn, 0, null, this);
         Driver.Run(1.5f);
         Assert.Empty(Hits);
         ill.ConditionHandler.AddEffect(StatusType.Burn, 0, Hero, this);
@@ -152,7 +152,7 @@ public sealed class MarkBlessingTests() : BlessingFight(isLucky: true)
         Enemy near = Foe(4, 8);
         Own("contagion", grade: 3);
         AttackData spores = Attack("spore");
-        Foe(4, 6).ConditionHandler!.AddEffect(StatusType.Burn, 0, Hero, this); // As above.
+        Foe(4, 6).ConditionHandler.AddEffect(StatusType.Burn, 0, Hero, this);
         Driver.Run(1.7f);
         Assert.True(Has(near, StatusType.Burn));
         Heal();
@@ -163,7 +163,7 @@ public sealed class MarkBlessingTests() : BlessingFight(isLucky: true)
         Attacks.OnTargetHit(near.HealthSystem, spores, default, default);
         Assert.True(Has(near, StatusType.Burn));
 
-        void Heal() => near.ConditionHandler!.ReleaseAllConditions(); // As above.
+        void Heal() => near.ConditionHandler.ReleaseAllConditions();
     }
 
     int Marks => All<FollowingMark>().Count;
@@ -173,7 +173,7 @@ public sealed class MarkBlessingTests() : BlessingFight(isLucky: true)
     /// <param name="taken">With all that follows.</param>
     void AssertPain(Enemy foe, int taken, int damage)
     {
-        HealthSystem health = foe.HealthSystem!; // Every enemy has it.
+        HealthSystem health = foe.HealthSystem;
         float before = health.CurrentHp;
         health.TakeDamage(new() { DamageAmount = damage });
         Driver.Run(0.5f);

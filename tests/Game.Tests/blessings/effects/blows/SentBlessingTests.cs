@@ -71,8 +71,7 @@ public sealed class SentBlessingTests() : BlessingFight(isLucky: true)
         Hero.MoveSystem?.MoveTo(Driver[4, 5]);
         Driver.Run(0.5f);
         Assert.Equal((true, false), (IsFrozen(foe), IsFrozen(boss)));
-        // Every enemy has it.
-        Assert.Equal((foe.HealthSystem!.MaxHp, boss.HealthSystem!.MaxHp), (foe.CurrentHp, boss.CurrentHp));
+        Assert.Equal((foe.HealthSystem.MaxHp, boss.HealthSystem.MaxHp), (foe.CurrentHp, boss.CurrentHp));
         Assert.Contains(Hits, hit => hit.Target == boss);
 
         static bool IsFrozen(Enemy foe) => foe.ConditionHandler?.HasStatus(StatusType.Freeze) == true;
@@ -168,7 +167,7 @@ public sealed class SentBlessingTests() : BlessingFight(isLucky: true)
             Sent.Clear();
             for (int i = 0; i < 6; i++)
                 Strike(foe);
-            Hero.thisController!.AddChargeProgress(0.6f); // Every hero has it.
+            Hero.thisController.AddChargeProgress(0.6f);
             Assert.All(Sent, sent => Assert.Same(Attack(attack), sent.Context.AttackData));
             Assert.NotEmpty(Sent);
             Driver.Run(1);

@@ -9,12 +9,12 @@ public sealed class CountedBlessingTests : IDisposable
 
     public CountedBlessingTests()
     {
-        Hero.AttributeSystem!.SetBaseStat(StatType.CriticalRate, 0); // Every hero has these.
+        Hero.AttributeSystem.SetBaseStat(StatType.CriticalRate, 0);
         Hero.AttributeSystem.ForceRecalculate();
     }
 
     Player Hero => _game.Hero;
-    AttackSystem Attacks => Hero.AttackSystem!;
+    AttackSystem Attacks => Hero.AttackSystem;
 
     public void Dispose() => _game.Dispose();
 
@@ -27,7 +27,7 @@ public sealed class CountedBlessingTests : IDisposable
         Enemy foe = Foe(6, 6),
             weak = Foe(6, 5);
         // A blow that kills is none for the anvil.
-        weak.HealthSystem!.SetCurrentHealth(1, 0); // Every enemy has it.
+        weak.HealthSystem.SetCurrentHealth(1, 0);
         Strike(weak);
         for (int i = 0; i < 6; i++)
             Strike(foe);
@@ -48,12 +48,10 @@ public sealed class CountedBlessingTests : IDisposable
         Strike(foe);
         foreach (Direction way in (ReadOnlySpan<Direction>)[Direction.Left, Direction.Right])
         {
-            // It stands in the middle.
-            Assert.True(Hero.PerformMoveAction(GridRepository.Instance!.GetGridInDirection(Hero.ThisGrid!, way)!));
+            Assert.True(Hero.PerformMoveAction(GridRepository.Instance.GetGridInDirection(Hero.ThisGrid, way)));
             _game.Driver.StepUntil(() => Hero.CurrentState == CharacterState.Idle, 2);
         }
-        // Every hero has one.
-        Attacks.OnTargetHit(_game.Driver.Put<Pot>("pot", 6, 5), Hero.normalAttack!, default, default);
+        Attacks.OnTargetHit(_game.Driver.Put<Pot>("pot", 6, 5), Hero.normalAttack, default, default);
         Strike(foe);
         Strike(foe);
         Assert.Equal((2, 1), (dealt[1] / dealt[0], dealt[2] / dealt[0]));
@@ -75,10 +73,9 @@ public sealed class CountedBlessingTests : IDisposable
         Assert.Equal(plain, Attack);
     }
 
-    float Attack => Hero.AttributeSystem!.GetCalculateStat(StatType.Attack); // As above.
+    float Attack => Hero.AttributeSystem.GetCalculateStat(StatType.Attack);
 
     Enemy Foe(int x, int y) => _game.Driver.Put<Enemy>("sparring-foe", x, y);
 
-    // Every hero has one.
-    void Strike(Enemy foe) => Attacks.OnTargetHit(foe.HealthSystem, Hero.normalAttack!, default, default);
+    void Strike(Enemy foe) => Attacks.OnTargetHit(foe.HealthSystem, Hero.normalAttack, default, default);
 }

@@ -9,9 +9,9 @@ public sealed class GatheringBlessingTests : IDisposable
     readonly BoardGame _game = new();
 
     Player Hero => _game.Hero;
-    HealthSystem Health => Hero.HealthSystem!; // Every hero has these.
-    AttackSystem Attacks => Hero.AttackSystem!;
-    AttributeSystem Stats => Hero.AttributeSystem!;
+    HealthSystem Health => Hero.HealthSystem;
+    AttackSystem Attacks => Hero.AttackSystem;
+    AttributeSystem Stats => Hero.AttributeSystem;
     EventManager Events => _game.Driver.Manager<EventManager>();
 
     public void Dispose() => _game.Dispose();
@@ -143,8 +143,7 @@ public sealed class GatheringBlessingTests : IDisposable
         Assert.Equal(saved, system.customStateValue);
         foreach (Direction way in (ReadOnlySpan<Direction>)[Direction.Left, Direction.Right, Direction.Left])
         {
-            // It stands in the middle.
-            Assert.True(Hero.PerformMoveAction(GridRepository.Instance!.GetGridInDirection(Hero.ThisGrid!, way)!));
+            Assert.True(Hero.PerformMoveAction(GridRepository.Instance.GetGridInDirection(Hero.ThisGrid, way)));
             _game.Driver.StepUntil(() => Hero.CurrentState == CharacterState.Idle, 2);
         }
         if (saved == 47)
@@ -207,8 +206,7 @@ public sealed class GatheringBlessingTests : IDisposable
                 Hero.Direction = way;
                 Strike(target);
             }
-            // Every hero has one.
-            return dealt.Count(damage => damage > _game.Stat(StatType.Attack) * Hero.normalAttack!.damageRate * 1.2f);
+            return dealt.Count(damage => damage > _game.Stat(StatType.Attack) * Hero.normalAttack.damageRate * 1.2f);
         }
     }
 
@@ -216,7 +214,7 @@ public sealed class GatheringBlessingTests : IDisposable
     public void Arrows_leave_the_face_of_a_boss_free()
     {
         EnemyWeaknessMarker arrows = Pool.Get(_game.Driver.Content.Get<Template>("weakness-marker"), default)
-            .Get<EnemyWeaknessMarker>()!; // It is one.
+            .Get<EnemyWeaknessMarker>();
         foreach (
             (string kind, bool isLarge) in (ReadOnlySpan<(string, bool)>)[("king-slime", true), ("sparring-foe", false)]
         )
@@ -260,20 +258,20 @@ public sealed class GatheringBlessingTests : IDisposable
         Enemy near = Foe(5, 4),
             corner = Foe(3, 5);
         foreach (Enemy foe in (ReadOnlySpan<Enemy>)[near, corner])
-            GameManager.Instance!.CurrentRoom!.RegisterSpawnedEnemy(foe, countTowardsClear: true); // Entered above.
+            GameManager.Instance.CurrentRoom.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         Bless record = _game.Driver.Content.Get<Bless>("tentacle-transmutation");
         BlessInstance blessing = new(record, -1);
         blessing.SetBaseGrade(1);
-        var effect = (ActiveTentacleTransmutationEffect)record.buffEffect.EnterEffect(Hero, blessing)!; // It has one.
-        effect.ApplyReleaseSkillAttackBonus(Hero.chargeAttack!); // Every hero has one.
+        var effect = (ActiveTentacleTransmutationEffect)record.buffEffect.EnterEffect(Hero, blessing);
+        effect.ApplyReleaseSkillAttackBonus(Hero.chargeAttack);
         Assert.Equal(
             (new Vector2Int(6, 4), new Vector2Int(3, 6), new Vector2Int(6, 6)),
-            (near.ThisGrid!.pos, corner.ThisGrid!.pos, far.ThisGrid!.pos)
-        ); // All stand somewhere.
+            (near.ThisGrid.pos, corner.ThisGrid.pos, far.ThisGrid.pos)
+        );
         Assert.Equal((true, true, false), (Burns(near), Burns(corner), Burns(far)));
         effect.CleanUp();
 
-        static bool Burns(Enemy foe) => foe.ConditionHandler!.HasStatus(StatusType.Burn); // Every enemy has one.
+        static bool Burns(Enemy foe) => foe.ConditionHandler.HasStatus(StatusType.Burn);
     }
 
     [Fact]
@@ -282,7 +280,7 @@ public sealed class GatheringBlessingTests : IDisposable
         EnterFight(out Enemy foe);
         _game.Owned.AddBlessing(new(_game.Driver.Content.Get<Bless>("tentacle-transmutation"), -1));
         BlessInstance lost = _game.Give(new FortressBuff());
-        foe.HealthSystem!.OnDamaged += _ => _game.Owned.RemoveBlessing(lost.InstanceID); // Every enemy has one.
+        foe.HealthSystem.OnDamaged += _ => _game.Owned.RemoveBlessing(lost.InstanceID);
         int struck = 0;
         Attacks.onSkillAttackHit += (_, _) => struck++;
         Foe(5, 4);
@@ -303,7 +301,7 @@ public sealed class GatheringBlessingTests : IDisposable
         Engine.Game.Of<Engine.KeyValueStore>().SetInt($"charges_of_{Hero.playerType}", 5);
         int calm = _game.Driver.Game.Pool.Outstanding;
         // Long enough to see it, and too short for the skill.
-        Hold(0.2f + Hero.thisController!.MinSkillCastingTime * 0.8f); // Every hero has one.
+        Hold(0.2f + Hero.thisController.MinSkillCastingTime * 0.8f);
         Assert.Equal(calm + 1, _game.Driver.Game.Pool.Outstanding);
         Let();
         Assert.Equal((calm, 0), (_game.Driver.Game.Pool.Outstanding, launched.Count));
@@ -352,12 +350,11 @@ public sealed class GatheringBlessingTests : IDisposable
     Enemy Foe(int x, int y)
     {
         Enemy foe = _game.Driver.Put<Enemy>("sparring-foe", x, y);
-        foe.AttributeSystem!.SetBaseStat(StatType.Hp, 99_999); // Every enemy has both.
+        foe.AttributeSystem.SetBaseStat(StatType.Hp, 99_999);
         foe.AttributeSystem.ForceRecalculate();
-        foe.HealthSystem!.RestoreFullHealth();
+        foe.HealthSystem.RestoreFullHealth();
         return foe;
     }
 
-    // Every hero has one.
-    void Strike(Enemy foe) => Attacks.OnTargetHit(foe.HealthSystem, Hero.normalAttack!, default, default);
+    void Strike(Enemy foe) => Attacks.OnTargetHit(foe.HealthSystem, Hero.normalAttack, default, default);
 }

@@ -38,7 +38,7 @@ public sealed class CloakBlessingTests : CompanionFight
             behaviorSpeed = 9,
             colliderData = new() { colliderRange = 0.5f },
         };
-        Hero.HealthSystem!.TakeDamage(
+        Hero.HealthSystem.TakeDamage(
             new()
             {
                 DamageAmount = 1,
@@ -46,14 +46,13 @@ public sealed class CloakBlessingTests : CompanionFight
                 IsFromTrap = isFromTrap,
                 AttackData = shot,
             }
-        ); // Every hero has it.
+        );
         Assert.Equal(cloaks, All<WindCloakObject>().Count);
         if (cloaks == 0)
             return;
         int life = Hero.CurrentHp;
         Hero.HealthSystem.ReleaseImmortal();
-        // Every enemy has it.
-        shooter.AttackSystem!.CreateModuleExecutor(shot, shooter, Hero.Object, new(4, 4, 0), new(6, 4, 0));
+        shooter.AttackSystem.CreateModuleExecutor(shot, shooter, Hero.Object, new(4, 4, 0), new(6, 4, 0));
         Attacks.CreateModuleExecutor(shot, Hero, shooter.Object, new(8, 4, 0), new(4, 4, 0));
         Driver.Run(0.6f);
         Assert.Equal((life, true), (Hero.CurrentHp, IsHurt(shooter)));
@@ -71,7 +70,7 @@ public sealed class CloakBlessingTests : CompanionFight
         Assert.Equal((2, 0), (blessing.customStateValue, Sent.Count));
         StrikeCritically(struck);
         Assert.Equal((0, beside.Object), (blessing.customStateValue, Assert.Single(Sent).Context.TargetTransform));
-        beside.HealthSystem!.ForceKill(); // Every enemy has it.
+        beside.HealthSystem.ForceKill();
         StrikeCritically(struck, times: 3);
         Assert.Equal(struck.Object, Sent[^1].Context.TargetTransform);
     }
@@ -86,7 +85,7 @@ public sealed class CloakBlessingTests : CompanionFight
         Enemy fallen = Foe(6, 6),
             near = Foe(7, 6),
             next = Foe(6, 4);
-        fallen.HealthSystem!.SetCurrentHealth(1, 0); // As above.
+        fallen.HealthSystem.SetCurrentHealth(1, 0);
         Strike(fallen);
         Assert.Equal(prisons, Sent.Count);
         Assert.Equal(

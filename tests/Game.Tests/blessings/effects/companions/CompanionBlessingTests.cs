@@ -72,8 +72,7 @@ public sealed class CompanionBlessingTests : CompanionFight
         Assert.Empty(All<StarCloudBehavior>());
 
         // Karma brings a second one, in the same place.
-        // Every hero has it.
-        (Hero.AttributeSystem!.SummonDuplicateChance, Hero.AttributeSystem.SummonDuplicatePerformance) = (1, 0.5f);
+        (Hero.AttributeSystem.SummonDuplicateChance, Hero.AttributeSystem.SummonDuplicatePerformance) = (1, 0.5f);
         Hero.PerformMoveAction(Driver[4, 4]);
         Driver.StepUntil(() => All<StarCloudBehavior>().Count == 1, 2);
         Driver.StepUntil(() => Hero.PerformMoveAction(Driver[3, 4]), 0.1f);
@@ -91,7 +90,7 @@ public sealed class CompanionBlessingTests : CompanionFight
             },
             (Time, 25)
         );
-        Hero.thisController!.AddChargeProgress(0.2f); // Every hero has it.
+        Hero.thisController.AddChargeProgress(0.2f);
         Assert.Empty(Sent);
         Hero.thisController.AddChargeProgress(0.6f);
         Assert.Equal(3, Sent.Count);
@@ -105,7 +104,7 @@ public sealed class CompanionBlessingTests : CompanionFight
             far = Foe(7, 4);
         float usual = Speed(far);
         // The same condition of the same moment keeps the snow's away at first.
-        near.ConditionHandler!.AddEffect(StatusType.Frostbite, 0, Hero, this); // Every enemy has it.
+        near.ConditionHandler.AddEffect(StatusType.Frostbite, 0, Hero, this);
         near.ConditionHandler.RemoveEffectsByOwner(this);
         Driver.Run(0.5f);
         Assert.Equal((usual * 0.7f, usual), (Speed(near), Speed(far)));
@@ -118,8 +117,7 @@ public sealed class CompanionBlessingTests : CompanionFight
         Board.Owned.RemoveBlessing(snow.InstanceID);
         Assert.Equal((usual, usual), (Speed(near), Speed(far)));
 
-        // Every enemy has it.
-        static float Speed(Enemy foe) => foe.AttributeSystem!.GetCalculateStat(StatType.MoveSpeed);
+        static float Speed(Enemy foe) => foe.AttributeSystem.GetCalculateStat(StatType.MoveSpeed);
     }
 
     [Fact]
@@ -155,7 +153,7 @@ public sealed class CompanionBlessingTests : CompanionFight
         if (course == "room is left")
             foe.Object.IsOn = false;
         Driver.Run(0.5f);
-        Assert.Equal(isStunned, foe.ConditionHandler!.HasStatus(StatusType.Stun)); // Every enemy has it.
+        Assert.Equal(isStunned, foe.ConditionHandler.HasStatus(StatusType.Stun));
         if (course == "hero is hit")
             TakeHit();
         if (course == "too far")
@@ -173,7 +171,7 @@ public sealed class CompanionBlessingTests : CompanionFight
         Driver.Run(0.4f);
         Assert.Empty(All<AncientMechanicalArmProjectile>());
 
-        void TakeHit() => Hero.HealthSystem!.TakeDamage(new() { DamageAmount = 1 }); // Every hero has it.
+        void TakeHit() => Hero.HealthSystem.TakeDamage(new() { DamageAmount = 1 });
     }
 
     [Theory]
@@ -219,7 +217,7 @@ public sealed class CompanionBlessingTests : CompanionFight
             // On its way to the middle of its cell.
             prey.Object.Position = new(5.7f, 4);
             Driver.Step();
-            prey.HealthSystem!.ForceKill(); // As above.
+            prey.HealthSystem.ForceKill();
             Driver.Run(0.1f);
             Assert.Equal(new(6, 4), Assert.Single(All<ShadowAquariumMark>()).Object.Position);
         }
@@ -230,7 +228,7 @@ public sealed class CompanionBlessingTests : CompanionFight
         Driver.Run(course == "stays" ? 2.8f : 0.3f);
         Assert.Equal(course != "room", IsHurt(beside));
         if (course != "room")
-            Assert.True(beside.ConditionHandler!.HasStatus(StatusType.Bleed)); // As above.
+            Assert.True(beside.ConditionHandler.HasStatus(StatusType.Bleed));
     }
 
     [Fact]
@@ -255,10 +253,10 @@ public sealed class CompanionBlessingTests : CompanionFight
         Driver.Run(0.2f);
         Assert.Equal(2, All<FollowingMark>().Count);
         int before = struck.CurrentHp + beside.CurrentHp;
-        Hero.thisController!.AddChargeProgress(0.9f); // Every hero has it.
+        Hero.thisController.AddChargeProgress(0.9f);
         Driver.Run(0.2f);
         Assert.Equal((before - 30, false), (struck.CurrentHp + beside.CurrentHp, IsHurt(far)));
-        struck.HealthSystem!.ForceKill(); // As above.
+        struck.HealthSystem.ForceKill();
         Assert.Single(All<FollowingMark>());
         Driver.Manager<EventManager>().OnRoomExit?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
         Assert.Empty(All<FollowingMark>());
@@ -270,7 +268,7 @@ public sealed class CompanionBlessingTests : CompanionFight
         float usual = Board.Stat(StatType.Attack);
         Template altar = Driver.Content.Get<Template>("altar-body");
         SceneObject body = altar.Copy(Room.Object);
-        body.Get<Alter>()!.Initialize(Driver[4, 7]); // The file gives it one.
+        body.Get<Alter>().Initialize(Driver[4, 7]);
         BlessInstance faith = Own("proof-of-faith");
         Driver.Step();
         Assert.Equal(usual * 1.05f, Board.Stat(StatType.Attack), 0.51f);
@@ -284,12 +282,12 @@ public sealed class CompanionBlessingTests : CompanionFight
         Enemy disciple = Assert.Single(All<Enemy>(), enemy => enemy.IsDisciple);
         Assert.Equal(
             (Board.Stat(StatType.Attack), 1),
-            (disciple.AttributeSystem!.GetCalculateStat(StatType.Attack), Room.GetAliveEnemyCount())
-        ); // Every enemy has it.
+            (disciple.AttributeSystem.GetCalculateStat(StatType.Attack), Room.GetAliveEnemyCount())
+        );
         // It hurts nobody who is strong, and can't be hurt.
         Enemy boss = Driver.Put<Enemy>("king-slime", 1, 1);
         foreach (Enemy target in new[] { foe, boss, disciple })
-            target.HealthSystem!.TakeDamage(new() { DamageAmount = 1, Attacker = disciple.Object }); // As above.
+            target.HealthSystem.TakeDamage(new() { DamageAmount = 1, Attacker = disciple.Object });
         Assert.Equal((true, false, false), (IsHurt(foe), IsHurt(boss), IsHurt(disciple)));
         Strike(disciple);
         Assert.False(disciple.IsDie);
@@ -313,7 +311,7 @@ public sealed class CompanionBlessingTests : CompanionFight
 
         void Fell(Enemy enemy)
         {
-            enemy.HealthSystem!.SetCurrentHealth(1, 0); // Every enemy has it.
+            enemy.HealthSystem.SetCurrentHealth(1, 0);
             Strike(enemy);
         }
     }

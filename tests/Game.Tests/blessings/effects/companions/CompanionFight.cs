@@ -6,7 +6,7 @@ public abstract class CompanionFight : BlessingFight
     protected CompanionFight()
     {
         Driver.Manager<GameManager>().CurrentRoom = Room = new SceneObject("Room").Add(new RoomController());
-        Hero.AttributeSystem!.SetBaseStat(StatType.CriticalRate, 0); // Every hero has it.
+        Hero.AttributeSystem.SetBaseStat(StatType.CriticalRate, 0);
         Hero.AttributeSystem.ForceRecalculate();
     }
 

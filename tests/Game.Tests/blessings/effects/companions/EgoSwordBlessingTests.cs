@@ -9,7 +9,7 @@ public sealed class EgoSwordBlessingTests : CompanionFight
     [Fact]
     public void Swords_fly_out_lie_near_and_fly_again_together_after_the_last_pickup()
     {
-        Foe(7, 4).HealthSystem!.SetCheatImmortal(true); // Every enemy has it.
+        Foe(7, 4).HealthSystem.SetCheatImmortal(true);
         BlessInstance blessing = Own("ego-sword", grade: 1);
         Driver.Step();
         Assert.Equal((3, 0), (Sent.Count, blessing.customStateValue));
@@ -76,7 +76,6 @@ public sealed class EgoSwordBlessingTests : CompanionFight
             power is { } rate ? [(Power, rate), (Scale, 1)] : [(Scale, 1)]
         );
         Driver.Step();
-        // It always has one.
-        Assert.Equal(factor, 1 + Assert.Single(Sent).Context.OneTimeModifiers!.Single().Value, 0.001f);
+        Assert.Equal(factor, 1 + Assert.Single(Sent).Context.OneTimeModifiers.Single().Value, 0.001f);
     }
 }

@@ -8,7 +8,7 @@ public sealed class GuardBlessingTests : IDisposable
     readonly BoardGame _game = new();
 
     Player Hero => _game.Hero;
-    HealthSystem Health => Hero.HealthSystem!; // Every hero has it.
+    HealthSystem Health => Hero.HealthSystem;
 
     public void Dispose() => _game.Dispose();
 
@@ -81,7 +81,7 @@ public sealed class GuardBlessingTests : IDisposable
     [InlineData(9, 0, 0.1f, 0.5f)]
     public void Life_and_shield_decide_what_guards(int life, int shield, float defence, float attack)
     {
-        Hero.AttributeSystem!.SetBaseStat(StatType.Hp, 100); // Every hero has one.
+        Hero.AttributeSystem.SetBaseStat(StatType.Hp, 100);
         Hero.AttributeSystem.ForceRecalculate();
         Health.SetCurrentHealth(100, 0);
         (float usualDefence, float usualAttack) = (_game.Stat(StatType.DefenceRate), _game.Stat(StatType.Attack));
@@ -105,7 +105,7 @@ public sealed class GuardBlessingTests : IDisposable
         _game.Owned.ReapplyAllBuffs();
         Health.TakeDamage(new() { DamageAmount = 99999 });
         // As the blow of a poison frog does.
-        Hero.ConditionHandler!.AddEffect(StatusType.Poison, 0, null, this); // Every hero has one.
+        Hero.ConditionHandler.AddEffect(StatusType.Poison, 0, null, this);
         _game.Driver.Run(6);
         Assert.Equal((1, false, false), (Health.CurrentHp, Hero.IsDie, _game.Owned.HasBless(record.itemID)));
         Health.TakeDamage(new() { DamageAmount = 99999 });

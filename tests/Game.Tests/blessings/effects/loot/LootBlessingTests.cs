@@ -86,6 +86,5 @@ public sealed class LootBlessingTests : IDisposable
 
     Enemy Foe(int x, int y) => _game.Driver.Put<Enemy>("sparring-foe", x, y);
 
-    // Every hero has both.
-    void Strike(Enemy foe) => Hero.AttackSystem!.OnTargetHit(foe.HealthSystem, Hero.normalAttack!, default, default);
+    void Strike(Enemy foe) => Hero.AttackSystem.OnTargetHit(foe.HealthSystem, Hero.normalAttack, default, default);
 }

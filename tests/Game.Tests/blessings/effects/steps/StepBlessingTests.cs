@@ -47,7 +47,7 @@ public sealed class StepBlessingTests : IDisposable
     public void Meteors_fall_on_enemies_until_the_room_has_no_more()
     {
         Enemy foe = Foe(7, 7);
-        int whole = foe.HealthSystem!.CurrentHp; // Every enemy has it.
+        int whole = foe.HealthSystem.CurrentHp;
         BlessInstance blessing = _game.Give("meteor", (Time, 1), (Scale, 3));
         Driver.Run(1.1f);
         Assert.Equal((7f, whole), (blessing.customStateValue, foe.HealthSystem.CurrentHp));
@@ -64,7 +64,7 @@ public sealed class StepBlessingTests : IDisposable
     {
         _game.Give(name, (Time, 0.1f), (Scale, 1));
         foreach (int y in new[] { 1, 3, 5 })
-            Foe(7, y).HealthSystem!.ApplyImmortal(9); // Every enemy has it.
+            Foe(7, y).HealthSystem.ApplyImmortal(9);
         Enter();
         Driver.Run(2);
         _game.Owned.ClearAllArtifacts(clearDictionary: false);
@@ -78,7 +78,7 @@ public sealed class StepBlessingTests : IDisposable
     public void Lightning_goes_where_its_enemy_goes_and_never_at_those_who_have_risen_for_the_hero()
     {
         Enemy foe = Foe(7, 4);
-        int whole = foe.HealthSystem!.CurrentHp; // Every enemy has it.
+        int whole = foe.HealthSystem.CurrentHp;
         foe.IsDisciple = true;
         _game.Give("thunderbolt", (Time, 1), (Scale, 1));
         Enter();
@@ -100,7 +100,7 @@ public sealed class StepBlessingTests : IDisposable
     public void What_falls_shows_every_cell_that_it_will_strike(string name)
     {
         AttackData attack = Driver.Content.Get<AttackData>(name);
-        SceneObject warning = Pool.Get(attack.visualData.preparingEffectPrefab!, default); // Each of them has one.
+        SceneObject warning = Pool.Get(attack.visualData.preparingEffectPrefab, default);
         Assert.Equal(MathF.Round(attack.colliderData.colliderRange), warning.GetInChildren<TiledSprite>()?.size.X);
     }
 
@@ -142,7 +142,7 @@ public sealed class StepBlessingTests : IDisposable
         Walk(5, 5);
         Walk(5, 4);
         Walk(6, 4);
-        Assert.False(foe.ConditionHandler!.HasStatus(StatusType.Shock)); // Every enemy has it.
+        Assert.False(foe.ConditionHandler.HasStatus(StatusType.Shock));
         Walk(5, 4);
         Walk(4, 4);
         Walk(5, 4);
@@ -150,7 +150,7 @@ public sealed class StepBlessingTests : IDisposable
         Walk(7, 4);
         Driver.Run(0.1f);
         Assert.True(foe.ConditionHandler.HasStatus(StatusType.Shock));
-        Assert.False(aside.ConditionHandler!.HasStatus(StatusType.Shock));
+        Assert.False(aside.ConditionHandler.HasStatus(StatusType.Shock));
     }
 
     [Fact]
@@ -162,14 +162,14 @@ public sealed class StepBlessingTests : IDisposable
         Enter();
         Assert.Empty(Mines());
         Enemy foe = Foe(6, 4);
-        int whole = foe.HealthSystem!.CurrentHp; // Every enemy has it.
+        int whole = foe.HealthSystem.CurrentHp;
         Enter();
         Assert.Equal([3f, 5f], Mines().Select(mine => mine.Position.X).Order()); // Never under the hero.
         Walk(5, 4);
         Driver.Run(0.2f);
         Assert.Single(Mines());
         Assert.Equal(whole - 2 * (int)_game.Stat(StatType.Attack), foe.HealthSystem.CurrentHp, 1f);
-        Driver.Manager<EventManager>().OnRoomExit?.Invoke(_room.roomData!);
+        Driver.Manager<EventManager>().OnRoomExit?.Invoke(_room.roomData);
         Assert.Empty(Mines());
     }
 
@@ -184,8 +184,8 @@ public sealed class StepBlessingTests : IDisposable
         Walk(5, 4);
         Assert.Equal(
             (isStruck, isStruck),
-            (foe.ConditionHandler!.HasStatus(StatusType.Poison), foe.ConditionHandler.HasStatus(StatusType.Stun))
-        ); // Every enemy has it.
+            (foe.ConditionHandler.HasStatus(StatusType.Poison), foe.ConditionHandler.HasStatus(StatusType.Stun))
+        );
     }
 
     [Fact]
@@ -196,11 +196,10 @@ public sealed class StepBlessingTests : IDisposable
         _game.Give("sixth-sense", (Time, 5f));
         AttackData blow = Driver.Content.Get<AttackData>("nova");
         Walk(5, 4);
-        // Every enemy has it.
-        foe.AttackSystem!.GenerateAttack(blow, foe, targetingResult: new([new Vector3(3, 4, 0)]));
+        foe.AttackSystem.GenerateAttack(blow, foe, targetingResult: new([new Vector3(3, 4, 0)]));
         Driver.Run(0.1f);
         Assert.Equal(usual * 1.25f, _game.Stat(StatType.Attack), 0.51f);
-        Hero.HealthSystem!.TakeDamage(new() { DamageAmount = 1, Attacker = foe.Object });
+        Hero.HealthSystem.TakeDamage(new() { DamageAmount = 1, Attacker = foe.Object });
         Assert.Equal(usual, _game.Stat(StatType.Attack));
         Walk(6, 4); // Too soon after a hit to leave anything.
         foe.AttackSystem.GenerateAttack(blow, foe, targetingResult: new([new Vector3(4, 4, 0)]));
@@ -245,8 +244,7 @@ public sealed class StepBlessingTests : IDisposable
     public void A_second_heart_comes_with_the_karma_that_a_saved_run_gets_back_later()
     {
         _game.Give("bound-heart", (Power, 0.5f), (Scale, 1));
-        // Every hero has it.
-        (Hero.AttributeSystem!.SummonDuplicateChance, Hero.AttributeSystem.SummonDuplicatePerformance) = (1, 0.5f);
+        (Hero.AttributeSystem.SummonDuplicateChance, Hero.AttributeSystem.SummonDuplicatePerformance) = (1, 0.5f);
         for (int room = 0; room < 3; room++)
             Driver.Manager<EventManager>().ResumeRoom(Enter);
         Driver.Step();
@@ -261,16 +259,16 @@ public sealed class StepBlessingTests : IDisposable
             diagonal = Foe(3, 3),
             far = Foe(7, 4),
             pulled = Foe(6, 5);
-        int whole = far.HealthSystem!.CurrentHp; // Every enemy has it.
+        int whole = far.HealthSystem.CurrentHp;
         _game.Give("gravity-collapse", (Time, 1f));
         Driver.Run(0.9f);
-        Assert.Equal(whole, straight.HealthSystem!.CurrentHp);
+        Assert.Equal(whole, straight.HealthSystem.CurrentHp);
         Driver.Run(0.5f);
         Assert.True(straight.HealthSystem.CurrentHp < whole);
         Assert.Equal(Driver[5, 5], pulled.ThisGrid);
         Assert.Equal(
             (whole, whole, whole),
-            (later.HealthSystem!.CurrentHp, diagonal.HealthSystem!.CurrentHp, far.HealthSystem.CurrentHp)
+            (later.HealthSystem.CurrentHp, diagonal.HealthSystem.CurrentHp, far.HealthSystem.CurrentHp)
         );
     }
 
@@ -279,7 +277,7 @@ public sealed class StepBlessingTests : IDisposable
     {
         Enemy foe = Foe(5, 4),
             beside = Foe(6, 5);
-        int whole = beside.HealthSystem!.CurrentHp; // Every enemy has it.
+        int whole = beside.HealthSystem.CurrentHp;
         _game.Give("heavy-greatsword", (Time, 1f));
         Strike(foe);
         Driver.Run(0.9f);
@@ -301,10 +299,10 @@ public sealed class StepBlessingTests : IDisposable
         Strike(foe);
         Driver.Run(1);
         Assert.False(foe.IsDie);
-        Hero.AttributeSystem!.AddModifier(
+        Hero.AttributeSystem.AddModifier(
             StatType.CriticalRate,
             new(100, ModifierType.Const, this, StatModifierLayer.Run)
-        ); // Every hero has it.
+        );
         Hero.AttributeSystem.ForceRecalculate();
         Strike(foe);
         Driver.StepUntil(() => foe.IsDie, 1);
@@ -317,8 +315,7 @@ public sealed class StepBlessingTests : IDisposable
             same = Foe(7, 7),
             other = Driver.Put<Enemy>("skeleton", 1, 1);
         _room.RegisterSpawnedEnemy(other, countTowardsClear: true);
-        // Every enemy has it.
-        (int sameBefore, int otherBefore) = (same.HealthSystem!.CurrentHp, other.HealthSystem!.CurrentHp);
+        (int sameBefore, int otherBefore) = (same.HealthSystem.CurrentHp, other.HealthSystem.CurrentHp);
         _game.Give("voodoo-doll", (Power, 0.5f), (Chance, 1));
         Strike(struck);
         Assert.True(same.HealthSystem.CurrentHp < sameBefore);
@@ -332,25 +329,24 @@ public sealed class StepBlessingTests : IDisposable
         return foe;
     }
 
-    void Enter() => Driver.Manager<EventManager>().OnRoomEnter?.Invoke(_room.roomData!);
+    void Enter() => Driver.Manager<EventManager>().OnRoomEnter?.Invoke(_room.roomData);
 
     void Walk(int x, int y)
     {
-        Hero.Direction = (x - Hero.ThisGrid!.x, y - Hero.ThisGrid.y) switch
+        Hero.Direction = (x - Hero.ThisGrid.x, y - Hero.ThisGrid.y) switch
         {
             (> 0, _) => Direction.Right,
             (< 0, _) => Direction.Left,
             (_, > 0) => Direction.Up,
             _ => Direction.Down,
         };
-        Hero.MoveSystem!.MoveTo(Driver[x, y]); // Every hero has it.
+        Hero.MoveSystem.MoveTo(Driver[x, y]);
         Driver.StepUntil(() => !Hero.MoveSystem.IsMoving, 2);
     }
 
-    // Every hero has both.
-    void Strike(Enemy foe) => Hero.AttackSystem!.OnTargetHit(foe.HealthSystem, Hero.normalAttack!, default, default);
+    void Strike(Enemy foe) => Hero.AttackSystem.OnTargetHit(foe.HealthSystem, Hero.normalAttack, default, default);
 
-    float SpeedOf(Enemy foe) => foe.AttributeSystem!.GetCalculateStat(StatType.MoveSpeed);
+    float SpeedOf(Enemy foe) => foe.AttributeSystem.GetCalculateStat(StatType.MoveSpeed);
 
     List<SceneObject> Mines() =>
         [.. All<AutoReturnToPool>().Select(effect => effect.Object).Where(seen => seen.Name == "Mine")];

@@ -12,8 +12,8 @@ public sealed class StrengthBlessingTests : IDisposable
     public StrengthBlessingTests() => Events.OnBlessingEffectActivated += _ => _flashes++;
 
     Player Hero => _game.Hero;
-    HealthSystem Health => Hero.HealthSystem!; // Every hero has these.
-    AttributeSystem Stats => Hero.AttributeSystem!;
+    HealthSystem Health => Hero.HealthSystem;
+    AttributeSystem Stats => Hero.AttributeSystem;
     EventManager Events => _game.Driver.Manager<EventManager>();
     ItemManager Items => _game.Driver.Manager<ItemManager>();
 
@@ -88,7 +88,7 @@ public sealed class StrengthBlessingTests : IDisposable
     [Fact]
     public void A_peanut_makes_small_but_never_turns_anybody_round()
     {
-        SceneObject figure = Hero.ChildTransform!; // Every hero is seen.
+        SceneObject figure = Hero.ChildTransform;
         Vector2 usual = figure.LocalScale;
         BlessInstance peanut = _game.Give(new ShrinkingPeanutBuff(), (Scale, 20));
         figure.LocalScale *= new Vector2(-1, 1);

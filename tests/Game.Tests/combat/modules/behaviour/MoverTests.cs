@@ -180,7 +180,7 @@ public sealed class MoverTests : IDisposable
         ModuleExecutor flight = _range.Throw(shot, _far);
         Duel.Ground.Run(0.1f);
         Assert.Equal(Duel.Enemy.Object, flight.projectileHomingTarget.Now);
-        Duel.Enemy.HealthSystem!.ForceKill(); // All enemies have health.
+        Duel.Enemy.HealthSystem.ForceKill();
         Duel.Ground.Game.Step();
         Assert.Equal(next.Object, flight.projectileHomingTarget.Now);
     }
@@ -255,7 +255,7 @@ public sealed class MoverTests : IDisposable
     [Fact]
     public void What_flies_passes_over_those_under_the_ground()
     {
-        Duel.Enemy.ConditionHandler!.AddEffect(
+        Duel.Enemy.ConditionHandler.AddEffect(
             new()
             {
                 behaviorType = EffectBehaviorType.ActiveAbility,

@@ -70,7 +70,7 @@ public sealed class WeaponTests : IDisposable
     {
         Assert.True(ShurikenBehaviorModule.HasFlyableChainTarget(Duel.Hero.Vector3Pos, Duel.Enemy.Object, 5));
         Assert.False(LightningSwordBehaviorModule.HasChainableEnemyNear(Duel.Hero.Vector3Pos, Duel.Enemy.Object));
-        Duel.Enemy.HealthSystem!.ForceKill(); // All enemies have health.
+        Duel.Enemy.HealthSystem.ForceKill();
         Assert.False(ShurikenBehaviorModule.HasFlyableChainTarget(Duel.Hero.Vector3Pos, Duel.Enemy.Object, 5));
     }
 
@@ -160,11 +160,9 @@ public sealed class WeaponTests : IDisposable
         SceneObject[] left =
         [
             .. Duel
-                .Ground.Game.Pool.Home!.Children.First(shelf =>
-                    shelf.Name.StartsWith("ember", StringComparison.Ordinal)
-                )
+                .Ground.Game.Pool.Home.Children.First(shelf => shelf.Name.StartsWith("ember", StringComparison.Ordinal))
                 .Children,
-        ]; // The pool has a home in each game.
+        ];
         Assert.Equal([new(3, 2), new(4, 2)], left.Select(ember => ember.Position));
     }
 

@@ -108,7 +108,7 @@ public sealed class EffectModuleTests : IDisposable
             Execute(new DelayedEffectModule { delayTime = 0.3f, realEffect = new Note(later) });
             // His body lies there for a while.
             if (times == 2)
-                Duel.Hero.HealthSystem!.TakeDamage(Fighters.Hit(1000));
+                Duel.Hero.HealthSystem.TakeDamage(Fighters.Hit(1000));
             Duel.Ground.Run(1);
             Assert.Equal(
                 (times == 2, true, 1, 1),
@@ -141,7 +141,7 @@ public sealed class EffectModuleTests : IDisposable
         Duel.Ground.Run(0.6f);
         Assert.Equal(
             (times == 2, true),
-            (Enemy.ConditionHandler!.HasStatus(StatusType.Stun), Duel.Hero.ConditionHandler!.HasStatus(StatusType.Stun))
+            (Enemy.ConditionHandler.HasStatus(StatusType.Stun), Duel.Hero.ConditionHandler.HasStatus(StatusType.Stun))
         );
     }
 
@@ -152,8 +152,8 @@ public sealed class EffectModuleTests : IDisposable
     public void An_enemy_heals_its_own_and_nobody_else(bool full, int amount, int health)
     {
         Enemy friend = Duel.AddEnemy(1, 2);
-        friend.HealthSystem!.TakeDamage(Fighters.Hit(100));
-        Duel.Hero.HealthSystem!.TakeDamage(Fighters.Hit(10));
+        friend.HealthSystem.TakeDamage(Fighters.Hit(100));
+        Duel.Hero.HealthSystem.TakeDamage(Fighters.Hit(10));
         var effect = new HealEffectModule { fullHeal = full, healAmount = amount };
         effect.Execute(
             new()
@@ -184,7 +184,7 @@ public sealed class EffectModuleTests : IDisposable
             new PushEffectModule { fallbackToAdjacentWhenBlocked = another },
             new CasterOffsetGridTargetingModule { offset = new(0, 2) }
         );
-        Assert.Equal(new(x, y), Enemy.ThisGrid!.pos);
+        Assert.Equal(new(x, y), Enemy.ThisGrid.pos);
     }
 
     [Theory]
@@ -198,7 +198,7 @@ public sealed class EffectModuleTests : IDisposable
             new PushEffectModule { fallbackToAdjacentWhenBlocked = false },
             new CasterOffsetGridTargetingModule { offset = new(1, 2) }
         );
-        Assert.Equal(new(x, y), Enemy.ThisGrid!.pos);
+        Assert.Equal(new(x, y), Enemy.ThisGrid.pos);
     }
 
     [Fact]
@@ -210,8 +210,8 @@ public sealed class EffectModuleTests : IDisposable
         Duel.Ground.Run(1);
         Assert.Equal(
             (new(2, 2), new(2, 1), new(1, 3)),
-            (slime.ThisGrid!.pos, Duel.Hero.ThisGrid!.pos, beside.ThisGrid!.pos)
-        ); // All of them live.
+            (slime.ThisGrid.pos, Duel.Hero.ThisGrid.pos, beside.ThisGrid.pos)
+        );
         Assert.Equal((null, null), (Duel.Ground[0, 0].GridEntity, Duel.Ground[1, 2].GridEntity));
     }
 

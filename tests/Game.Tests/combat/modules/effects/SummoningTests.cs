@@ -45,9 +45,9 @@ public sealed class SummoningTests : IDisposable
         );
         Assert.Equal([ghoul], Caster.Called);
         _duel.Ground.Run(0.95f);
-        Assert.False(ghoul.aiMachine!.CanProcessAIFrame()); // The template has one.
+        Assert.False(ghoul.aiMachine.CanProcessAIFrame());
         _duel.Ground.Run(0.1f);
-        Assert.True(ghoul.aiMachine!.CanProcessAIFrame());
+        Assert.True(ghoul.aiMachine.CanProcessAIFrame());
     }
 
     // The hero stands at (2, 2). In the corner only (3, 3) has a floor.

@@ -65,8 +65,8 @@ public sealed class DirectionTargetingTests : IDisposable
     static string Places(TargetingResult? found) =>
         string.Join(
             ", ",
-            found!.Positions!.Select(place =>
+            found.Positions.Select(place =>
                 FormattableString.Invariant($"{Math.Round(place.X, 2) + 0:0.##} {Math.Round(place.Y, 2) + 0:0.##}")
             )
-        ); // Asked for places.
+        );
 }

@@ -159,7 +159,7 @@ public sealed class NearbyTargetingTests
         Enemy left = ground.PutEnemy(1, 2);
         ground.PutEnemy(2, 3);
         ground.PutEnemy(4, 2);
-        ground.PutEnemy(2, 0).HealthSystem!.ChangeFaction(Faction.Neutral); // All fighters have health.
+        ground.PutEnemy(2, 0).HealthSystem.ChangeFaction(Faction.Neutral);
         ground.PutEnemy(0, 0).Object.IsOn = false;
         Assert.Equal(cells, ground.Draw(module, hero, left));
     }
@@ -171,11 +171,11 @@ public sealed class NearbyTargetingTests
         Player hero = ground.PutHero(2, 2);
         Enemy large = ground.PutEnemy(0, 3);
         ground[1, 3].GridEntity = ground[1, 4].GridEntity = large;
-        ground.PutEnemy(3, 2).HealthSystem!.ForceKill(); // All fighters have health.
+        ground.PutEnemy(3, 2).HealthSystem.ForceKill();
         Assert.Equal(
             [large],
             new CasterNearestEnemiesTargetingModule { maxTargets = 9 }
-                .FindTargets(new(hero.Object, null, default))!
+                .FindTargets(new(hero.Object, null, default))
                 .Targets
         );
     }
@@ -189,9 +189,9 @@ public sealed class NearbyTargetingTests
         using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         Player hero = ground.PutHero(2, 2),
             friend = ground.PutHero(3, 2);
-        ground.PutEnemy(1, 2).HealthSystem!.SetCurrentHealth(1, 0); // All fighters have health.
-        hero.HealthSystem!.SetCurrentHealth(casterHealth, 0);
-        friend.HealthSystem!.SetCurrentHealth(friendHealth, 0);
+        ground.PutEnemy(1, 2).HealthSystem.SetCurrentHealth(1, 0);
+        hero.HealthSystem.SetCurrentHealth(casterHealth, 0);
+        friend.HealthSystem.SetCurrentHealth(friendHealth, 0);
         Assert.Equal(cells, ground.Draw(new CasterNearbyLowHpAllyTargetingModule(), hero));
     }
 

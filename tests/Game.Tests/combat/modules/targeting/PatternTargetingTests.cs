@@ -243,13 +243,13 @@ public sealed class PatternTargetingTests
         var aim = new TargetingContext(hero.Object, hero.Object, default);
         foreach ((BaseTargetingModule module, _) in Middle.Select(row => row.Data))
             if (module is CasterOffsetGridTargetingModule)
-                Assert.Empty(module.FindTargets(aim)!.Positions!); // An answer, though an empty one.
+                Assert.Empty(module.FindTargets(aim).Positions);
             else if (module is CasterSelfTargetingModule or TargetSelfTargetingModule)
-                Assert.Equal([hero], module.FindTargets(aim)!.Targets);
+                Assert.Equal([hero], module.FindTargets(aim).Targets);
             else if (module is TargetSelfPositionTargetingModule)
             {
-                Assert.Equal([new(7, 8, 0)], module.FindTargets(aim)!.Positions);
-                Assert.Equal([new(1, 2, 3)], module.FindTargets(new(null, null, new(1, 2, 3)))!.Positions);
+                Assert.Equal([new(7, 8, 0)], module.FindTargets(aim).Positions);
+                Assert.Equal([new(1, 2, 3)], module.FindTargets(new(null, null, new(1, 2, 3))).Positions);
             }
             else
                 Assert.Null(module.FindTargets(aim));

@@ -14,11 +14,10 @@ public static class Pictures
     {
         if (module.FindTargets(new(caster?.Object, target?.Object, default)) is not { } found)
             return "none";
-        // One of them is there, and all stand.
-        List<Vector3> places = found.Positions ?? found.Targets!.ConvertAll(one => one.ThisGrid!.vector3Pos);
+        List<Vector3> places = found.Positions ?? found.Targets.ConvertAll(one => one.ThisGrid.vector3Pos);
         if (places.Count == 0)
             return "empty";
-        Vector2Int size = GridRepository.Instance!.mapGridSize; // The ground made it.
+        Vector2Int size = GridRepository.Instance.mapGridSize;
         var rows = new char[size.y][];
         for (int row = 0; row < size.y; row++)
             rows[row] = [.. Enumerable.Repeat('.', size.x)];

@@ -83,8 +83,8 @@ public sealed class BoardGainTests : IDisposable
     public void The_merged_attack_follows_the_heros_own()
     {
         Player hero = _game.Hero;
-        AttackData own = hero.normalAttack!,
-            other = _game.Driver.Content.Get<AttackData>("nova"); // Every hero has one.
+        AttackData own = hero.normalAttack,
+            other = _game.Driver.Content.Get<AttackData>("nova");
         var gain = new KarmaPositiveMeleeToAoEDamageEffect
         {
             areaNormalAttack = _game.Driver.Content.Get<AttackData>("wide-blow"),
@@ -93,7 +93,7 @@ public sealed class BoardGainTests : IDisposable
         Assert.Equal(
             (own.damageRate, 2.8f, true),
             (
-                hero.normalAttack!.damageRate,
+                hero.normalAttack.damageRate,
                 hero.normalAttack.colliderData.colliderRange,
                 hero.IsNormalAttackData(hero.normalAttack)
             )
@@ -110,16 +110,16 @@ public sealed class BoardGainTests : IDisposable
     public void A_mage_made_anew_in_the_middle_of_a_run_gets_her_own_attack_back()
     {
         PlayerMage hero = _game.Driver.PutHero<PlayerMage>("mage", level: 0);
-        AttackData own = hero.normalAttack!; // Every hero has one.
+        AttackData own = hero.normalAttack;
         var gain = new KarmaPositiveMeleeToAoEDamageEffect
         {
             areaNormalAttack = _game.Driver.Content.Get<AttackData>("wide-blow"),
         };
         gain.Apply(hero);
-        hero.PlayerInitializeFromRuntime(hero.ThisGrid!, preserveCombatVitals: true); // She stands on it.
+        hero.PlayerInitializeFromRuntime(hero.ThisGrid, preserveCombatVitals: true);
         Assert.NotSame(own, hero.normalAttack);
         gain.CleanUp(hero);
         Assert.Same(own, hero.normalAttack);
-        Assert.NotNull(hero.AttackSystem!.GetAttackInstance(own)); // As above.
+        Assert.NotNull(hero.AttackSystem.GetAttackInstance(own));
     }
 }

@@ -17,7 +17,7 @@ public sealed class StrikingCurseTests : IDisposable
         _driver.Run(0.1f);
     }
 
-    HealthSystem Health => _hero.HealthSystem!; // Every hero has it.
+    HealthSystem Health => _hero.HealthSystem;
 
     public void Dispose() => _room.Dispose();
 
@@ -30,8 +30,7 @@ public sealed class StrikingCurseTests : IDisposable
         elite.BecomeElite(EliteVariantType.Giant);
         Beat(elite);
         Beat(foe);
-        // Every foe has it.
-        Assert.Equal((true, false, 1, true), (elite.IsDie, foe.IsDie, foe.CurrentHp, foe.HealthSystem!.IsImmortal));
+        Assert.Equal((true, false, 1, true), (elite.IsDie, foe.IsDie, foe.CurrentHp, foe.HealthSystem.IsImmortal));
         _driver.Run(1.9f);
         Beat(foe);
         Assert.False(foe.IsDie);
@@ -62,7 +61,7 @@ public sealed class StrikingCurseTests : IDisposable
     public void The_fallen_burst_unless_the_hero_has_gone_on(int away, bool isGone, bool isHit)
     {
         Lay(new KarmaNegativeCorpseExplosionEffect { minDelaySeconds = 2, maxDelaySeconds = 1 });
-        Enemy foe = Foe(_hero.ThisGrid!.x, _hero.ThisGrid.y + away); // He stands there.
+        Enemy foe = Foe(_hero.ThisGrid.x, _hero.ThisGrid.y + away);
         Beat(foe);
         _driver.Run(1.9f);
         Assert.Equal(9, Count<DangerArea>());
@@ -85,7 +84,7 @@ public sealed class StrikingCurseTests : IDisposable
     [InlineData(0, 10, true, 0)]
     public void Each_hit_takes_more_than_it_should(int shield, int damage, bool isBlocked, int lost)
     {
-        _hero.AttributeSystem!.SetBaseStat(StatType.Hp, 101); // Every hero has it.
+        _hero.AttributeSystem.SetBaseStat(StatType.Hp, 101);
         _hero.AttributeSystem.ForceRecalculate();
         Health.SetCurrentHealth(101, shield);
         Lay(new KarmaNegativeHitMaxHpLossEffect { fraction = 0.5f });
@@ -131,12 +130,12 @@ public sealed class StrikingCurseTests : IDisposable
                 ),
         ];
         Assert.Equal(isAdditive ? 1 : 0, KarmaNegativeRuntimeState.For(_hero).SlimeSpawnChance);
-        Grid from = _hero.ThisGrid!; // He stands there, as below.
+        Grid from = _hero.ThisGrid;
         Step(Direction.Right);
         Assert.IsType<SlimeTrap>(Assert.Single(from.GridCovers));
         foreach (KarmaNegativeEffect curse in curses)
             curse.CleanUp(_hero);
-        from = _hero.ThisGrid!;
+        from = _hero.ThisGrid;
         Step(Direction.Right);
         Assert.Empty(from.GridCovers);
     }
@@ -170,7 +169,7 @@ public sealed class StrikingCurseTests : IDisposable
             new KarmaNegativePickaxeDoubleCostEffect { sign = _driver.Content.Get<Picture>("icons/pickaxe") }
         );
         _room.Save.Runtime.inventory.pickaxes = pickaxes;
-        Assert.Equal(left < pickaxes, ItemManager.Instance!.UsePickaxe(1)); // Every room has it.
+        Assert.Equal(left < pickaxes, ItemManager.Instance.UsePickaxe(1));
         Assert.Equal((left, signs), (_room.Save.Runtime.inventory.pickaxes, Count<CurseSign>()));
         curse.CleanUp(_hero);
         Assert.Equal(left > 0, ItemManager.Instance.UsePickaxe(1));
@@ -190,7 +189,7 @@ public sealed class StrikingCurseTests : IDisposable
         var board = new BlessInstance?[3, 3];
         (board[0, 0], board[1, 1]) = (new(BoardGame.Record(Power), -1), new(BoardGame.Record(Power), -1));
         Assert.Same(board, KarmaHiddenBlessingVisual.VisibleBoard(board));
-        board[1, 1]!.HiddenUntilPlacement = true; // Laid above.
+        board[1, 1].HiddenUntilPlacement = true;
         Assert.Single(KarmaHiddenBlessingVisual.VisibleBoard(board).Cast<BlessInstance?>(), one => one is not null);
         Assert.NotNull(board[1, 1]);
         foreach (KarmaNegativeEffect curse in (KarmaNegativeEffect[])[bare, seen])
@@ -205,7 +204,7 @@ public sealed class StrikingCurseTests : IDisposable
         Picture sign = _driver.Content.Get<Picture>("icons/hidden");
         KarmaNegativeEffect curse = Lay(new KarmaNegativeHideBlessingEffect { hiddenBlessingSprite = sign });
         Bless sword = _driver.Content.Get<Bless>("long-sword");
-        ItemEntity lying = ItemEntity.Drop(sword, _room.Room, new(7, 7, 0), "")!; // Every item has a look.
+        ItemEntity lying = ItemEntity.Drop(sword, _room.Room, new(7, 7, 0), "");
         Assert.Equal(sign, lying.sprite.picture);
         curse.CleanUp(_hero);
         _driver.Run(0.1f);
@@ -220,7 +219,7 @@ public sealed class StrikingCurseTests : IDisposable
 
     Enemy Foe(int x = 6, int y = 6)
     {
-        Enemy foe = Pool.Get(_driver.Content.Get<Template>("skeleton"), new(x, y)).Get<Enemy>()!; // It is one.
+        Enemy foe = Pool.Get(_driver.Content.Get<Template>("skeleton"), new(x, y)).Get<Enemy>();
         Assert.True(foe.Initialize(_driver[x, y]));
         return foe;
     }
@@ -229,14 +228,12 @@ public sealed class StrikingCurseTests : IDisposable
     void Beat(Enemy foe)
     {
         for (int hit = 0; hit < 2; hit++)
-            // Every foe has it.
-            foe.HealthSystem!.TakeDamage(new() { DamageAmount = 1_000_000, Attacker = _hero.Object });
+            foe.HealthSystem.TakeDamage(new() { DamageAmount = 1_000_000, Attacker = _hero.Object });
     }
 
     void Step(Direction way)
     {
-        // The room is wide.
-        Assert.True(_hero.PerformMoveAction(GridRepository.Instance!.GetGridInDirection(_hero.ThisGrid!, way)!));
+        Assert.True(_hero.PerformMoveAction(GridRepository.Instance.GetGridInDirection(_hero.ThisGrid, way)));
         _driver.Run(0.5f);
     }
 

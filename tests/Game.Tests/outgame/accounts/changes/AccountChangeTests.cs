@@ -16,7 +16,7 @@ public sealed class AccountChangeTests : IDisposable
 
     public AccountChangeTests() => _here.Page = _page = new(_here.Server);
 
-    static AuthManager Auth => AuthManager.Instance!; // Every game has one.
+    static AuthManager Auth => AuthManager.Instance;
     static string? LiveUid => Game.Of<IdentityService>().CurrentUser?.UserId;
 
     public void Dispose() => _here.Dispose();
@@ -77,10 +77,10 @@ public sealed class AccountChangeTests : IDisposable
         Assert.Equal(
             (AuthProviderType.Google, true),
             (
-                AuthRuntimeContext.Instance.CurrentAuth!.Provider,
+                AuthRuntimeContext.Instance.CurrentAuth.Provider,
                 AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)
             )
-        ); // He is in.
+        );
         // And taken away again, after which anybody may have it.
         Assert.Equal(UnlinkOutcome.Failed, driver.Ask(static _ => Auth.UnlinkAsync(AuthProviderType.Guest)).Outcome);
         UnlinkResult gone = driver.Ask(static _ => Auth.UnlinkAsync(AuthProviderType.Google));
@@ -117,7 +117,7 @@ public sealed class AccountChangeTests : IDisposable
     {
         string old = Make("Ann");
         using GameDriver driver = Start();
-        string me = TitleGame.Uid!; // He has just signed in.
+        string me = TitleGame.Uid;
         if (what == "banned")
             driver.Ask(async _ =>
             {
@@ -190,8 +190,8 @@ public sealed class AccountChangeTests : IDisposable
         var passage = new AccountPassage();
         using (GameDriver driver = Start(passage))
         {
-            me = TitleGame.Uid!; // He has just signed in.
-            SaveLoadDataManager.Instance!.Local.campBonfireInteractCompleted = true; // Every game has one.
+            me = TitleGame.Uid;
+            SaveLoadDataManager.Instance.Local.campBonfireInteractCompleted = true;
             _page.As("Ann");
             Assert.Equal(
                 RestoreExistingAccountOutcome.PendingDeletion,
@@ -222,8 +222,7 @@ public sealed class AccountChangeTests : IDisposable
             driver.Run(0.3f);
             driver.Click(driver.Find<TitleTermsPopupController>().agreeAllAndStartButton);
             driver.StepUntil(() => TitleGame.IsInCamp, 10);
-            // As above.
-            Assert.Equal((me, true), (TitleGame.Uid, SaveLoadDataManager.Instance!.Local.campBonfireInteractCompleted));
+            Assert.Equal((me, true), (TitleGame.Uid, SaveLoadDataManager.Instance.Local.campBonfireInteractCompleted));
         }
     }
 
@@ -238,13 +237,13 @@ public sealed class AccountChangeTests : IDisposable
         var passage = new AccountPassage();
         using (GameDriver driver = Start(passage))
         {
-            me = TitleGame.Uid!; // He has just signed in.
+            me = TitleGame.Uid;
             AccountDeletionConfirmPopup question = Link();
             Assert.Equal(
                 "This login already has a saved game. Sign in and play that one?\nYour heroes are safe there. The "
                     + "guest's heroes on this device will be lost.",
-                question.descriptionText!.Value
-            ); // Its file gives it one.
+                question.descriptionText.Value
+            );
             driver.Press(Key.Enter);
             driver.Run(0.6f);
             Assert.Equal((false, me), (question.IsOpen, LiveUid));
@@ -256,7 +255,7 @@ public sealed class AccountChangeTests : IDisposable
             );
             Link();
             _page.Sit = static _ => throw new InvalidOperationException("He has just signed in.");
-            driver.Click(question.confirmButton!); // As above.
+            driver.Click(question.confirmButton);
             driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 10);
             driver.FinishSaving();
 
@@ -279,9 +278,9 @@ public sealed class AccountChangeTests : IDisposable
         string[] secrets =
         [
             .. Regex
-                .Matches(Encoding.UTF8.GetString(_here.Disk.Read(IdentityService.FileName)!), "\"secret\": *\"(\\w+)\"")
+                .Matches(Encoding.UTF8.GetString(_here.Disk.Read(IdentityService.FileName)), "\"secret\": *\"(\\w+)\"")
                 .Select(static found => found.Groups[1].Value),
-        ]; // Written by then.
+        ];
         Assert.Equal((2, 2), (secrets.Length, secrets.Distinct().Count()));
         Assert.Equal(me, next.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(me, ct))?.UserId);
     }
@@ -293,7 +292,7 @@ public sealed class AccountChangeTests : IDisposable
     {
         string old = Make("Ann");
         using GameDriver driver = Start();
-        string me = TitleGame.Uid!; // He has just signed in.
+        string me = TitleGame.Uid;
         _page.As(login, isNew: !isThere);
         Assert.Equal(
             (isThere, isThere ? old : me),
@@ -317,7 +316,7 @@ public sealed class AccountChangeTests : IDisposable
             )
         );
         // The banner's rules, behind its switch.
-        string uid = TitleGame.Uid!; // He has just signed in.
+        string uid = TitleGame.Uid;
         Assert.False(GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.TutorialCompleted));
         Assert.False(Game.Of<KeyValueStore>().Has($"m8.guestLinkPromptSeen.TutorialCompleted_{uid}"));
     }
@@ -339,7 +338,7 @@ public sealed class AccountChangeTests : IDisposable
             isRefused,
             0
         );
-        SaveLoadDataManager.Instance!.SaveGame(); // Every game has one.
+        SaveLoadDataManager.Instance.SaveGame();
         Assert.False(driver.Ask(static _ => Auth.RequestDeletionAsync()));
         Assert.Equal(Game.Of<Texts>().Get(expected), told);
         _here.Disk.CallsLeft = int.MaxValue;
@@ -389,7 +388,7 @@ public sealed class AccountChangeTests : IDisposable
     GameDriver Start(AccountPassage? passage = null)
     {
         GameDriver driver = _here.Start("dim", passage);
-        SaveLoadDataManager.Instance!.InitializeFromLocal(); // Every game has one.
+        SaveLoadDataManager.Instance.InitializeFromLocal();
         driver.SignIn();
         return driver;
     }

@@ -19,11 +19,11 @@ public sealed class AccountTripTests : IDisposable
         _here.Page = _page;
     }
 
-    static AuthManager Auth => AuthManager.Instance!; // Every game has one.
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    static AuthManager Auth => AuthManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static bool IsLinkedTold =>
-        PopupCanvasManager.Instance!.systemMessageUI
-            is { IsShowing: true, messageText.Value: "Linked! Your heroes are safe now" }; // As above.
+        PopupCanvasManager.Instance.systemMessageUI
+            is { IsShowing: true, messageText.Value: "Linked! Your heroes are safe now" };
 
     public void Dispose()
     {
@@ -66,20 +66,20 @@ public sealed class AccountTripTests : IDisposable
                     (uid, AuthProviderType.Google, true),
                     (
                         TitleGame.Uid,
-                        AuthRuntimeContext.Instance.CurrentAuth!.Provider,
+                        AuthRuntimeContext.Instance.CurrentAuth.Provider,
                         Save.Local.campBonfireInteractCompleted
                     )
-                ); // He is in.
+                );
                 driver.StepUntil(static () => IsLinkedTold, 5);
                 // Zeriz speaks to him at once, and takes nothing away that he still reads.
                 Assert.True(
-                    TutorialManager.Instance!.StartTutorialSequence(
+                    TutorialManager.Instance.StartTutorialSequence(
                         TutorialStepType.CampWakeUp,
-                        GameManager.Instance!.ActivePlayer!.Object,
+                        GameManager.Instance.ActivePlayer.Object,
                         forceStart: true
                     )
-                ); // Part of every game; he stands in his camp.
-                driver.StepUntil(static () => WorldSpaceCanvasRoot.Instance!.HasActiveSpeechBubble, 2); // As above.
+                );
+                driver.StepUntil(static () => WorldSpaceCanvasRoot.Instance.HasActiveSpeechBubble, 2);
                 Assert.True(IsLinkedTold);
                 Assert.Contains(driver.Ask(static _ => MailService.GetInboxAsync(forceRefresh: true)), static mail =>
                     mail.id == "account_link_1"
@@ -93,7 +93,7 @@ public sealed class AccountTripTests : IDisposable
         {
             // The guest here has skipped the lessons, and hasn't taken a step.
             Game.Own<UntaughtPresses>().Expect();
-            PopupCanvasManager.Instance!.OpenRestoreAccountPopup(); // The camp has one.
+            PopupCanvasManager.Instance.OpenRestoreAccountPopup();
             driver.Run(0.5f);
             driver.Click(Popups.Get<RestoreAccountPopupController>().googleButton);
         });
@@ -110,7 +110,7 @@ public sealed class AccountTripTests : IDisposable
             driver.Run(0.6f);
             driver.Click(card.signOutButton);
             driver.Run(0.6f);
-            driver.Click(Popups.Get<AccountDeletionConfirmPopup>().confirmButton!); // Its file gives it one.
+            driver.Click(Popups.Get<AccountDeletionConfirmPopup>().confirmButton);
             driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 10);
             // What he has played until then is there before he goes.
             Assert.Contains(driver.Server.Calls, static call => call is { Function: "savePutCopy", Status: 200 });

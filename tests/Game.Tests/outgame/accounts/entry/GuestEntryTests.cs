@@ -15,7 +15,7 @@ public sealed class GuestEntryTests
             // The first answer is lost on its way, and there still is only one account.
             driver.Server.LostAnswers = 1;
             driver.SignIn();
-            uid = Uid!; // It was waited for.
+            uid = Uid;
             Assert.Equal(
                 "identitySignInGuest identitySignInGuest gameAuthBootstrapUser accountStatusGet",
                 Calls(driver)
@@ -92,7 +92,7 @@ public sealed class GuestEntryTests
         Assert.Equal((true, false), (ReleaseChannelContext.IsResolved, CheatSettings.EnableCheatMenu));
         driver.Ask(async ct =>
         {
-            await server.MarkDeveloper(Uid!);
+            await server.MarkDeveloper(Uid);
             return await BackendClients.Auth.SetMyReleaseChannelAsync(ct);
         }); // He has just come in.
         ReleaseChannelContext.Clear();

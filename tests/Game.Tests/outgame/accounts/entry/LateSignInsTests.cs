@@ -13,7 +13,7 @@ public sealed class LateSignInsTests : IDisposable
 
     public LateSignInsTests() => _page = new(_server);
 
-    static AuthManager Auth => AuthManager.Instance!; // Every game has one.
+    static AuthManager Auth => AuthManager.Instance;
     static string? Uid => Game.Of<IdentityService>().CurrentUser?.UserId;
 
     public void Dispose() => _server.Dispose();
@@ -35,11 +35,11 @@ public sealed class LateSignInsTests : IDisposable
             (uid, AuthProviderType.Google, AuthProviderType.Google, false),
             (
                 Uid,
-                AuthRuntimeContext.Instance.CurrentAuth!.Provider,
-                Auth.PlayerData.CachedAuth!.Provider,
+                AuthRuntimeContext.Instance.CurrentAuth.Provider,
+                Auth.PlayerData.CachedAuth.Provider,
                 driver.Game.Application.RestartScene is not null
             )
-        ); // He is in.
+        );
         Assert.NotEqual(guest, shown.Value);
     }
 
@@ -74,8 +74,8 @@ public sealed class LateSignInsTests : IDisposable
         driver.SignIn();
         Assert.Equal(
             (AuthProviderType.Guest, true),
-            (AuthRuntimeContext.Instance.CurrentAuth!.Provider, Auth.IsServerSessionReady)
-        ); // He is in.
+            (AuthRuntimeContext.Instance.CurrentAuth.Provider, Auth.IsServerSessionReady)
+        );
     }
 
     [Fact]

@@ -20,7 +20,7 @@ public sealed class PlayerDataServiceTests : IDisposable
         Assert.Equal("a", Enter("b"));
         Assert.Equal("a", Enter("b"));
         Assert.Equal("b", Enter("c"));
-        AuthResult again = new PlayerDataService().CachedAuth!; // There is one now.
+        AuthResult again = new PlayerDataService().CachedAuth;
         Assert.Equal((AuthProviderType.Guest, "c", null), (again.Provider, again.FirebaseUid, again.FirebaseUser));
         known.SetAuth(null, null);
         Assert.False(Store.Has(Key));

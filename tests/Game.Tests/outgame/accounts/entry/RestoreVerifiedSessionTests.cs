@@ -12,9 +12,8 @@ public sealed class RestoreVerifiedSessionTests
     {
         using GameDriver driver = GameDriver.Start("dim");
         driver.SignIn();
-        string uid = AuthRuntimeContext.Instance.FirebaseUid!; // He has just signed in.
-        // As above.
-        RestoreVerifiedSession.Arm(uid, AuthRuntimeContext.Instance.CurrentAuth!.FirebaseIdToken, termsAccepted: true);
+        string uid = AuthRuntimeContext.Instance.FirebaseUid;
+        RestoreVerifiedSession.Arm(uid, AuthRuntimeContext.Instance.CurrentAuth.FirebaseIdToken, termsAccepted: true);
         Assert.Equal(
             (true, false),
             (RestoreVerifiedSession.IsTermsAcceptedFor(uid), RestoreVerifiedSession.IsActiveFor("other"))
@@ -32,8 +31,8 @@ public sealed class RestoreVerifiedSessionTests
         int before = Asked(driver);
         Assert.Equal(
             isIn ? AutoSignInResult.Success : AutoSignInResult.Failed,
-            driver.Ask(_ => AuthManager.Instance!.TryAutoSignInAsync())
-        ); // Part of every game.
+            driver.Ask(_ => AuthManager.Instance.TryAutoSignInAsync())
+        );
         Assert.Equal((isAsked, false), (Asked(driver) > before, AccountRestartCoordinator.IsAccountTransitionActive()));
         AuthManager.ClearAccountBoundaryProcessCaches("test", clearRestoreVerifiedSession: true);
         Assert.False(RestoreVerifiedSession.IsActiveFor(uid));

@@ -13,7 +13,7 @@ public sealed class SignInTests : IDisposable
 
     public SignInTests() => _server = new(_wall);
 
-    static AuthManager Auth => AuthManager.Instance!; // Every game has one.
+    static AuthManager Auth => AuthManager.Instance;
     static string? Uid => AuthRuntimeContext.Instance.FirebaseUid;
 
     public void Dispose() => _server.Dispose();
@@ -37,11 +37,11 @@ public sealed class SignInTests : IDisposable
                 (true, true, false, uid),
                 (
                     Auth.IsServerSessionReady,
-                    AuthRuntimeContext.Instance.CurrentAuth!.IsFirebaseUserNew,
+                    AuthRuntimeContext.Instance.CurrentAuth.IsFirebaseUserNew,
                     Auth.IsDeferredGuestEntryEligibleFast(),
                     Save(driver).LocalOwnerUid
                 )
-            ); // He is in.
+            );
             Assert.Empty(told);
             driver.FinishSaving();
         }
@@ -69,7 +69,7 @@ public sealed class SignInTests : IDisposable
             "identity.json",
             $$"""{"keys":[{"server":"{{BackendEndpoints.BuiltIn}}","secret":"{{keys.Split("\"secret\":\"")[1][..64]}}","uid":"{{uid}}"}]}"""
         );
-        Put("gameSave.json", Text("gameSave.json").Replace(uid!, "")); // He has just been made.
+        Put("gameSave.json", Text("gameSave.json").Replace(uid, ""));
         for (int start = 1; start <= 4; start++)
         {
             using GameDriver driver = Start("1.Game", _wall);
@@ -79,8 +79,7 @@ public sealed class SignInTests : IDisposable
             Assert.Equal(uid, Uid);
             Task entry = GuestEntry.SignInAsync();
             driver.StepUntil(() => Save(driver).LocalOwnerUid == uid && Save(driver).CanSave, 10);
-            // He is in, with a line or without.
-            Assert.False(AuthRuntimeContext.Instance.CurrentAuth!.IsFirebaseUserNew);
+            Assert.False(AuthRuntimeContext.Instance.CurrentAuth.IsFirebaseUserNew);
             if (isLast)
             {
                 driver.StepUntil(() => entry.IsCompleted && DurableOutboundQueue.SnapshotForUid(uid).Count == 0, 120);
@@ -93,12 +92,12 @@ public sealed class SignInTests : IDisposable
             DurableOutboundQueue.Enqueue(
                 new()
                 {
-                    uid = uid!,
+                    uid = uid,
                     type = QueueItemType.WalletMutateCurrency,
                     idempotencyKey = $"{start}",
                     payloadJson = """{"currency":"StarGem","delta":1,"reason":"found"}""",
                 }
-            ); // As above.
+            );
             _wall.Later += TimeSpan.FromDays(2.5);
             driver.FinishSaving();
         }
@@ -235,9 +234,9 @@ public sealed class SignInTests : IDisposable
                 (other, uid),
                 (
                     Auth.PlayerData.CachedFirebaseUid,
-                    driver.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(uid!, ct))!.UserId
+                    driver.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(uid, ct)).UserId
                 )
-            ); // Both have played here.
+            );
             Assert.Equal(AutoSignInResult.Success, driver.Ask(_ => Auth.TryAutoSignInAsync()));
             // Only now somebody else plays than before.
             Assert.Equal(
@@ -254,8 +253,7 @@ public sealed class SignInTests : IDisposable
         using GameDriver driver = Start();
         var told = new List<string>();
         Auth.OnSignInFailed += (failure, _) => told.Add(failure);
-        // Somebody has played here.
-        AuthResult he = driver.Ask(_ => Auth.Service.TryRestoreCurrentFirebaseUserAsync())!;
+        AuthResult he = driver.Ask(_ => Auth.Service.TryRestoreCurrentFirebaseUserAsync());
         Assert.Equal(
             AutoSignInResult.Failed,
             Enter(new() { FirebaseUser = new("another", static _ => Task.FromResult<string?>(null)) })
@@ -336,9 +334,9 @@ public sealed class SignInTests : IDisposable
         void Set(string status) =>
             driver.Ask(async _ =>
             {
-                await _server.SetStatus(uid!, status);
+                await _server.SetStatus(uid, status);
                 return true;
-            }); // He has just been made.
+            });
         void AskAgain() =>
             driver.Ask(async _ =>
             {
@@ -375,8 +373,7 @@ public sealed class SignInTests : IDisposable
         Assert.Equal(expected == AutoSignInResult.Success ? null : "NETWORK_REQUIRED_BEFORE_TERMS", failure);
 
         string Proof() =>
-            // Everybody has one here.
-            $$"""{"ok":true,"data":{"uid":"{{Game.Of<IdentityService>().CurrentUser!.UserId}}","idToken":"t","expiresInSeconds":3600} }""";
+            $$"""{"ok":true,"data":{"uid":"{{Game.Of<IdentityService>().CurrentUser.UserId}}","idToken":"t","expiresInSeconds":3600} }""";
     }
 
     [Fact]
@@ -414,12 +411,12 @@ public sealed class SignInTests : IDisposable
             cloud.Throws = cloudThrows;
             return driver.Ask(async _ =>
                 await Auth.Finalization.Run(
-                    (await Auth.Service.TryRestoreCurrentFirebaseUserAsync())!,
+                    (await Auth.Service.TryRestoreCurrentFirebaseUserAsync()),
                     isAuto: false,
                     needsSaveOfServer: needsSave,
                     beforeSuccess: condition
                 )
-            ); // As above.
+            );
         }
     }
 
@@ -429,7 +426,7 @@ public sealed class SignInTests : IDisposable
         Join();
         using GameDriver driver = Start();
         driver.SignIn();
-        AuthResult he = AuthRuntimeContext.Instance.CurrentAuth!; // He is in.
+        AuthResult he = AuthRuntimeContext.Instance.CurrentAuth;
         Assert.True(WarmUp(forceRefresh: true));
         string proof = he.FirebaseIdToken;
         Assert.NotEqual("", proof);
@@ -454,11 +451,11 @@ public sealed class SignInTests : IDisposable
     {
         using GameDriver driver = Start();
         driver.SignIn();
-        IdentityUser before = AuthRuntimeContext.Instance.CurrentAuth!.FirebaseUser!; // He is in.
+        IdentityUser before = AuthRuntimeContext.Instance.CurrentAuth.FirebaseUser;
         Auth.SignOut();
         driver.SignIn();
         Assert.StartsWith(before.UserId, driver.Ask(_ => before.TokenAsync(forceRefresh: true)));
-        Assert.StartsWith(Uid!, driver.Ask(_ => Auth.Service.TryGetCurrentIdTokenAsync(5))); // So is he.
+        Assert.StartsWith(Uid, driver.Ask(_ => Auth.Service.TryGetCurrentIdTokenAsync(5)));
     }
 
     [Fact]
@@ -527,7 +524,7 @@ public sealed class SignInTests : IDisposable
         return Uid;
     }
 
-    string Text(string file) => Encoding.UTF8.GetString(_disk.Read(file)!); // The test has seen to it.
+    string Text(string file) => Encoding.UTF8.GetString(_disk.Read(file));
 
     void Put(string file, string text) => _disk.Write(file, Encoding.UTF8.GetBytes(text));
 

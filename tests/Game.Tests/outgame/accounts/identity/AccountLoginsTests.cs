@@ -14,8 +14,8 @@ public sealed class AccountLoginsTests : IDisposable
         _driver.Game.Add<IAccountLogins>(_logins);
     }
 
-    static IAuthService Service => AuthManager.Instance!.Service; // Every game has one.
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid!; // He has signed in.
+    static IAuthService Service => AuthManager.Instance.Service;
+    static string Uid => AuthRuntimeContext.Instance.FirebaseUid;
 
     public void Dispose() => _driver.Dispose();
 
@@ -55,7 +55,7 @@ public sealed class AccountLoginsTests : IDisposable
     [Fact]
     public void While_a_sign_in_is_still_on_its_way_no_other_one_begins()
     {
-        AuthManager.Instance!.SignOut(); // As above.
+        AuthManager.Instance.SignOut();
         _driver.Server.DelaySeconds = 8;
         Task<bool> first = AuthManager.Instance.TryEnsureGuestSessionAsync();
         _driver.StepUntil(() => first.IsCompleted, 6.1f);
@@ -77,7 +77,7 @@ public sealed class AccountLoginsTests : IDisposable
     {
         _driver.Server.IsCut = true;
         Assert.Equal(AuthProviderType.Guest, _driver.Ask(_ => Service.RefreshLinkedProvidersAsync()));
-        AuthManager.Instance!.SignOut(); // As above.
+        AuthManager.Instance.SignOut();
         Assert.Throws<InvalidOperationException>(() => _driver.Ask(_ => Service.RefreshLinkedProvidersAsync()));
     }
 

@@ -23,7 +23,7 @@ public sealed class AuthAttemptDiagnosticsTests
         var lines = new List<string>();
         driver.Log.Told = lines.Add;
         string[] words = attempt.Split(' ');
-        AuthAttemptDiagnostics note = Begin(words[0], static () => "ann-the-brave")!; // There is a game.
+        AuthAttemptDiagnostics note = Begin(words[0], static () => "ann-the-brave");
         for (int i = 0; i < 40; i++)
             note.Mark(Stage.CredentialValidation);
         note.Mark(Stage.NativeAuthorization);

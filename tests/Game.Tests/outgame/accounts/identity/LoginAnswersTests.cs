@@ -14,7 +14,7 @@ public sealed class LoginAnswersTests : IDisposable
 
     public LoginAnswersTests() => _page = new(_server);
 
-    static IAuthService Service => AuthManager.Instance!.Service; // Every game has one.
+    static IAuthService Service => AuthManager.Instance.Service;
     static string? Uid => Game.Of<IdentityService>().CurrentUser?.UserId;
 
     public void Dispose() => _server.Dispose();
@@ -137,7 +137,7 @@ public sealed class LoginAnswersTests : IDisposable
             {
                 if (!Volatile.Read(ref isThere) || left.Task.IsCompleted)
                     return;
-                AuthManager.Instance!.SignOut(); // Every game has one.
+                AuthManager.Instance.SignOut();
                 left.SetResult();
             };
         }
@@ -164,7 +164,7 @@ public sealed class LoginAnswersTests : IDisposable
             );
         _page.As(login, isNew: true);
         driver.Ask(_ => Service.LinkAsync(AuthProviderType.Google));
-        return Uid!; // He has just signed in.
+        return Uid;
     }
 
     GameDriver Start() => GameDriver.Start("dim", server: new LastingServer(_server), page: _page);

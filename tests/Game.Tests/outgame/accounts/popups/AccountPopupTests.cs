@@ -59,7 +59,7 @@ public sealed class AccountPopupTests : IDisposable
             _driver.Game.Application.SetFocus(false);
             if (what != "busy")
                 _page.Finish(_driver);
-            SystemMessageUI message = PopupCanvasManager.Instance!.systemMessageUI; // The scene has one.
+            SystemMessageUI message = PopupCanvasManager.Instance.systemMessageUI;
             if (told is not null)
                 _driver.StepUntil(() => message.IsShowing, 20);
             // It stays as long as his browser lies over the game.
@@ -90,9 +90,9 @@ public sealed class AccountPopupTests : IDisposable
         _driver.Run(0.5f);
         Assert.Equal(
             ("Linked! Your heroes are safe with your login now", null),
-            (result.descriptionText!.Value, _driver.Game.Application.RestartScene)
-        ); // Its file gives it one.
-        _driver.Click(result.cancelButton!); // As above.
+            (result.descriptionText.Value, _driver.Game.Application.RestartScene)
+        );
+        _driver.Click(result.cancelButton);
         _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, 1);
     }
 
@@ -110,9 +110,9 @@ public sealed class AccountPopupTests : IDisposable
                 {
                     GuestPurchaseChoice.LinkNow => popup.linkNowButton,
                     GuestPurchaseChoice.ContinueAsGuest => popup.continueButton,
-                    _ => popup.closeButton!,
+                    _ => popup.closeButton,
                 }
-            ); // As above.
+            );
             _driver.Run(0.5f);
             Assert.Equal((choice, choice), (_driver.Ask(_ => first), _driver.Ask(_ => second)));
         }

@@ -36,7 +36,7 @@ public sealed class PublicStartupGateClientTests
         using GameDriver driver = GameDriver.Start(server: server);
         StartupGateResult result = Ask(driver, "https://gate.example/startup-gate-prod.json?a=b");
         Assert.Equal(expected, $"{result.Decision} {result.FailureReason} '{result.Title}' '{result.Message}'");
-        Assert.Equal("?a=b&platform=My%20Phone&appVersion=1.2.9&language=Korean", server.Requests[0].RequestUri!.Query);
+        Assert.Equal("?a=b&platform=My%20Phone&appVersion=1.2.9&language=Korean", server.Requests[0].RequestUri.Query);
     }
 
     [Fact]

@@ -20,8 +20,8 @@ public sealed class RunContentPolicyTests
                     }
                 )
             );
-            Assert.Equal([1001, 1003], RunContentPolicyRuntimeService.CloneCurrentDto().disabledBlessItemIds!);
-            Assert.Equal(["Fire_Up"], RunContentPolicyRuntimeService.CloneCurrentDto().disabledKarmaPositiveEffectIds!);
+            Assert.Equal([1001, 1003], RunContentPolicyRuntimeService.CloneCurrentDto().disabledBlessItemIds);
+            Assert.Equal(["Fire_Up"], RunContentPolicyRuntimeService.CloneCurrentDto().disabledKarmaPositiveEffectIds);
             Assert.True(RunContentPolicyRuntimeService.IsKarmaPositiveDisabled(" FIRE_UP "));
             // One wrong entry refuses it all, and a missing policy changes nothing either.
             Assert.False(
@@ -61,7 +61,7 @@ public sealed class RunContentPolicyTests
     {
         const int Blessing = 1003;
         using GameDriver driver = GameDriver.Start("1.Game");
-        GameManager run = GameManager.Instance!; // Part of every game.
+        GameManager run = GameManager.Instance;
         driver.SignIn();
         driver.StepUntil(() => !run.InGamePlayPauseCheck(), maxSeconds: 10);
         run.OnStageClear();

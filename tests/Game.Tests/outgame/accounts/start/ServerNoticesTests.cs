@@ -16,10 +16,10 @@ public sealed class ServerNoticesTests : IDisposable
         _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
     }
 
-    static GameManager Run => GameManager.Instance!; // Part of every game.
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
-    static TransitionCanvasManager Covers => TransitionCanvasManager.Instance!; // As above.
-    static NetworkDisconnectOverlayUI Page => Covers.networkDisconnectOverlay!; // As above.
+    static GameManager Run => GameManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static TransitionCanvasManager Covers => TransitionCanvasManager.Instance;
+    static NetworkDisconnectOverlayUI Page => Covers.networkDisconnectOverlay;
 
     public void Dispose() => _driver.Dispose();
 
@@ -55,7 +55,7 @@ public sealed class ServerNoticesTests : IDisposable
             (Covers.IsNetworkDisconnectOpen, Page.titleText?.Value, Page.confirmButtonText?.Value)
         );
         Assert.True(Run.InGamePlayPauseCheck());
-        _driver.Click(Page.confirmButton!); // Part of its template.
+        _driver.Click(Page.confirmButton);
         _driver.Step();
         Assert.Equal(
             (scene, page is not null, page),
@@ -99,7 +99,7 @@ public sealed class ServerNoticesTests : IDisposable
         _driver.Run(1);
         Assert.False(Covers.IsNetworkDisconnectOpen || Run.InGamePlayPauseCheck());
         Save.Progress.currentFloorInStage = 9;
-        KarmaManager.Instance!.AddKarmaShopPointsDirect(karma, save: true, emitEvent: true); // Part of every game.
+        KarmaManager.Instance.AddKarmaShopPointsDirect(karma, save: true, emitEvent: true);
         Run.GameClear();
         _driver.StepUntil(() => Covers.IsResultPanelVisible(), maxSeconds: 5);
         _driver.Run(3);
@@ -146,7 +146,7 @@ public sealed class ServerNoticesTests : IDisposable
     public void Who_may_not_play_any_more_learns_why()
     {
         Leave(_driver);
-        string uid = AuthRuntimeContext.Instance.FirebaseUid!; // He has signed in.
+        string uid = AuthRuntimeContext.Instance.FirebaseUid;
         _driver.Ask(async _ =>
         {
             await _server.SetStatus(uid, AccountStatusValues.Banned);
@@ -176,12 +176,12 @@ public sealed class ServerNoticesTests : IDisposable
             driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
             driver.Ask(async _ =>
             {
-                await server.SetStatus(gone!, AccountStatusValues.Deleted);
-                await AuthManager.Instance!.ReverifyAccountStatusOnResumeAsync();
+                await server.SetStatus(gone, AccountStatusValues.Deleted);
+                await AuthManager.Instance.ReverifyAccountStatusOnResumeAsync();
                 return true;
-            }); // He has signed in.
+            });
             driver.StepUntil(() => Covers.IsNetworkDisconnectOpen, maxSeconds: 2);
-            driver.Click(Page.confirmButton!); // Part of its template.
+            driver.Click(Page.confirmButton);
             driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", maxSeconds: 5);
         }
         using (GameDriver driver = GameDriver.Start("1.Game", files: disk, server: new LastingServer(server)))
@@ -192,8 +192,7 @@ public sealed class ServerNoticesTests : IDisposable
                 (AccountStatusValues.Normal, 0, AuthRuntimeContext.Instance.FirebaseUid),
                 (AuthRuntimeContext.Instance.AccountStatus, Save.Server.starSeed, Save.LocalOwnerUid)
             );
-            // Part of every game.
-            Assert.True(driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)));
+            Assert.True(driver.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true)));
         }
     }
 
@@ -211,7 +210,7 @@ public sealed class ServerNoticesTests : IDisposable
 
     void Confirm()
     {
-        Engine.Button goOn = Covers.resultPanel!.victoryConfirmButton!; // Parts of its template.
+        Engine.Button goOn = Covers.resultPanel.victoryConfirmButton;
         _driver.StepUntil(() => goOn is { Object.IsActive: true, isPressable: true }, maxSeconds: 10);
         _driver.StepUntil(
             () =>

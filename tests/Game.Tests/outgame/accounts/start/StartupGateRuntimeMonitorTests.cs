@@ -73,15 +73,14 @@ public sealed class StartupGateRuntimeMonitorTests
                 await server.ReplaceStartupGate($$"""{"forceRestartRevision":{{revision}}}""");
                 return true;
             });
-            // Part of every game.
-            driver.StepUntil(() => !GameManager.Instance!.InGamePlayPauseCheck(), maxSeconds: 10);
+            driver.StepUntil(() => !GameManager.Instance.InGamePlayPauseCheck(), maxSeconds: 10);
             StartupGateRuntimeMonitor.RecordBootResult(
                 StartupGateResult.SoftPassedTransient(StartupGateFailureReason.NetworkFailed),
                 BackendEndpoints.Url("startup-gate-prod.json")
             );
             Check(driver, "checkpoint");
             driver.Step();
-            Assert.Equal(restarts, TransitionCanvasManager.Instance!.IsNetworkDisconnectOpen); // As above.
+            Assert.Equal(restarts, TransitionCanvasManager.Instance.IsNetworkDisconnectOpen);
         }
     }
 

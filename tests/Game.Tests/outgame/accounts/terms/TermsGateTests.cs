@@ -26,7 +26,7 @@ public sealed class TermsGateTests : IDisposable
         {
             driver.Server.Instead = new Dictionary<string, string> { ["opsGetTermsConfig"] = told };
             driver.SignIn();
-            GameInitializationManager.Instance!.KickPostAuthWarmup("test"); // Part of every game.
+            GameInitializationManager.Instance.KickPostAuthWarmup("test");
             driver.StepUntil(() => StartScene.Choose(_starts.Disk) == "0.Boot", 20);
         }
         using (GameDriver driver = _starts.Start())
@@ -110,11 +110,11 @@ public sealed class TermsGateTests : IDisposable
         driver.StepUntil(
             () =>
                 TitleGame.IsInCamp
-                && AuthManager.Instance!.IsServerSessionReady
+                && AuthManager.Instance.IsServerSessionReady
                 && !Game.Of<KeyValueStore>().Has("push_notice_consent_pending_v1"),
             40
-        ); // Part of every game.
-        LocalData local = SaveLoadDataManager.Instance!.Local; // As above.
+        );
+        LocalData local = SaveLoadDataManager.Instance.Local;
         Assert.Equal(
             (byDay, atNight, canTell && !byDay),
             (local.isNoticeOn, local.isNightEventNoticeOn, PushNotificationConsent.HasUserOptedOut)
@@ -130,7 +130,7 @@ public sealed class TermsGateTests : IDisposable
         TitleTermsPopupController terms = driver
             .Content.Get<Template>("policy-popup")
             .Copy()
-            .Get<TitleTermsPopupController>()!; // It is its own.
+            .Get<TitleTermsPopupController>();
         Task<TermsGateDecision> first = terms.RequestDecisionAsync(new("first", "1", false)),
             second = terms.RequestDecisionAsync(new("second", "1", false));
         driver.StepUntil(() => terms.Object.IsActive, 3);
@@ -167,12 +167,12 @@ public sealed class TermsGateTests : IDisposable
         TitleTermsPopupController terms = driver
             .Content.Get<Template>("policy-popup")
             .Copy()
-            .Get<TitleTermsPopupController>()!; // It is its own.
+            .Get<TitleTermsPopupController>();
         if (link.Length > 0)
             terms.serviceTermsUrl = link;
         _ = terms.RequestDecisionAsync(new("test", "1", true));
         driver.Run(0.3f);
-        driver.Click(terms.serviceTerms.linkButton!); // It has one.
+        driver.Click(terms.serviceTerms.linkButton);
         Assert.Equal(opened, ((TestDesktop)Game.Of<IDesktop>()).Opened.SingleOrDefault()?.ToString());
     }
 
@@ -184,7 +184,7 @@ public sealed class TermsGateTests : IDisposable
         ((TestDesktop)Game.Of<IDesktop>()).HasBrowser = false;
         TitleTermsPopupController terms = Find(driver);
         string usual = terms.what.Value;
-        driver.Click(terms.serviceTerms.linkButton!); // It has one.
+        driver.Click(terms.serviceTerms.linkButton);
         Assert.Equal("No browser was found.", terms.what.Value);
         driver.Click(terms.startButton);
         driver.Run(0.1f);
@@ -209,11 +209,11 @@ public sealed class TermsGateTests : IDisposable
         TitleTermsPopupController terms = driver
             .Content.Get<Template>("policy-popup")
             .Copy()
-            .Get<TitleTermsPopupController>()!; // It is its own.
+            .Get<TitleTermsPopupController>();
         _ = terms.RequestDecisionAsync(new("test", "1", false));
         driver.StepUntil(() => terms.Object.IsActive, 3);
         driver.Run(0.3f);
-        driver.Click(terms.serviceTerms.linkButton!); // It has one.
+        driver.Click(terms.serviceTerms.linkButton);
         Assert.Equal("https://house.example/rules", $"{((TestDesktop)Game.Of<IDesktop>()).Opened.Single()}");
     }
 

@@ -22,8 +22,7 @@ public sealed class AgeGateTests
             driver.Ask(ct => BackendClients.Account.SetCountryAsync(new() { country = country }, ct));
         if (isKnown)
             driver.Ask(ct => BackendClients.Account.SetAgeVerifiedAsync(new() { ageVerified = true }, ct));
-        // It is its own.
-        GuestQuestion question = driver.Content.Get<Template>("castle-asks").Copy().Get<GuestQuestion>()!;
+        GuestQuestion question = driver.Content.Get<Template>("castle-asks").Copy().Get<GuestQuestion>();
         Assert.True(driver.Ask(_ => AgeGateController.EnsurePassedAsync(question)));
         Task<bool> asked = AgeGateController.Ask(question);
         if (answer.Length > 0)

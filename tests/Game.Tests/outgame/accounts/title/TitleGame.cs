@@ -42,7 +42,7 @@ sealed class TitleGame(OwnServer? server = null) : IDisposable
                 )
             );
         driver.FinishSaving();
-        return Uid!; // He has just signed in.
+        return Uid;
     }
 
     public static bool IsInCamp =>

@@ -14,7 +14,7 @@ public sealed class TitleLoginTests : IDisposable
 
     public TitleLoginTests() => _here.Page = _page = new(_here.Server);
 
-    static AuthManager Auth => AuthManager.Instance!; // Every game has one.
+    static AuthManager Auth => AuthManager.Instance;
 
     public void Dispose() => _here.Dispose();
 
@@ -58,11 +58,11 @@ public sealed class TitleLoginTests : IDisposable
             using (GameDriver driver = machine.Start())
             {
                 driver.StepUntil(() => TitleGame.IsInCamp, 10);
-                AuthResult auth = AuthRuntimeContext.Instance.CurrentAuth!; // He is in.
+                AuthResult auth = AuthRuntimeContext.Instance.CurrentAuth;
                 Assert.Equal(
                     (uid, AuthProviderType.Google, "Ann"),
-                    (TitleGame.Uid, auth.Provider, auth.FirebaseUser!.ProviderData.Single().Name)
-                ); // As above.
+                    (TitleGame.Uid, auth.Provider, auth.FirebaseUser.ProviderData.Single().Name)
+                );
             }
     }
 
@@ -191,7 +191,7 @@ public sealed class TitleLoginTests : IDisposable
             Assert.Equal("There is no saved game for this login.", driver.Find<BootStatusPanel>().messageText.Value);
             Assert.True(AuthManager.IsManualReauthRequired());
             driver.Run(0.4f);
-            driver.Click(driver.Find<BootStatusPanel>().back!); // The title has one.
+            driver.Click(driver.Find<BootStatusPanel>().back);
             driver.StepUntil(() => driver.Game.Scenes.Find<GuestQuestion>() is not null, 1);
         }
         Assert.Equal("0.Boot", StartScene.Choose(_here.Disk));
@@ -257,8 +257,8 @@ public sealed class TitleLoginTests : IDisposable
             ["Play as guest", "Sign in"],
             new[] { question.first, question.second }
                 .OrderBy(button => driver.PlaceOf(button).X)
-                .Select(static button => button.Object.GetInChildren<Text>()!.Value)
-        ); // Each has a label.
+                .Select(static button => button.Object.GetInChildren<Text>().Value)
+        );
         driver.Click(answer(question));
         driver.Run(0.1f);
     }

@@ -250,8 +250,7 @@ public sealed class TitleQuestionTests : IDisposable
         driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 3);
         driver.Run(0.3f);
         driver.Click(driver.Find<TitleTermsPopupController>().agreeAllAndStartButton);
-        // Part of every game.
-        driver.StepUntil(() => TitleGame.IsInCamp && AuthManager.Instance!.IsServerSessionReady, 8);
+        driver.StepUntil(() => TitleGame.IsInCamp && AuthManager.Instance.IsServerSessionReady, 8);
         Assert.NotEqual(uid, TitleGame.Uid);
         Assert.Equal(TitleGame.Uid, driver.Find<SaveLoadDataManager>().LocalOwnerUid);
         Assert.Contains(_starts.Disk.Names(), static name =>

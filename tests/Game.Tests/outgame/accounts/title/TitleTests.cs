@@ -34,7 +34,7 @@ public sealed class TitleTests : IDisposable
             if (!isCut)
             {
                 // Closed here, the game asks again at its next start.
-                driver.StepUntil(() => AuthManager.Instance!.IsServerSessionReady, 3); // Part of every game.
+                driver.StepUntil(() => AuthManager.Instance.IsServerSessionReady, 3);
                 driver.FinishSaving();
                 Assert.Equal("0.Boot", StartScene.Choose(_starts.Disk));
             }
@@ -44,8 +44,7 @@ public sealed class TitleTests : IDisposable
             // All that he waits for, but for his own look at the castle.
             Assert.InRange(seen + driver.Game.Clock.RealTime - pressed, 0, 3);
             driver.Server.IsCut = false;
-            // Part of every game.
-            driver.StepUntil(() => AuthManager.Instance!.IsServerSessionReady && !DeferredTermsConsent.HasPending, 90);
+            driver.StepUntil(() => AuthManager.Instance.IsServerSessionReady && !DeferredTermsConsent.HasPending, 90);
             uid = TitleGame.Uid;
             Assert.Equal("1", driver.Ask(ct => BackendClients.Auth.GetMyOpsProfileAsync(ct)).termsAcceptedTermsVersion);
             driver.FinishSaving();
@@ -113,7 +112,7 @@ public sealed class TitleTests : IDisposable
             driver.Server.IsCut = true;
             driver.StepUntil(() => TitleGame.ButtonInSight(driver) is not null, 3);
             driver.Run(0.3f);
-            driver.Click(TitleGame.ButtonInSight(driver)!); // Just seen.
+            driver.Click(TitleGame.ButtonInSight(driver));
             driver.StepUntil(() => TitleGame.IsInCamp, 10);
             driver.FinishSaving();
         }
@@ -138,7 +137,7 @@ public sealed class TitleTests : IDisposable
         driver.StepUntil(() => TitleGame.ButtonInSight(driver) is not null, 10);
         cloud.IsBroken = false;
         driver.Run(0.3f);
-        driver.Click(TitleGame.ButtonInSight(driver)!); // Just seen.
+        driver.Click(TitleGame.ButtonInSight(driver));
         driver.StepUntil(() => TitleGame.IsInCamp, 10);
     }
 

@@ -145,8 +145,7 @@ public sealed class OutboundDiskTests
         Put("2");
         DurableOutboundQueue.ClearForUid("a");
         Assert.True(game.Finish());
-        // The test fails without it.
-        Assert.Equal("{\"items\":[{", Encoding.UTF8.GetString(_disk.Read(name + ".broken-1")!));
+        Assert.Equal("{\"items\":[{", Encoding.UTF8.GetString(_disk.Read(name + ".broken-1")));
         Assert.Equal(["1", "2"], OnDisk("outbound_queue.deadletter.json").Select(item => item.idempotencyKey));
     }
 
@@ -193,8 +192,5 @@ public sealed class OutboundDiskTests
         };
 
     List<QueueItem> OnDisk(string name = File) =>
-        // Written by the game, or the test fails.
-        new WireJson()
-            .Read<PersistedQueue>(Encoding.UTF8.GetString(_disk.Read(name)!))!
-            .items;
+        new WireJson().Read<PersistedQueue>(Encoding.UTF8.GetString(_disk.Read(name))).items;
 }

@@ -169,8 +169,8 @@ public sealed class OutboundFlushTests : IDisposable
         Flush();
         Assert.Equal(
             ["a", "new"],
-            _server.Requests.Select(request => new WireJson().Read<BlessSetUnlockRequest>(request.Body)!.idempotencyKey)
-        ); // Each has one.
+            _server.Requests.Select(request => new WireJson().Read<BlessSetUnlockRequest>(request.Body).idempotencyKey)
+        );
         Assert.Empty(Waiting);
     }
 
@@ -254,8 +254,8 @@ public sealed class OutboundFlushTests : IDisposable
             ["0", "1", "2", "2", "3", "4", "5"],
             before
                 .Requests.Concat(_server.Requests)
-                .Select(request => new WireJson().Read<BlessSetUnlockRequest>(request.Body)!.idempotencyKey)
-        ); // As above.
+                .Select(request => new WireJson().Read<BlessSetUnlockRequest>(request.Body).idempotencyKey)
+        );
         Assert.Empty(Waiting);
     }
 
@@ -305,8 +305,8 @@ public sealed class OutboundFlushTests : IDisposable
     {
         _driver.FinishSaving();
         return new WireJson()
-            .Read<PersistedQueue>(Encoding.UTF8.GetString(_disk.Read("outbound_queue.deadletter.json")!))!
-            .items; // The test expects some.
+            .Read<PersistedQueue>(Encoding.UTF8.GetString(_disk.Read("outbound_queue.deadletter.json")))
+            .items;
     }
 
     void ForgetErrors()

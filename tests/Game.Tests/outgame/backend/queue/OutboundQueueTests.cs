@@ -59,7 +59,7 @@ public sealed class OutboundQueueTests
 
     bool Spend(int gems)
     {
-        SaveLoadDataManager.Instance!.Server.starGem -= gems; // Every game has one.
+        SaveLoadDataManager.Instance.Server.starGem -= gems;
         return DurableOutboundQueue.Enqueue(
             new()
             {
@@ -86,9 +86,9 @@ public sealed class OutboundQueueTests
         return driver;
     }
 
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid!; // Signed in by Enter.
+    static string Uid => AuthRuntimeContext.Instance.FirebaseUid;
     static string[] Waiting => [.. DurableOutboundQueue.SnapshotForUid(Uid).Select(item => item.idempotencyKey)];
 
     static long Purse(GameDriver driver) =>
-        driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(one => one.currency == "StarGem").amount;
+        driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries.Single(one => one.currency == "StarGem").amount;
 }

@@ -304,7 +304,7 @@ public sealed class ClaimAnswerTests : IDisposable
     }
 
     static T Read<T>(string answer)
-        where T : class => Game.Own<WireJson>().Read<T>(answer)!; // The test writes none that says nothing.
+        where T : class => Game.Own<WireJson>().Read<T>(answer);
 
     static QueueItem Claim(QueueItemType type, string payload = "{}") =>
         new()

@@ -162,7 +162,7 @@ public sealed class ClaimPendingOverlayTests : IDisposable
     [InlineData(true)]
     public void A_reward_that_was_had_elsewhere_is_withdrawn(bool wasSent)
     {
-        string uid = Uid!; // Signed in at the start.
+        string uid = Uid;
         List<RewardPopup.RewardItemData> shown = [new(ItemIDType.StarGem, 7)];
         _driver.Find<PopupCanvasManager>().OpenRewardPopup(shown);
         _driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, 3);

@@ -54,10 +54,10 @@ public sealed class MapTests : IDisposable
         Map.Close();
         _game.Driver.Run(0.5f);
         Assert.True(
-            PopupCanvasManager.Instance!.OpenCampaignStageSelectionPopup(
+            PopupCanvasManager.Instance.OpenCampaignStageSelectionPopup(
                 (route, stake) => told.Add((route.stageIndex, stake))
             )
-        ); // Part of the scene.
+        );
         _game.Driver.Run(0.5f);
         _game.Driver.Click(Map.enterButton);
         _game.Driver.Click(Map.enterButton);
@@ -79,15 +79,15 @@ public sealed class MapTests : IDisposable
     public void Closed_with_all_others_it_gives_the_camp_back()
     {
         Begin(12, tickets: 0);
-        UIManager.Instance!.ForceCloseAll(); // Part of the scene.
+        UIManager.Instance.ForceCloseAll();
         _game.Driver.Run(0.5f);
         Assert.Equal(
             (false, 1f),
             (
-                PopupCanvasManager.Instance!.IsCampaignStageSelectionPopupOpen,
-                FixedCanvasManager.Instance!.canvasGroup.alpha
+                PopupCanvasManager.Instance.IsCampaignStageSelectionPopupOpen,
+                FixedCanvasManager.Instance.canvasGroup.alpha
             )
-        ); // As above.
+        );
         Assert.True(PopupCanvasManager.Instance.OpenCampaignStageSelectionPopup((_, _) => { }));
     }
 
@@ -139,7 +139,7 @@ public sealed class MapTests : IDisposable
                 ct
             )
         );
-        PopupCanvasManager.Instance!.OpenCampaignStageSelectionPopup((_, _) => { }); // Part of the scene.
+        PopupCanvasManager.Instance.OpenCampaignStageSelectionPopup((_, _) => { });
         _game.Driver.StepUntil(() => !Map.starRewardRedDot.Object.IsOn, maxSeconds: 5);
     }
 
@@ -171,7 +171,7 @@ public sealed class MapTests : IDisposable
         Assert.Equal((gems + 300, false), (Save.Server.starGem, Popups.Get<RewardPopup>().IsOpen));
         _game.Driver.Click(Map.rewardButton);
         _game.Driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 5);
-        Assert.Equal(["star_010"], Save.Server.campaignProgress!.claimedStarRewardIds); // He has played.
+        Assert.Equal(["star_010"], Save.Server.campaignProgress.claimedStarRewardIds);
     }
 
     [Theory]
@@ -180,7 +180,7 @@ public sealed class MapTests : IDisposable
     public void A_strong_hero_wins_missing_stars_and_hears_of_a_refusal(bool isRefusing, int stars)
     {
         Begin(12, tickets: 0);
-        AttributeSystem hero = ModeGame.Run.ActivePlayer!.AttributeSystem!; // He stands in the camp.
+        AttributeSystem hero = ModeGame.Run.ActivePlayer.AttributeSystem;
         foreach (StatType stat in new[] { StatType.Attack, StatType.Hp })
             hero.AddModifier(stat, new(100, ModifierType.Percent, this, StatModifierLayer.Meta));
         hero.ForceRecalculate();
@@ -188,7 +188,7 @@ public sealed class MapTests : IDisposable
         (_game.Driver.Server.Troubled, _game.Driver.Server.IsRefusing) = (["gameCampaignAutoClearStars"], isRefusing);
         _game.Driver.Click(Map.autoClearButton);
         _game.Driver.Run(0.5f);
-        _game.Driver.Click(Popups.Get<AllClearPopup>().confirmButton!); // Part of its template.
+        _game.Driver.Click(Popups.Get<AllClearPopup>().confirmButton);
         _game.Driver.StepUntil(
             () =>
                 isRefusing
@@ -208,10 +208,10 @@ public sealed class MapTests : IDisposable
         _game.Driver.Run(0.5f);
         Assert.EndsWith(
             "+6,000   <sprite=icons/meat> -10",
-            Popups.Get<SweepPopup>().descriptionText!.Value,
+            Popups.Get<SweepPopup>().descriptionText.Value,
             StringComparison.Ordinal
-        ); // Part of its template.
-        _game.Driver.Click(Popups.Get<SweepPopup>().confirmButton!); // As above.
+        );
+        _game.Driver.Click(Popups.Get<SweepPopup>().confirmButton);
         _game.Driver.Run(0.5f);
     }
 
@@ -236,7 +236,7 @@ public sealed class MapTests : IDisposable
             });
             _game.Driver.StepUntil(() => SweepPopup.Tickets == tickets, maxSeconds: 30);
         }
-        Assert.True(PopupCanvasManager.Instance!.OpenCampaignStageSelectionPopup((_, _) => { })); // Part of the scene.
+        Assert.True(PopupCanvasManager.Instance.OpenCampaignStageSelectionPopup((_, _) => { }));
         _game.Driver.Run(1.2f);
     }
 }

@@ -51,7 +51,7 @@ public sealed class StageChoiceTests : IDisposable
         choice.Remember();
         Assert.True(choice.Begin());
         Assert.Equal("main_001 Normal 11", Told(choice));
-        Server.campaignProgress!.tracks[0].highestClearedStageIndex = 13;
+        Server.campaignProgress.tracks[0].highestClearedStageIndex = 13;
         Assert.True(choice.Begin());
         Assert.Equal("main_001 Normal 14", Told(choice));
         _driver.Find<SaveLoadDataManager>().Local.lastEnteredCampaignRoute = new()

@@ -5,7 +5,7 @@ public sealed class WorldMapTests : IDisposable
 {
     readonly ModeGame _game = new();
 
-    static WorldMapPopupUI Map => TransitionCanvasManager.Instance!.worldMapUI!; // Part of the scene.
+    static WorldMapPopupUI Map => TransitionCanvasManager.Instance.worldMapUI;
 
     public void Dispose() => _game.Dispose();
 
@@ -74,8 +74,8 @@ public sealed class WorldMapTests : IDisposable
         // The last place of the second chapter is its crest.
         Assert.True(Map.FocusCampaignStage(StageType.RedCanyon, animate: false));
         Assert.Equal(
-            places.Find(place => place.type == StageType.FadedRoyalCapital)!.stageImage.picture,
+            places.Find(place => place.type == StageType.FadedRoyalCapital).stageImage.picture,
             Map.goal.picture
-        ); // Each stage has a place.
+        );
     }
 }

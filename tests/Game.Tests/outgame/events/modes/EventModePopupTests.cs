@@ -74,7 +74,6 @@ public sealed class EventModePopupTests : IDisposable
                 (Vector2.Zero, 1f, false),
                 (window.Shift, window.Object.Get<Group>()?.alpha ?? 1, window.Object.Get<Group>()?.letsThrough ?? false)
             );
-        // All of them have one.
-        static IEnumerable<Box> WindowsOf(Box page) => page.Object.Children.Select(static window => window.Get<Box>()!);
+        static IEnumerable<Box> WindowsOf(Box page) => page.Object.Children.Select(static window => window.Get<Box>());
     }
 }

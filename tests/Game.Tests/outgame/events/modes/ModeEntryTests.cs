@@ -12,8 +12,8 @@ public sealed class ModeEntryTests : IDisposable
     {
         _game.BeDeveloper();
         _game.Driver.Ask(static _ =>
-            UserCurrencyManager.Instance!.AddKeyWithServerAsync("root_key", 3, "cheat", showLoading: false)
-        ); // Part of every game.
+            UserCurrencyManager.Instance.AddKeyWithServerAsync("root_key", 3, "cheat", showLoading: false)
+        );
         Open();
     }
 
@@ -57,8 +57,7 @@ public sealed class ModeEntryTests : IDisposable
     [Fact]
     public void Touched_a_reward_says_what_it_is()
     {
-        // Its file gives it four.
-        EntryRewardSlot reward = Tap(GameModeType.GoldenGhoul).Object.GetInChildren<EntryRewardSlot>()!;
+        EntryRewardSlot reward = Tap(GameModeType.GoldenGhoul).Object.GetInChildren<EntryRewardSlot>();
         _game.Driver.Click(reward);
         _game.Driver.Run(0.5f);
         ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
@@ -80,15 +79,15 @@ public sealed class ModeEntryTests : IDisposable
         _game.Driver.Run(0.5f);
         Assert.Equal(
             (usual * 3, Game.Of<Texts>().Format("modes.boosted", 3), true),
-            (Amount(), way.boostText!.Value, way.boostText.IsActive)
-        ); // Part of its template.
+            (Amount(), way.boostText.Value, way.boostText.IsActive)
+        );
 
         int Amount() =>
             int.Parse(
-                way.Object.GetInChildren<EntryRewardSlot>()!.amount.Value.Trim('x'),
+                way.Object.GetInChildren<EntryRewardSlot>().amount.Value.Trim('x'),
                 System.Globalization.NumberStyles.AllowThousands,
                 System.Globalization.CultureInfo.InvariantCulture
-            ); // As above.
+            );
     }
 
     [Fact]
@@ -182,7 +181,7 @@ public sealed class ModeEntryTests : IDisposable
     public void Stakes_cost_keys_and_memberships_and_say_which_is_missing()
     {
         EventModeConfirmPopupUI way = Tap(GameModeType.GoldenGhoul);
-        ShopManager shop = ShopManager.Instance!; // Part of every game.
+        ShopManager shop = ShopManager.Instance;
         shop.ApplyMembershipCache(long.MaxValue, null, 0, null);
         (Server.goldenKey, Server.highestGoldenGhoulCleared) = (2, 3);
         _game.Driver.Click(Way.stake.more);
@@ -214,7 +213,7 @@ public sealed class ModeEntryTests : IDisposable
         SlowAds ads = SlowAds.For(_game.Driver);
         Tap(GameModeType.GoldenGhoul);
         _game.Driver.Ask(_ => ModeGame.Purse.TrySpendKeyWithServerAsync("golden_key", 3, showLoading: false));
-        ShopManager.Instance!.ApplyMembershipCache(0, null, 0, null); // Part of every game.
+        ShopManager.Instance.ApplyMembershipCache(0, null, 0, null);
         ModeGame.Purse.RefreshCurrencyUI();
         _game.Driver.Click(Way.confirmButton);
         Way.Open(GameModeType.Classic);
@@ -273,15 +272,15 @@ public sealed class ModeEntryTests : IDisposable
         {
             _game.Driver.Click(Way.confirmButton);
             _game.Driver.Run(0.5f);
-            _game.Driver.Click(Popups.Get<SweepPopup>().confirmButton!); // Its file has one.
+            _game.Driver.Click(Popups.Get<SweepPopup>().confirmButton);
             _game.Driver.Run(0.5f);
             _game.Driver.StepUntil(() => !Game.Own<ModeEntryFlow>().IsUnderWay, 60);
             _game.Driver.Run(1);
         }
         Assert.Equal(
             (1, seeds + 2000, 1),
-            (_game.GoldenKeys(), Server.starSeed, ItemManager.Instance!.GetItemCount(ItemIDType.AccelerationTicket))
-        ); // Part of every game.
+            (_game.GoldenKeys(), Server.starSeed, ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket))
+        );
     }
 
     [Fact]
@@ -299,18 +298,18 @@ public sealed class ModeEntryTests : IDisposable
         _game.Driver.Click(Way.confirmButton);
         _game.Driver.Run(0.5f);
         NewChallengePopup question = Popups.Get<NewChallengePopup>();
-        _game.Driver.Click(question.cancelButton!); // Its file has both.
+        _game.Driver.Click(question.cancelButton);
         _game.Driver.Run(0.5f);
         Assert.True(Way.interrupted.IsWaiting);
         // Neither of the two can begin while the screen changes. He reads why, and may still go on.
         _game.Driver.Click(Way.confirmButton);
         _game.Driver.Run(0.5f);
-        foreach (Button way in new[] { question.confirmButton!, Way.interrupted.goOn }) // As above.
+        foreach (Button way in new[] { question.confirmButton, Way.interrupted.goOn })
         {
             ModeGame.Run.onTransition = true;
             _game.Driver.Click(way);
             _game.Driver.Run(0.5f);
-            SystemMessageUI message = PopupCanvasManager.Instance!.systemMessageUI; // Part of every game.
+            SystemMessageUI message = PopupCanvasManager.Instance.systemMessageUI;
             Assert.Equal(
                 (true, true, Read("event_mode_transition_busy")),
                 (Way.IsOpen, Way.interrupted.IsWaiting, message.messageText?.Value)
@@ -390,7 +389,7 @@ public sealed class ModeEntryTests : IDisposable
     EventModeConfirmPopupUI Tap(GameModeType mode)
     {
         if (!List.IsOpen)
-            PopupCanvasManager.Instance!.OpenEventModePopup(); // Part of every game.
+            PopupCanvasManager.Instance.OpenEventModePopup();
         _game.Driver.Run(0.8f);
         _game.Driver.Click(Window(mode).button);
         _game.Driver.Run(0.6f);

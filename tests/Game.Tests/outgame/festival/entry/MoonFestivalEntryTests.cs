@@ -35,7 +35,7 @@ public sealed class MoonFestivalEntryTests
         if (told == "ends soon")
             festival.endsAtUtcMs = DailyResetPolicy.NowUtcMs + 3000;
         if (told == "no line")
-            night.Server.Events = null!;
+            night.Server.Events = null;
         night.OpenEntry();
         night.Festival.Refresh();
         night.Driver.Run(2);
@@ -84,7 +84,7 @@ public sealed class MoonFestivalEntryTests
         night.Driver.Press(Key.Escape);
         night.Driver.Run(1);
         // In the camp, and not in a list that he has never opened.
-        Assert.Null(UIManager.Instance!.CurrentOpenPopup); // Part of every game.
+        Assert.Null(UIManager.Instance.CurrentOpenPopup);
     }
 
     [Fact]
@@ -99,8 +99,8 @@ public sealed class MoonFestivalEntryTests
         GenericEventPopupUI page = OpenPage(night);
         Assert.Equal(
             (false, "Clear stage 1"),
-            (page.modeButton.isPressable, page.modeButton.Object.GetInChildren<Text>()!.Value)
-        ); // It has one.
+            (page.modeButton.isPressable, page.modeButton.Object.GetInChildren<Text>().Value)
+        );
         Assert.Throws<ArgumentOutOfRangeException>(() => MoonFestivalRules.CompletionReward(0, true));
         Assert.Equal(
             (500, 300),
@@ -114,9 +114,9 @@ public sealed class MoonFestivalEntryTests
     {
         using var night = new FestivalNight();
         string before = night.Borrowed;
-        SoundSource preview = SoundManager.Instance!.LocalPreviewBgmSourceA!; // The game has one.
+        SoundSource preview = SoundManager.Instance.LocalPreviewBgmSourceA;
         night.OpenEntry();
-        Assert.True(preview.Clip is not null && SoundManager.Instance.BgmDirector!.IsHushed);
+        Assert.True(preview.Clip is not null && SoundManager.Instance.BgmDirector.IsHushed);
         night.Driver.Click(night.Entry.enterButton);
         night.Driver.Run(0.3f);
         night.Covers.StopRoutines();

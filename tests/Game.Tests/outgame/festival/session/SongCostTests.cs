@@ -41,7 +41,7 @@ public sealed class SongCostTests
         driver.Run(0.1f);
         driver.Press(Key.P);
         Play(25);
-        MoonCollectRhythmRun run = driver.Find<RhythmTryout>().Session.PlayRun!; // It has begun.
+        MoonCollectRhythmRun run = driver.Find<RhythmTryout>().Session.PlayRun;
         int before = run.Score;
         Assert.Equal(0, Garbage.Of(() => Play(4)));
         Assert.True(run.Score > before && !run.Finished);

@@ -9,7 +9,7 @@ public sealed class SongLoanTests
     public void Fifty_visits_that_end_anywhere_leave_nothing_behind()
     {
         using var driver = GameDriver.Start();
-        CameraController camera = CameraController.Instance!; // The ground has one.
+        CameraController camera = CameraController.Instance;
         camera.Object.Position = new(3, 4);
         camera.ZoomTo(2, 0.5f);
         (int, Vector2, Vector2?, Color, Color) before = (0, default, null, default, default);
@@ -48,7 +48,7 @@ public sealed class SongLoanTests
             else
                 Assert.Equal(before, now);
         }
-        Assert.Equal(13.5f / 2, camera.Object.Get<Camera>()!.heightInCells, 0.001f); // It looks through one.
+        Assert.Equal(13.5f / 2, camera.Object.Get<Camera>().heightInCells, 0.001f);
     }
 
     [Fact]
@@ -56,12 +56,12 @@ public sealed class SongLoanTests
     {
         using var driver = GameDriver.Start();
         int before = CountBelow(driver.Game.Tree.Root);
-        Vector2 place = CameraController.Instance!.Object.Position; // The ground has one.
+        Vector2 place = CameraController.Instance.Object.Position;
         MoonCollectSettings settings = SongVisit.Settings(settings =>
             settings.mapPrefab = driver.Content.Get<Template>("lotus-lantern")
         );
         Assert.Throws<InvalidOperationException>(() => new MoonCollectSession(settings));
-        Assert.Equal((before, place), (CountBelow(driver.Game.Tree.Root), CameraController.Instance!.Object.Position));
+        Assert.Equal((before, place), (CountBelow(driver.Game.Tree.Root), CameraController.Instance.Object.Position));
     }
 
     static int CountBelow(SceneObject at) => 1 + at.Children.Sum(CountBelow);

@@ -38,18 +38,18 @@ sealed class FestivalNight : IDisposable
     {
         get
         {
-            Canvas popups = PopupCanvasManager.Instance!.Object.Get<Canvas>()!,
-                hud = FixedCanvasManager.Instance!.Object.Get<Canvas>()!; // The game's scene has both.
-            CameraController camera = CameraController.Instance!; // As above.
+            Canvas popups = PopupCanvasManager.Instance.Object.Get<Canvas>(),
+                hud = FixedCanvasManager.Instance.Object.Get<Canvas>();
+            CameraController camera = CameraController.Instance;
             var open = new List<PopupUI>();
             popups.Object.GetAllInChildren(open);
             return $"time {Driver.Game.Clock.Scale}, popups {popups.order} {popups.isHidden} "
                 + $"{string.Join(' ', open.Select(static popup => $"{popup.Object.Name} {popup.canvasGroup.alpha}"))}"
                 + $", hud {hud.isHidden}, "
                 + $"camera {Vector2.Round(camera.Object.Position)} {camera.FixedWorldPosition} "
-                + $"{MathF.Round(camera.Object.Get<Camera>()!.heightInCells, 1)}, waits "
-                + $"{GameManager.Instance!.InGamePlayPauseCheck()}, music "
-                + $"{SoundManager.Instance!.BgmDirector?.IsHushed}";
+                + $"{MathF.Round(camera.Object.Get<Camera>().heightInCells, 1)}, waits "
+                + $"{GameManager.Instance.InGamePlayPauseCheck()}, music "
+                + $"{SoundManager.Instance.BgmDirector?.IsHushed}";
         }
     }
 
@@ -100,7 +100,7 @@ sealed class FestivalNight : IDisposable
     /// <summary>Strikes whatever the song wants until it is over.</summary>
     public void PlayToEnd()
     {
-        MoonCollectRhythmRun run = Session.PlayRun!; // It has begun.
+        MoonCollectRhythmRun run = Session.PlayRun;
         foreach (MoonCollectAttackTimeline.Press press in SongPlayer.WantedBy(run).OrderBy(press => press.time))
             _presses.Enqueue(press);
         while (!run.Finished)

@@ -16,10 +16,10 @@ public sealed class MoonFestivalPlayTests
         night.Driver.Run(5);
         Assert.Equal(
             ("begin completed", "x400"),
-            (string.Join(' ', night.Server.Asked), night.Covers.resultPanel!.moonEventRewardSlots[0].amountText!.Value)
-        ); // The canvas has one.
+            (string.Join(' ', night.Server.Asked), night.Covers.resultPanel.moonEventRewardSlots[0].amountText.Value)
+        );
         GenericEventRequest end = night.Server.Requests[^1];
-        Assert.Equal((5700, 72), (end.score, end.moonFestivalResult!.elapsed));
+        Assert.Equal((5700, 72), (end.score, end.moonFestivalResult.elapsed));
         Assert.Equal(
             (5700, true),
             (
@@ -27,7 +27,7 @@ public sealed class MoonFestivalPlayTests
                 MoonCollectLocalRecords.Load("prison", 1).fullComboAchieved
             )
         );
-        night.Driver.Click(night.Covers.resultPanel.moonEventConfirmButton!);
+        night.Driver.Click(night.Covers.resultPanel.moonEventConfirmButton);
         night.Driver.Run(4);
         // Where the next song is chosen.
         Assert.Equal((true, "5,700"), (night.Entry.IsOpen, night.Entry.highScoreText.Value));
@@ -108,14 +108,13 @@ public sealed class MoonFestivalPlayTests
         }
         if (way is "refused settlement" or "lost cover" or "torn sound" or "torn sound in the options")
         {
-            // The canvas has one.
-            driver.StepUntil(() => night.Covers.resultPanel!.moonEventConfirmButton is { IsInReach: true }, 40);
+            driver.StepUntil(() => night.Covers.resultPanel.moonEventConfirmButton is { IsInReach: true }, 40);
             // Nobody celebrates a song that was lost.
             Assert.Equal(
                 (false, Game.Of<Texts>().Get("result.defeat")),
-                (night.Covers.resultPanel!.moonEventRays!.Object.IsOn, night.Covers.resultPanel.moonEventTitle!.Value)
-            ); // Its file gives it both.
-            driver.Click(night.Covers.resultPanel!.moonEventConfirmButton!);
+                (night.Covers.resultPanel.moonEventRays.Object.IsOn, night.Covers.resultPanel.moonEventTitle.Value)
+            );
+            driver.Click(night.Covers.resultPanel.moonEventConfirmButton);
         }
         driver.StepUntil(() => !MoonFestivalPlayController.IsRunning, 30);
         driver.Run(4);
@@ -137,10 +136,10 @@ public sealed class MoonFestivalPlayTests
             (1, false, false),
             (
                 driver.Game.Clock.Scale,
-                SoundManager.Instance!.BgmDirector!.IsHushed,
+                SoundManager.Instance.BgmDirector.IsHushed,
                 driver.Game.Tree.Root.FindBelow(MoonCollectSession.RootName, alsoInactive: true) is not null
             )
-        ); // The game has both.
+        );
         Assert.True(new MoonFestivalRunClient().HasPending);
     }
 
@@ -194,7 +193,7 @@ public sealed class MoonFestivalPlayTests
         Assert.True(night.Screen.retry.Object.IsOn && night.Screen.skip.Object.IsOn);
         driver.Click(night.Screen.retry);
         driver.Run(0.1f);
-        MoonCollectRhythmRun run = night.Session.PlayRun!; // It is measured by one.
+        MoonCollectRhythmRun run = night.Session.PlayRun;
         foreach (MoonCollectAttackTimeline.Press press in SongPlayer.WantedBy(run))
         {
             while (night.Session.PlayTime < press.time)
@@ -215,7 +214,7 @@ public sealed class MoonFestivalPlayTests
             return;
         night.Driver.Click(Popups.Get<SettingsPopupUI>().giveupButton);
         night.Driver.Run(1);
-        night.Driver.Click(Popups.Get<GiveUpPopup>().confirmButton!); // Each question has one.
+        night.Driver.Click(Popups.Get<GiveUpPopup>().confirmButton);
     }
 
     static void BeSomebodyElse(GameDriver driver)

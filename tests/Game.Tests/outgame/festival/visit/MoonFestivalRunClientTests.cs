@@ -40,7 +40,7 @@ public sealed class MoonFestivalRunClientTests : IDisposable
             (900, 72, _server.Requests[0].runId, _server.Requests[2].runId),
             (
                 _server.Requests[2].score,
-                _server.Requests[2].moonFestivalResult!.elapsed,
+                _server.Requests[2].moonFestivalResult.elapsed,
                 _server.Requests[1].runId,
                 _server.Requests[1].runId
             )
@@ -102,7 +102,7 @@ public sealed class MoonFestivalRunClientTests : IDisposable
         Finish(client);
         Assert.Equal(
             (SongEnd.Left, 0, 0),
-            (_server.Requests[^1].reason, _server.Requests[^1].score, _server.Requests[^1].moonFestivalResult!.elapsed)
+            (_server.Requests[^1].reason, _server.Requests[^1].score, _server.Requests[^1].moonFestivalResult.elapsed)
         );
     }
 

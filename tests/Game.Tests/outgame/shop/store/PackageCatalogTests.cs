@@ -15,7 +15,7 @@ public sealed class PackageCatalogTests : IDisposable
         _driver.SignIn("a");
     }
 
-    static IAPManager Store => IAPManager.Instance!; // Every scene has one.
+    static IAPManager Store => IAPManager.Instance;
 
     public void Dispose() => _driver.Dispose();
 

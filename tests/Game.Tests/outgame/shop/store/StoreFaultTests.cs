@@ -24,12 +24,12 @@ public sealed class StoreFaultTests : IDisposable
         _driver.Server.Instead = _instead;
     }
 
-    static IAPManager Store => IAPManager.Instance!; // Every scene has one, as below.
+    static IAPManager Store => IAPManager.Instance;
     static string Said =>
-        PopupCanvasManager.Instance!.systemMessageUI is { Object.IsActive: true } message
-            ? message.Object.GetInChildren<Text>()!.Value
+        PopupCanvasManager.Instance.systemMessageUI is { Object.IsActive: true } message
+            ? message.Object.GetInChildren<Text>().Value
             : "";
-    static bool IsCovered => PopupCanvasManager.Instance!.loading.loadingPopup.Object.IsOn;
+    static bool IsCovered => PopupCanvasManager.Instance.loading.loadingPopup.Object.IsOn;
     int Checks => _driver.Server.Calls.Count(static call => call.Function == "gameIapVerifyPurchase");
 
     public void Dispose() => _driver.Dispose();
@@ -117,8 +117,7 @@ public sealed class StoreFaultTests : IDisposable
         _store.Tell(order);
         _store.Tell(new StoreOrders([order], []));
         _driver.Run(0.5f);
-        // Every scene has one.
-        Assert.Equal((1, 500, false), (Checks, UserCurrencyManager.Instance!.StarGem, IsCovered));
+        Assert.Equal((1, 500, false), (Checks, UserCurrencyManager.Instance.StarGem, IsCovered));
         Assert.Single(_store.Calls, "confirm t1");
         // Until the store has confirmed it, it can't be bought again.
         Store.Purchase(Gems);
@@ -217,8 +216,7 @@ public sealed class StoreFaultTests : IDisposable
         );
         string intent = $"{Guid.NewGuid()}";
         Open();
-        // Every scene has one.
-        _driver.Ask(_ => ShopManager.Instance!.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true));
+        _driver.Ask(_ => ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true));
         foreach (
             (string product, string? period) in ((string, string?)[])[("supply", null), ("supply", "w2"), (Gems, "w1")]
         )

@@ -19,13 +19,13 @@ public sealed class StorePurchaseTests : IDisposable
 
     public StorePurchaseTests() => _driver = Start();
 
-    static IAPManager Store => IAPManager.Instance!; // Every scene has one, as below.
-    static int StarGems => UserCurrencyManager.Instance!.StarGem;
+    static IAPManager Store => IAPManager.Instance;
+    static int StarGems => UserCurrencyManager.Instance.StarGem;
     static string Said =>
-        PopupCanvasManager.Instance!.systemMessageUI is { Object.IsActive: true } message
-            ? message.Object.GetInChildren<Text>()!.Value
+        PopupCanvasManager.Instance.systemMessageUI is { Object.IsActive: true } message
+            ? message.Object.GetInChildren<Text>().Value
             : "";
-    static bool IsCovered => PopupCanvasManager.Instance!.loading.loadingPopup.Object.IsOn;
+    static bool IsCovered => PopupCanvasManager.Instance.loading.loadingPopup.Object.IsOn;
     RewardPopup? Rewards => _driver.Game.Scenes.Find<RewardPopup>() is { IsOpen: true } popup ? popup : null;
 
     public void Dispose()
@@ -43,8 +43,8 @@ public sealed class StorePurchaseTests : IDisposable
         // The first pack of each size gives twice as much.
         Assert.Equal(
             (340, "x40"),
-            (StarGems, Rewards!.itemsParent.Object.GetInChildren<RewardSlot>()!.Object.GetInChildren<Text>()!.Value)
-        ); // It is open, and has one.
+            (StarGems, Rewards.itemsParent.Object.GetInChildren<RewardSlot>().Object.GetInChildren<Text>().Value)
+        );
         _driver.StepUntil(() => !Store.HasPendingFetchedOrderForProduct(Gems), 5);
         Assert.Empty(Open());
         _driver.Click(Rewards.confirmButton);
@@ -130,12 +130,12 @@ public sealed class StorePurchaseTests : IDisposable
     [InlineData("storePay")]
     public void Goods_stay_with_the_account_that_paid(string lost)
     {
-        string payer = AuthRuntimeContext.Instance.FirebaseUid!; // He has signed in.
+        string payer = AuthRuntimeContext.Instance.FirebaseUid;
         _driver.Server.Troubled = [lost];
         _driver.Server.LostAnswers = 1;
         Buy(Gems, TrialAnswer.Pay);
         _driver.Run(1);
-        AuthManager.Instance!.SignOut(); // As above.
+        AuthManager.Instance.SignOut();
         _driver.SignIn();
         Assert.NotEqual(payer, AuthRuntimeContext.Instance.FirebaseUid);
         Prepare();
@@ -182,8 +182,7 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.Run(0.5f);
         Restart(() => IAPManager.BattlePassPurchaseSucceeded += pass => told = pass);
         Assert.Equal("stage_clear_main_001", told);
-        // As above.
-        _driver.Ask(_ => ShopManager.Instance!.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true));
+        _driver.Ask(_ => ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true));
         Assert.Equal("", Game.Of<KeyValueStore>().GetText("iap.pending_battle_pass.pass_id"));
         Store.PurchaseBattlePass("stage_clear_main_001", "battlepass_premium_stage_clear");
         _driver.Run(0.2f);
@@ -196,7 +195,7 @@ public sealed class StorePurchaseTests : IDisposable
         string told = "";
         IAPManager.MembershipPurchaseSucceeded += product => told = product;
         Buy("fullness_membership_28d", TrialAnswer.Pay);
-        _driver.StepUntil(() => ShopManager.Instance!.IsFullnessActive, 5); // As above.
+        _driver.StepUntil(() => ShopManager.Instance.IsFullnessActive, 5);
         Assert.Equal("fullness_membership_28d", told);
         Assert.Contains(_driver.Ask(_ => MailService.GetInboxAsync(forceRefresh: true)), letter =>
             letter.id.StartsWith("membership_fullness_", StringComparison.Ordinal)
@@ -208,14 +207,13 @@ public sealed class StorePurchaseTests : IDisposable
     {
         Assert.True(HasToWatch());
         Buy(IAPManager.Product_AdRemoval, TrialAnswer.Pay);
-        _driver.StepUntil(() => ShopManager.Instance!.IsAdRemovalActive && Open().Count == 0, 5); // As above.
+        _driver.StepUntil(() => ShopManager.Instance.IsAdRemovalActive && Open().Count == 0, 5);
         Restart();
         Assert.Equal(
             (false, ShopManager.PermanentMembershipExpiry),
-            (HasToWatch(), ShopManager.Instance!.AdRemovalExpiresAt)
-        ); // As above.
-        // As above.
-        _driver.Ask(_ => ShopManager.Instance!.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true));
+            (HasToWatch(), ShopManager.Instance.AdRemovalExpiresAt)
+        );
+        _driver.Ask(_ => ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true));
         Store.Purchase(IAPManager.Product_AdRemoval);
         _driver.Run(0.5f);
         Assert.Equal(NotForSale, Said);
@@ -223,7 +221,7 @@ public sealed class StorePurchaseTests : IDisposable
         bool HasToWatch() =>
             _driver.Ask(async _ =>
             {
-                await ShopManager.Instance!.SyncMembershipFromCloudAsync(force: true); // As above.
+                await ShopManager.Instance.SyncMembershipFromCloudAsync(force: true);
                 return ShopManager.Instance.Members.HasToWatch;
             });
     }
@@ -307,9 +305,9 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         _driver.Ask(async _ =>
         {
-            await UserCurrencyManager.Instance!.InitializeCurrency();
+            await UserCurrencyManager.Instance.InitializeCurrency();
             return true;
-        }); // As above.
+        });
         Assert.True(_driver.Ask(_ => Store.TryOpenStoreAsync()));
         _driver.Run(1);
     }

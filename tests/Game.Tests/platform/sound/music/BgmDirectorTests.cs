@@ -16,8 +16,8 @@ public sealed class BgmDirectorTests : IDisposable
     public BgmDirectorTests()
     {
         _sound = _driver.Find<SoundManager>();
-        _director = _sound.BgmDirector!; // The game has a catalog, so it has music.
-        (_track, _fx) = (_director.Track!, _director.Fx!); // Likewise.
+        _director = _sound.BgmDirector;
+        (_track, _fx) = (_director.Track, _director.Fx);
         Bgm.Raise(BgmEvent.EnterRoom, Combat);
         _driver.Run(1.2f);
     }
@@ -27,7 +27,7 @@ public sealed class BgmDirectorTests : IDisposable
     [Fact]
     public void Every_place_has_its_track()
     {
-        BgmCatalogAsset catalog = _sound.BgmCatalog!; // As above.
+        BgmCatalogAsset catalog = _sound.BgmCatalog;
         foreach (
             StageType stage in Enum.GetValues<StageType>()
                 .Where(stage => stage is >= StageType.Prison and <= StageType.Gate)
@@ -126,7 +126,7 @@ public sealed class BgmDirectorTests : IDisposable
         // What starts during a fade leaves the others alone.
         Sfx.PlayAt(SfxId.World_Pot_Break, default);
         Assert.InRange(_fx.LowPassHz, 10000, 13000);
-        Assert.Equal(_fx.LowPassHz, _sound.EffectFilter!.LowPassHz); // Made with the manager.
+        Assert.Equal(_fx.LowPassHz, _sound.EffectFilter.LowPassHz);
         _driver.Run(0.3f);
         Assert.Equal(800, _fx.LowPassHz);
 
@@ -149,7 +149,7 @@ public sealed class BgmDirectorTests : IDisposable
     public void Music_is_clear_again_once_a_hero_has_risen_with_more_than_a_fifth()
     {
         Player hero = _driver.Put<Player>("warrior", 4, 4);
-        hero.HealthSystem!.TakeDamage(new() { DamageAmount = 10000 }); // Every hero can be hurt.
+        hero.HealthSystem.TakeDamage(new() { DamageAmount = 10000 });
         _driver.Run(0.7f);
         Assert.Equal((BgmState.DeathReverb, 600), (Bgm.CurrentState, _fx.LowPassHz));
         hero.Resurrect((int)hero.MaxHp / 5 + 1, 0);
@@ -179,7 +179,7 @@ public sealed class BgmDirectorTests : IDisposable
     [InlineData("a passage")]
     public void Music_that_was_faded_out_comes_back(string next)
     {
-        EventManager events = EventManager.Instance!; // The ground has one.
+        EventManager events = EventManager.Instance;
         Bgm.FadeOut(0.6f);
         _driver.Run(0.7f);
         Assert.Equal(0, _track.CurrentBaseVolume);

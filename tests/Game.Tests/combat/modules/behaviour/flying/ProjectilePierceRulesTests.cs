@@ -35,11 +35,11 @@ public sealed class ProjectilePierceRulesTests
         using var driver = GameDriver.Start();
         Character archer = isFoe ? driver.Put<Enemy>("panic", 1, 4) : driver.Put<Player>("warrior", 1, 4);
         driver.Put<GridFeature>(obstacle, 4, 4);
-        archer.AttackSystem!.GenerateAttack(
+        archer.AttackSystem.GenerateAttack(
             driver.Content.Get<AttackData>("arrow"),
             archer,
             targetingResult: new([driver[7, 4].vector3Pos])
-        ); // All fighters have one.
+        );
         ModuleExecutor arrow = driver.Find<ModuleExecutor>();
         arrow.forcePierce = true;
         driver.StepUntil(() => !arrow.IsActive, maxSeconds: 3);

@@ -83,7 +83,7 @@ public sealed class HunterTests : IDisposable
         Assert.Equal(
             [(0, 2), (1, 1), (2, 3)],
             Duel.Hits.Select(hit =>
-                    ((int)MathF.Round(hit.Target!.Object.Position.X), (int)MathF.Round(hit.Target.Object.Position.Y))
+                    ((int)MathF.Round(hit.Target.Object.Position.X), (int)MathF.Round(hit.Target.Object.Position.Y))
                 )
                 .Order()
         );
@@ -96,7 +96,7 @@ public sealed class HunterTests : IDisposable
     {
         var owner = new SwordOwner();
         if (isAlone)
-            Duel.Enemy.HealthSystem!.ForceKill(); // All enemies have health.
+            Duel.Enemy.HealthSystem.ForceKill();
         for (int i = 0; i < 5; i++)
         {
             ModuleExecutor sword = _range.Throw(
@@ -133,10 +133,10 @@ public sealed class HunterTests : IDisposable
             _right,
             Duel.Enemy.Object
         );
-        Duel.Enemy.HealthSystem!.ForceKill(); // All enemies have health.
+        Duel.Enemy.HealthSystem.ForceKill();
         Ground.Game.Step();
         Assert.Equal(next.Object, prison.targetTransform.Now);
-        next.HealthSystem!.ForceKill();
+        next.HealthSystem.ForceKill();
         Ground.Run(0.1f);
         Vector2 place = prison.Object.Position;
         Assert.InRange(_range.TimeOf(prison), 0.85f, 0.95f);
@@ -156,7 +156,7 @@ public sealed class HunterTests : IDisposable
         );
         Ground.Run(0.2f);
         if (dies)
-            meant.HealthSystem!.ForceKill(); // All enemies have health.
+            meant.HealthSystem.ForceKill();
         Assert.InRange(_range.TimeOf(spirit), 0, dies ? 0.02f : 0.4f);
         Assert.Equal((hits, 1000), (Duel.Hits.Count(hit => hit.Target == meant), Duel.Enemy.CurrentHp));
         Assert.Equal(hits, Duel.Hits.Count);

@@ -47,7 +47,7 @@ public sealed class LastingAttackTests : IDisposable
         area.visualData.preparingEffectPrefab = Duel.Plant("cells", "<Object name=\"Cells\"><TiledSprite/></Object>");
         larger.colliderData.colliderRange = range;
         ModuleExecutor flight = _range.Throw(area, _own);
-        TiledSprite seen = flight.spawnedVisualObject!.Get<TiledSprite>()!; // Planted above.
+        TiledSprite seen = flight.spawnedVisualObject.Get<TiledSprite>();
         Assert.Equal(new Vector2(3), seen.size);
         flight.RefreshPersistentAreaAttackData(larger);
         Assert.Equal(new Vector2(cells), seen.size);
