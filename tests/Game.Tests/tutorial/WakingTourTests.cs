@@ -10,7 +10,7 @@ public sealed class WakingTourTests
     public void Who_is_spoken_to_as_he_comes_home_does_not_walk_away()
     {
         var files = new ForgetfulFiles();
-        using var server = new OwnServer(TimeProvider.System);
+        using var server = new OwnServer();
         using (GameDriver before = Start(teaches: false))
         {
             before.WaitForCamp();
