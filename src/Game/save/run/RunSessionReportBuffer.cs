@@ -192,6 +192,13 @@ public static partial class RunSessionReportBuffer
     public static List<Report> SnapshotPendingForUid(string uid) =>
         [.. State.pendingReports.Where(report => report.uid == uid).Select(Game.Own<WireJson>().Copy)];
 
+    /// <summary>Null when the server has it.</summary>
+    internal static Report? FindPending(string uid, string idempotencyKey) =>
+        State.pendingReports.Find(report =>
+            report.uid == uid
+            && RunSessionReportDispatcher.BuildIdempotencyKey(report.runId, report.reportSeq) == idempotencyKey
+        );
+
     /// <summary>Shells of this account that the server hasn't counted yet.</summary>
     public static int GetUnsettledEventShellDropTotal()
     {
