@@ -10,7 +10,7 @@ public sealed class DailyQuestTests : IDisposable
     const string Kill = "daily_kill",
         Floors = "daily_floors";
 
-    readonly SetClock _wall = new();
+    readonly WallClock _wall = new(new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero));
     readonly ForgetfulFiles _disk = new();
     readonly GameDriver _driver;
     readonly DailyQuestManager _quests;
@@ -575,15 +575,5 @@ public sealed class DailyQuestTests : IDisposable
         PopupCanvasManager.Instance.OpenQuestPopup();
         _driver.Run(1);
         return Popups.Get<DailyQuestPopupUI>().Object.Get<DailyQuestUIController>();
-    }
-
-    /// <summary>Moves with the game, and further when somebody sets it.</summary>
-    sealed class SetClock : TimeProvider
-    {
-        public Game? Game { get; set; }
-        public DateTimeOffset Now { get; set; } = new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
-        public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
-
-        public override DateTimeOffset GetUtcNow() => Now.AddSeconds(Game?.Clock.RealTime ?? 0);
     }
 }
