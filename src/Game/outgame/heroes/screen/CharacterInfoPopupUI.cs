@@ -8,7 +8,7 @@ public sealed class CharacterInfoPopupUI : PopupUI
     public required HeroDetails details;
     public required Button practiceButton;
 
-    public PlayerType currentPlayerType { get; private set; } = PlayerType.Total;
+    public PlayerType currentPlayerType { get; private set; }
 
     public void Prepare(PlayerType playerType) => currentPlayerType = playerType;
 
@@ -39,8 +39,7 @@ public sealed class CharacterInfoPopupUI : PopupUI
     void TryOut()
     {
         if (
-            !HeroRecords.IsHero(currentPlayerType)
-            || TransitionCanvasManager.InstanceOrNone is null
+            TransitionCanvasManager.InstanceOrNone is null
             || GameManager.InstanceOrNone
                 is not {
                     onTransition: false,

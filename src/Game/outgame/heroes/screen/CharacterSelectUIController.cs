@@ -125,7 +125,7 @@ public sealed class CharacterSelectUIController : Component
     /// <summary>Marks who is meant: the hero in the light, or the friend who is being chosen.</summary>
     public void Highlight()
     {
-        PlayerType meant = friends.IsChoosing ? friends.Candidate : Selection;
+        PlayerType? meant = friends.IsChoosing ? friends.Candidate : Selection;
         foreach (CharacterSelectSlot slot in _slots)
         {
             slot.SetSelected(slot.playerType == meant);
