@@ -57,8 +57,9 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     /// </summary>
     /// <param name="ct">For this caller alone: others may wait for the same answer.</param>
     /// <exception cref="OperationCanceledException">Another account plays by now.</exception>
-    /// <exception cref="BackendCallException">The server is away, and nothing is known from before; so with a
-    /// <see cref="BackendApiException"/>.</exception>
+    /// <exception cref="BackendCallException">
+    /// The server is away, and nothing is known from before; so with a <see cref="BackendApiException"/>.
+    /// </exception>
     public async Task<ProfileMineDto> GetMineAsync(bool forceRefresh, CancellationToken ct)
     {
         if (!forceRefresh && Current is { } known)

@@ -86,8 +86,9 @@ public sealed class LeaderboardService
     /// away.
     /// </summary>
     /// <returns>One that isn't ok when there is nothing to show.</returns>
-    /// <exception cref="OperationCanceledException">Another account plays by now, or the caller has given
-    /// up.</exception>
+    /// <exception cref="OperationCanceledException">
+    /// Another account plays by now, or the caller has given up.
+    /// </exception>
     public async Task<LeaderboardGetResponse> GetAsync(
         string category,
         string? seasonId,

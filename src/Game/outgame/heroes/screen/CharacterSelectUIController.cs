@@ -164,8 +164,7 @@ public sealed class CharacterSelectUIController : Component
     {
         foreach (PlayerData hero in Heroes?.players ?? [])
         {
-            CharacterSelectSlot slot = slotTemplate.Copy(slotContainer.Object).Get<CharacterSelectSlot>()
-                ?? throw new InvalidOperationException($"{slotTemplate} has no {nameof(CharacterSelectSlot)}.");
+            CharacterSelectSlot slot = slotTemplate.Copy(slotContainer.Object).Need<CharacterSelectSlot>();
             slot.Begin(hero.playerType, Choose);
             _slots.Add(slot);
         }

@@ -204,10 +204,7 @@ public sealed class HeroDetails : Component
                 line.Object.Destroy();
             _lines.Clear();
             for (int i = 0; i < count; i++)
-                _lines.Add(
-                    template.Copy(page.Object).Get<T>()
-                        ?? throw new InvalidOperationException($"{template} has no {typeof(T).Name}.")
-                );
+                _lines.Add(template.Copy(page.Object).Need<T>());
         }
         return [.. _lines.Cast<T>()];
     }

@@ -78,7 +78,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
             out PackageEntry? entry,
             out PickupPackagePeriodFb? period,
             out _
-        ) && Show(new(entry!.Id, "manual") { Period = period }); // It was found.
+        ) && Show(new(entry.Id, "manual") { Period = period });
 
     public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId)
     {
