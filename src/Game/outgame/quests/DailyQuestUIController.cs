@@ -54,7 +54,7 @@ public sealed class DailyQuestUIController : Component
     float _hopsFrom;
     int _shownCount = -1;
     bool _isOfToday;
-    PageDot _dot = null!; // Made when it is created.
+    PageDot? _dot;
 
     /// <summary>As they are shown.</summary>
     public IReadOnlyList<DailyQuestData> Slots => _slots;
@@ -229,7 +229,7 @@ public sealed class DailyQuestUIController : Component
         // At midnight nothing of yesterday can be claimed any more.
         if (_isOfToday && Quests is { IsInitialized: false })
             Open();
-        _dot.Look();
+        _dot?.Look();
         if (_folding.Count == 0)
             return;
         slotContainer.Refresh();
@@ -345,7 +345,7 @@ public sealed class DailyQuestUIController : Component
     {
         int waiting = quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? Chest : 0);
         claimAllButton.isPressable = waiting > 0;
-        _dot.Waiting = waiting;
+        _dot?.Waiting = waiting;
     }
 
     void Fold(string questId)
