@@ -6,8 +6,9 @@ if (args is not [var asked, .. var files])
 {
     Console.Error.WriteLine(
         """
-        Translator CODE [FILES]    what is to be written in a language such as de-DE, all of it or that of a few files such as shop.json,
-                                   in the form in which content/texts has it, and what looks wrong
+        Translator CODE [FILES]    what is to be written in a language such as de-DE, all of it or
+                                   that of a few files such as shop.json, in the form in which
+                                   content/texts has it, and what looks wrong
         """
     );
     return 2;

@@ -108,16 +108,13 @@ public sealed class MailItemUI : Component
             if (MailIcons.Find(gift.type) is not { } icon)
                 continue;
             if (shown == _slots.Count)
-                _slots.Add(
-                    slotPrefab.Copy(layoutParent.Object).Get<RewardSlot>()
-                        ?? throw new InvalidOperationException($"{slotPrefab} has no RewardSlot.")
-                );
+                _slots.Add(slotPrefab.Copy(layoutParent.Object).Need<RewardSlot>());
             _slots[shown++].Show(icon, AnimatedCurrencyDisplay.FormatCount(gift.amount));
         }
         for (int i = 0; i < _slots.Count; i++)
             _slots[i].Object.IsOn = i < shown;
         bool areBeside = shown <= mostBeside;
-        layoutParent.Object.Get<GridLayout>()!.columns = areBeside ? mostBeside : inALine; // So its file says.
+        layoutParent.Object.Need<GridLayout>().columns = areBeside ? mostBeside : inALine;
         if (textBody.Object.Get<Box>() is { } body)
             body.size.X = bodyWidth - (areBeside ? giftRoom * shown : 0);
     }
