@@ -75,6 +75,7 @@ public partial class PlayerController
                 hero.PerformMoveAction(cell);
                 break;
             case TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable:
+                Game.Own<RestingHands>().Strike();
                 hero.PerformAttackAction(hero.normalAttack);
                 break;
             case TileCheckResult.BlockedByInteract:
@@ -123,7 +124,9 @@ public partial class PlayerController
     {
         if (thing is null)
             return;
-        Game.Own<RestingHands>().Call();
+        // What he strikes at may have stood before a door, which opens nothing by itself but in the camp.
+        if (thing is not Portal || GameManager.Instance?.CurrentState == GameManager.GameState.Camp)
+            Game.Own<RestingHands>().Call();
         thing.Interact(hero);
     }
 
