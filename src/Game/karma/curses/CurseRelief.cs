@@ -8,7 +8,11 @@ static partial class CurseRelief
 {
     const string TemplateName = "relief",
         Words = "cards.curse_over";
-    const float SecondsBetweenSigns = 0.3f;
+    const float SecondsBetweenSigns = 0.3f,
+        ReadingSeconds = 2;
+
+    /// <summary>In cells, so that the signs rise below the words.</summary>
+    const float WordsOffset = 2.35f;
 
     static bool IsHeroSeen =>
         TransitionCanvasManager.InstanceOrNone is not { IsCovered: true }
@@ -25,13 +29,25 @@ static partial class CurseRelief
         Sfx.PlayAt(SfxId.Blessing_FloatAway, hero.Object.Position);
         // Others may go on, and cursed slots have nothing to do with it.
         string names = string.Join('\n', over.Select(InOneLine).Distinct());
-        InGameMessageManager.InstanceOrNone?.ShowMessage(Game.Of<Texts>().Format(Words, names), hero.Object);
-        foreach (KarmaNegativeEffect curse in over)
+        InGameMessageManager.InstanceOrNone?.ShowPersistentMessage(
+            Game.Of<Texts>().Format(Words, names),
+            hero.Object,
+            overrideOffset: WordsOffset
+        );
+        try
         {
-            if (!hero.IsAlive)
-                yield break;
-            CurseSign.Show(curse.sign, hero, isOver: true);
-            yield return Wait.Seconds(SecondsBetweenSigns);
+            foreach (KarmaNegativeEffect curse in over)
+            {
+                if (!hero.IsAlive)
+                    yield break;
+                CurseSign.Show(curse.sign, hero, isOver: true);
+                yield return Wait.Seconds(SecondsBetweenSigns);
+            }
+            yield return Wait.Seconds(ReadingSeconds);
+        }
+        finally
+        {
+            InGameMessageManager.InstanceOrNone?.HidePersistentMessage(hero.Object);
         }
     }
 

@@ -55,7 +55,7 @@ public sealed class TakenCardsTests : IDisposable
         Game.Of<Texts>().Language = "en";
         _karma.AdvanceNegativeKarmaFloor(0, 1);
         _driver.Run(0.1f);
-        Assert.Equal("No longer:\n+35% Foes' attack\nNo skill", _driver.Find<InGameMessageView>().Value);
+        Assert.Equal("Over at last:\n+35% Foes' attack\nNo skill", _driver.Find<InGameMessageView>().Value);
     }
 
     [Fact]
