@@ -33,7 +33,12 @@ public sealed class SeeThrough : Component
         body.dye = body.dye.WithAlpha(Math.Clamp(body.dye.A + (hidesHero ? -change : change), Least, 1));
     }
 
-    protected override void Disabled() => GiveBack();
+    protected override void Disabled()
+    {
+        GiveBack();
+        if (_body is { IsAlive: true } body)
+            body.dye = body.dye.WithAlpha(1);
+    }
 
     void GiveBack()
     {

@@ -5,6 +5,7 @@ public sealed class SeeThroughTests
 {
     [Theory]
     [InlineData("king-slime")]
+    [InlineData("the-hand-l")]
     [InlineData("ghoul-tuto-elite")]
     public void Whoever_stands_behind_a_giant_is_seen_before_it(string kind)
     {
