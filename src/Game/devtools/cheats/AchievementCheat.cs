@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 
 /// <summary>
 /// One more for an achievement. What devices count is told to the server. All else follows from how far the account
@@ -19,13 +18,13 @@ public sealed class AchievementCheat
                 or AchievementTriggerType.ClearChapterChapter2;
 
     public static bool IsAuthorityBackedAchievementType(AchievementTriggerType counts) =>
-        SaveLoadDataManager.InstanceOrNone is { } save && AchievedTotals.Of(save.Server, counts) is not null;
+        SaveLoadDataManager.InstanceOrNone is { } save && ForeseenTotals.Of(save.Server, counts) is not null;
 
     public async Task Add(AchievementManager achievements, Achievement achievement, string name)
     {
         if (_isUnderWay)
             return;
-        (_isUnderWay, int account) = (true, AccountScopedCacheCoordinator.CurrentGeneration);
+        _isUnderWay = true;
         try
         {
             if (!IsAuthorityBackedAchievementType(achievement.counts))
@@ -38,11 +37,10 @@ public sealed class AchievementCheat
                 CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.achievements.not_this"));
                 return;
             }
-            if (account == AccountScopedCacheCoordinator.CurrentGeneration)
-                CheatManager.SetMetaCheatStatus(
-                    Game.Of<Texts>()
-                        .Format("cheat.achievements.done", name, achievements.GetTotalProgress(achievement.counts))
-                );
+            CheatManager.SetMetaCheatStatus(
+                Game.Of<Texts>()
+                    .Format("cheat.achievements.done", name, achievements.GetTotalProgress(achievement.counts))
+            );
         }
         finally
         {
@@ -63,7 +61,7 @@ public sealed class AchievementCheat
             case AchievementTriggerType.ClearChapter:
                 account.highestNormalStageCleared = Math.Max(
                     account.highestNormalStageCleared,
-                    AchievedTotals.ChapterStages - 1
+                    ForeseenTotals.ChapterStages - 1
                 );
                 break;
             case AchievementTriggerType.ReachAstraLevel:

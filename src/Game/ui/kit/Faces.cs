@@ -3,7 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>What a screen shows in the place of its list.</summary>
-public enum Face
+public enum ListFace
 {
     /// <summary>The list itself.</summary>
     None,
@@ -15,7 +15,7 @@ public enum Face
 
 /// <summary>
 /// Asks the server for a screen, and shows one face at a time, so that it is never blank without a word. An answer that
-/// comes late is dropped: after the next question, for another account, or once the screen has closed.
+/// comes late is dropped: after the next question, or once the screen has closed.
 /// </summary>
 public sealed class Faces : Component
 {
@@ -36,14 +36,13 @@ public sealed class Faces : Component
 
     Func<int, Task>? _ask;
     Action<bool>? _reveal;
-    int _question,
-        _account;
+    int _question;
     bool _isWaiting,
         _isSent;
     double _sendAt,
         _wheelAt;
 
-    public Face Shown { get; private set; }
+    public ListFace Shown { get; private set; }
 
     /// <summary>Fills a list with what the server answers.</summary>
     /// <param name="call">A line of a client, such as `BackendClients.Quests.GetAsync`.</param>
@@ -69,7 +68,7 @@ public sealed class Faces : Component
     /// <param name="content">Seen only once there is an answer.</param>
     /// <param name="show">
     /// Writes the answer into the screen. When that has nothing to tell, it calls <see cref="Show"/> with
-    /// <see cref="Face.Empty"/>.
+    /// <see cref="ListFace.Empty"/>.
     /// </param>
     public void Ask<TAnswer>(Component content, Func<CancellationToken, Task<TAnswer>> call, Action<TAnswer> show)
         where TAnswer : class? => Begin(call, show, isSeen => content.Object.IsOn = isSeen);
@@ -80,11 +79,11 @@ public sealed class Faces : Component
         if (_ask is null)
             return;
         _question++;
-        (_account, _isWaiting, _isSent) = (AccountScopedCacheCoordinator.CurrentGeneration, true, false);
+        (_isWaiting, _isSent) = (true, false);
         (_sendAt, _wheelAt) = (Clock.RealTime, Clock.RealTime + WheelAfterSeconds);
-        if (Shown == Face.None)
+        if (Shown == ListFace.None)
             return;
-        Show(Face.Waiting);
+        Show(ListFace.Waiting);
         waiting.Object.IsOn = false;
     }
 
@@ -93,20 +92,20 @@ public sealed class Faces : Component
         where TRow : class
     {
         list.Show(records ?? [], fill);
-        Show(list.Count == 0 ? Face.Empty : Face.None);
+        Show(list.Count == 0 ? ListFace.Empty : ListFace.None);
     }
 
-    public void Show(Face face)
+    public void Show(ListFace face)
     {
         Shown = face;
-        waiting.Object.IsOn = face == Face.Waiting;
-        empty.Object.IsOn = face == Face.Empty;
-        broken.Object.IsOn = face is Face.Failed or Face.Offline;
-        if (face == Face.Offline && AuthUiMessages.UnopenedFile is { } unopened)
+        waiting.Object.IsOn = face == ListFace.Waiting;
+        empty.Object.IsOn = face == ListFace.Empty;
+        broken.Object.IsOn = face is ListFace.Failed or ListFace.Offline;
+        if (face == ListFace.Offline && AuthUiMessages.UnopenedFile is { } unopened)
             why.Value = unopened;
         else if (broken.Object.IsOn)
-            why.Show(face == Face.Offline ? "UI_InternetConnectionRequired" : "popup.failed");
-        _reveal?.Invoke(face == Face.None);
+            why.Show(face == ListFace.Offline ? "UI_InternetConnectionRequired" : "popup.failed");
+        _reveal?.Invoke(face == ListFace.None);
     }
 
     protected override void Created() =>
@@ -118,15 +117,7 @@ public sealed class Faces : Component
 
     protected override void Update()
     {
-        if (_ask is null)
-            return;
-        if (_account != AccountScopedCacheCoordinator.CurrentGeneration)
-        {
-            // What stands there is somebody else's.
-            Show(Face.Waiting);
-            AskAgain();
-        }
-        if (!_isWaiting)
+        if (_ask is null || !_isWaiting)
             return;
         if (!_isSent && Clock.IsRealOver(AuthRuntimeContext.Instance.HasSession ? _sendAt : _sendAt + SignInSeconds))
         {
@@ -157,15 +148,15 @@ public sealed class Faces : Component
             _isWaiting = false;
             if (answer.Granted is { } news)
             {
-                Show(Face.None);
+                Show(ListFace.None);
                 show(news);
                 return;
             }
-            Show(answer.IsOffline ? Face.Offline : Face.Failed);
+            Show(answer.IsOffline ? ListFace.Offline : ListFace.Failed);
             if (answer.Refused is { } reason && Refusals.Find(reason) is { } sentence)
                 why.Show(sentence);
         };
-        Show(Face.Waiting);
+        Show(ListFace.Waiting);
         AskAgain();
     }
 }

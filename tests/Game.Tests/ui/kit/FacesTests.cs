@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
@@ -31,17 +30,17 @@ public sealed class FacesTests : IDisposable
     public void A_screen_tells_what_becomes_of_its_question()
     {
         Assert.Equal("14", Seen);
-        Choose(Face.Waiting);
+        Choose(ListFace.Waiting);
         Assert.Equal("0", Seen);
         _driver.Run(1);
         Assert.Equal("wheel", Seen);
         _driver.Run(3);
         Assert.Equal("14", Seen);
-        Choose(Face.Empty);
+        Choose(ListFace.Empty);
         Assert.Equal("empty", Seen);
-        Choose(Face.Failed);
+        Choose(ListFace.Failed);
         Assert.Equal("This couldn't be loaded.", Seen);
-        Choose(Face.Offline);
+        Choose(ListFace.Offline);
         Assert.Equal("You need an internet connection to play.", Seen);
         _driver.Server.IsCut = false;
         _driver.Click(_list.faces.retry);
@@ -51,7 +50,6 @@ public sealed class FacesTests : IDisposable
 
     [Theory]
     [InlineData("another question", 1)]
-    [InlineData("another account", 1)]
     [InlineData("closed", 0)]
     public void An_answer_that_comes_late_is_dropped(string meanwhile, int asked)
     {
@@ -63,9 +61,6 @@ public sealed class FacesTests : IDisposable
         {
             case "another question":
                 Ask();
-                break;
-            case "another account":
-                AccountScopedCacheCoordinator.ClearAll();
                 break;
             default:
                 _list.Close();
@@ -115,7 +110,7 @@ public sealed class FacesTests : IDisposable
         Assert.Equal((false, "This mail is no longer there."), (_list.offers.IsActive, Seen));
     }
 
-    void Choose(Face face)
+    void Choose(ListFace face)
     {
         _driver.Click(_list.tabs.All[(int)face]);
         _driver.Run(0.1f);

@@ -4,7 +4,7 @@ using OutGame.Backend;
 using static PassService;
 
 /// <summary>Claims that wait for the server, which first hears how far the player has come.</summary>
-static class PassClaims
+static class PassRewardClaims
 {
     public static async Task<(bool Success, Dictionary<string, int>? Rewards)> Take(string passId, int level)
     {
@@ -90,7 +90,7 @@ static class PassClaims
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         string uid = PurseCalls.Uid;
         ServerAnswer<T> answer = await BackendClient.Ask(call());
-        if (answer.IsForAnother || answer.Refused is not null)
+        if (answer.Refused is not null)
             return null;
         if (answer.Granted is { } granted)
         {

@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>A stage that was cleared before pays without a run. It costs a ticket besides the satiety.</summary>
-public static class CampaignSweep
+public static class StageSweep
 {
     const float MessageSeconds = 2.5f;
 
@@ -62,8 +62,6 @@ public static class CampaignSweep
             showLoading: true
         );
         show(false);
-        if (answer.IsForAnother)
-            return;
         if (answer.Granted is { } granted)
             SweepPopup.ShowGranted(granted.grantedRewards);
         else

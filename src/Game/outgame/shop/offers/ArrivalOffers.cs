@@ -11,7 +11,7 @@ namespace OutGame.IAP;
 /// Asks the server at every arrival in the camp what is offered now, one question at a time. An answer counts for the
 /// arrival that has asked.
 /// </summary>
-public sealed class CampOffers : ICampOffers
+public sealed class ArrivalOffers : ICampOffers
 {
     /// <summary>
     /// What is left of the packages is read again after that time, when nobody has asked for it since.
@@ -26,7 +26,7 @@ public sealed class CampOffers : ICampOffers
     Task? _prefetch;
     double? _leftReadAt;
 
-    public CampOffers() => (Steps, Reports, Openings) = (new(this), new(this), new(this));
+    public ArrivalOffers() => (Steps, Reports, Openings) = (new(this), new(this), new(this));
 
     internal OfferBook Book { get; } = new();
     internal OfferWork Work { get; } = new();
@@ -39,8 +39,7 @@ public sealed class CampOffers : ICampOffers
     internal bool IsAsking { get; private set; }
 
     /// <summary>To whom an answer belongs.</summary>
-    internal Context Now =>
-        new(AccountScopedCacheCoordinator.CurrentGeneration, ReleaseChannelContext.Channel, _arrival, _generation);
+    internal Context Now => new(ReleaseChannelContext.Channel, _arrival, _generation);
 
     public bool HasCurrentCampArrival => _arrival.Length > 0;
     public bool HasPendingCommerceWork => Work.HasPurchases;
@@ -157,6 +156,7 @@ public sealed class CampOffers : ICampOffers
         {
             await Ask(asked);
         }
+        catch (OperationCanceledException) { }
         catch (Exception problem)
         {
             // Whatever it was, the next question waits for this one's end.
@@ -265,6 +265,6 @@ public sealed class CampOffers : ICampOffers
         return true;
     }
 
-    /// <summary>An account in its channel, and one arrival of it.</summary>
-    internal readonly record struct Context(int Account, string Channel, string Arrival, int Generation);
+    /// <summary>One arrival in a channel.</summary>
+    internal readonly record struct Context(string Channel, string Arrival, int Generation);
 }
