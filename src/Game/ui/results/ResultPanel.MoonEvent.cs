@@ -99,7 +99,7 @@ public sealed partial class ResultPanel
             return;
         moonEventRewardSlots[0].Show(item!, "x" + ResultNumbers.Grouped(amount)); // Won only with an item.
         moonEventRewardsAbout?.Show(item!.localizedName.Name);
-        moonEventRewardsAbout?.Object.IsOn = !Explain([item!], moonEventRewardsUses);
+        Explain([item!], moonEventRewardsUses);
     }
 
     void ResetMoonEvent()

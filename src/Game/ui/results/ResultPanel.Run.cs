@@ -114,17 +114,21 @@ public sealed partial class ResultPanel
             isVictory || !_areGivenBack ? won : [],
             isVictory ? victoryRewardsUses : defeatRewardsUses
         );
-        about?.Object.IsOn = !isExplained;
+        // The name of a single thing stands above what it is for.
+        about?.Object.IsOn = !isExplained || won.Length == 1;
     }
 
     /// <summary>False when he has won all of it before.</summary>
-    static bool Explain(IEnumerable<Item> won, Text? uses)
+    static bool Explain(IReadOnlyCollection<Item> won, Text? uses)
     {
         List<Item> untold = uses is null ? [] : RewardUses.TakeUntold(won);
         uses?.Object.IsOn = untold.Count > 0;
         if (untold.Count == 0)
             return false;
-        uses?.WriteBy(() => RewardUses.Write(untold));
+        // Several are told apart by their signs.
+        bool isOnly = won.Count == 1;
+        uses?.WriteBy(() => RewardUses.Write(untold, hasSigns: !isOnly));
+        uses?.align = isOnly ? Spot.Center : null;
         GameManager.InstanceOrNone?.Arrival.News.Explain(untold);
         return true;
     }

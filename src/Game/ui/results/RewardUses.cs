@@ -25,11 +25,12 @@ static class RewardUses
     }
 
     /// <summary>A line for each.</summary>
-    public static string Write(IEnumerable<Item> items) => string.Join('\n', items.Select(Write));
+    public static string Write(IEnumerable<Item> items, bool hasSigns) =>
+        string.Join('\n', items.Select(item => Write(item, hasSigns)));
 
-    static string Write(Item item)
+    static string Write(Item item, bool hasSign)
     {
-        string sign = item.itemIcon is { } icon ? $"<sprite={icon.Name}> " : "",
+        string sign = hasSign && item.itemIcon is { } icon ? $"<sprite={icon.Name}> " : "",
             about = item.localizedDescription is { } text ? Game.Of<Texts>().Of(text) : "",
             place = item.use is { } use ? $" <color=#ffc63d>{use.Written}</color>" : "";
         return sign + about + place;
