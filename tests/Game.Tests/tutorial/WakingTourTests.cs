@@ -9,7 +9,7 @@ public sealed class WakingTourTests
     [Fact]
     public void Who_is_spoken_to_as_he_comes_home_does_not_walk_away()
     {
-        using var server = new OwnServer(TimeProvider.System);
+        using var server = new OwnServer();
         using GameDriver driver = StartBeforeTour(server);
         GameManager play = driver.Find<GameManager>();
         Assert.Equal(TutorialStepType.CampWakeUp, ComeHome(driver));
@@ -26,7 +26,7 @@ public sealed class WakingTourTests
     [Fact]
     public void Who_has_just_read_what_his_reward_is_for_is_led_to_no_box()
     {
-        using var server = new OwnServer(TimeProvider.System);
+        using var server = new OwnServer();
         using GameDriver driver = StartBeforeTour(server);
         ResultPanel result = driver.Find<TransitionCanvasManager>().resultPanel;
         foreach (TutorialStepType tour in (TutorialStepType[])[TutorialStepType.None, TutorialStepType.CampWakeUp])

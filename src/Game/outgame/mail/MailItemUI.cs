@@ -127,7 +127,7 @@ public sealed class MailItemUI : Component
     {
         int place = _slots.Count;
         SceneObject made = slotPrefab.Copy(layoutParent.Object);
-        _slots.Add(made.Get<RewardSlot>() ?? throw new InvalidOperationException($"{slotPrefab} has no RewardSlot."));
+        _slots.Add(made.Need<RewardSlot>());
         made.Add(new Button()).Authored += () =>
             PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_gifts[place], made.Get<Box>());
     }

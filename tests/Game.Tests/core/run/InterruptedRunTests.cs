@@ -7,7 +7,7 @@ using Xunit;
 /// <summary>The game is closed in the midst of a run and started again, on the same server.</summary>
 public sealed class InterruptedRunTests : IDisposable
 {
-    readonly OwnServer _server = new(TimeProvider.System);
+    readonly OwnServer _server = new();
     readonly ForgetfulFiles _files = new();
     GameDriver _driver;
 
