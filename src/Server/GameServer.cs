@@ -10,12 +10,12 @@ namespace Server;
 /// <summary>A running server. Several may share one database.</summary>
 public sealed class GameServer : IAsyncDisposable
 {
-    readonly IStore _store;
+    readonly IAccountStore _store;
     readonly Road _road;
     readonly AbandonedGuests _abandoned;
     readonly Chore[] _chores;
 
-    GameServer(WebApplication host, IStore store, Road road, ServerSettings settings)
+    GameServer(WebApplication host, IAccountStore store, Road road, ServerSettings settings)
     {
         (Host, _store, _road, _abandoned) = (host, store, road, new(store, road));
         // Not while somebody waits for the first answer.
@@ -53,7 +53,7 @@ public sealed class GameServer : IAsyncDisposable
     /// <param name="line">Left out, it is asked through a port of this machine.</param>
     public static async Task<GameServer> Start(ServerSettings settings, Action<IWebHostBuilder>? line = null)
     {
-        IStore store = settings.Database is { } database
+        IAccountStore store = settings.Database is { } database
             ? new PostgresStore(database, settings.LongestWait)
             : new SqliteStore(settings.File, settings.LongestWait, settings.Warn);
         try

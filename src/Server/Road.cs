@@ -10,7 +10,7 @@ namespace Server;
 /// <param name="address">Where browsers find this server.</param>
 sealed class Road(
     ServerSettings settings,
-    IStore store,
+    IAccountStore store,
     Proofs proofs,
     WireJson json,
     Content content,

@@ -347,7 +347,7 @@ public sealed class GameServerTests(Databases databases) : IDisposable
     {
         await using GameServer server = await StartOn(kind, longestWait: TimeSpan.FromSeconds(2));
         TestPlayer player = await SignIn(server, 5);
-        using (IStore other = databases.Open(kind))
+        using (IAccountStore other = databases.Open(kind))
         using (var begins = new SemaphoreSlim(0))
         using (var ends = new SemaphoreSlim(0))
         {

@@ -6,7 +6,7 @@ namespace Server;
 /// Forgets guests who came to the gate and never went in. Their key stays valid: whoever comes back after all begins as
 /// on his first day.
 /// </summary>
-sealed class AbandonedGuests(IStore store, Road road)
+sealed class AbandonedGuests(IAccountStore store, Road road)
 {
     const long Patience = 30 * GameDays.DayMs;
 

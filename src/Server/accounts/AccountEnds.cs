@@ -7,7 +7,7 @@ namespace Server;
 /// Takes a login from an account, and whole accounts away. What the login opens lies beside the account, so both change
 /// in one step.
 /// </summary>
-sealed class AccountEnds(IStore store, Road road, WireJson json)
+sealed class AccountEnds(IAccountStore store, Road road, WireJson json)
 {
     /// <summary>
     /// Under which an account keeps when it goes, in milliseconds since 1970; empty once it stays after all.

@@ -15,7 +15,7 @@ sealed class Proofs(byte[] key, TimeProvider clock)
     const int SecretLength = 64;
     static readonly TimeSpan _lasts = TimeSpan.FromHours(1);
 
-    public static async Task<Proofs> Load(IStore store, TimeProvider clock)
+    public static async Task<Proofs> Load(IAccountStore store, TimeProvider clock)
     {
         const string Name = "tokenKey";
         // No player has an empty id.

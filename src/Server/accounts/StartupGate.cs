@@ -6,7 +6,7 @@ namespace Server;
 /// What every game may read at its start, without any account. Those who run the server can put another document in its
 /// place, which all hosts tell from then on.
 /// </summary>
-sealed class StartupGate(IStore store, WireJson json, Content content)
+sealed class StartupGate(IAccountStore store, WireJson json, Content content)
 {
     public const string Path = "/" + StartupGateDto.FileName + ".json";
     const string Name = "startupGate";

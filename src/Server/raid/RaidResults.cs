@@ -62,7 +62,7 @@ static class RaidResults
             board.Put(
                 score.finalScore,
                 -score.clearTimeMilliseconds,
-                Shown.Of(account, Rankings.PointsOf(score.finalScore)).Text
+                ShownPlayer.Of(account, Rankings.PointsOf(score.finalScore)).Text
             );
         return TellAgain(
             account,

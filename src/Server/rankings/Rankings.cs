@@ -81,7 +81,7 @@ static class Rankings
             board.Put(
                 first,
                 second,
-                Shown.Of(account, asked.category == Challenge ? PointsOf(first, second) : PointsOf(first)).Text
+                ShownPlayer.Of(account, asked.category == Challenge ? PointsOf(first, second) : PointsOf(first)).Text
             );
         return answer;
     }
@@ -95,7 +95,7 @@ static class Rankings
         {
             if (name is null || account.Board(name) is not { Mine: { } mine } board)
                 continue;
-            board.Put(mine.First, mine.Second, Shown.Of(account, Shown.Read(mine.Text).Points).Text);
+            board.Put(mine.First, mine.Second, ShownPlayer.Of(account, ShownPlayer.Read(mine.Text).Points).Text);
             stands = true;
         }
         return stands;
@@ -134,7 +134,7 @@ static class Rankings
 
     /// <summary>The whole number stands in the text: the other one has room for two billion.</summary>
     static LeaderboardEntryDto Entry(Account account, Score score, int place) =>
-        Shown.Read(score.Text) is var shown
+        ShownPlayer.Read(score.Text) is var shown
             ? new()
             {
                 rank = place,

@@ -36,7 +36,7 @@ static class Travellers
                         first,
                         floor ?? 0,
                         AtMs: 0,
-                        new Shown(
+                        new ShownPlayer(
                             one.name,
                             $"character_{one.hero}_0",
                             one.frame,

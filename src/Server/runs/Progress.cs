@@ -14,7 +14,7 @@ static class Progress
         SaveCopy copy = account.Get<SaveCopy>();
         var answer = new SaveSnapshotResponse
         {
-            json = SaveCopies.TextFor(account, account.AskingSave),
+            json = KeptCopies.TextFor(account, account.AskingSave),
             etag = journey.Tag,
             updatedAtUtc =
                 copy.packed.Length > 0

@@ -11,18 +11,18 @@ static class MovedAccounts
 
     const int Together = 64;
 
-    public static async Task<bool> IsEmpty(IStore store) =>
+    public static async Task<bool> IsEmpty(IAccountStore store) =>
         (await store.List(nameof(AccountProfile), "", 1)).Count == 0;
 
     /// <summary>Somebody or something has stopped it.</summary>
-    public static Task<bool> IsUnfinished(IStore store) =>
+    public static Task<bool> IsUnfinished(IAccountStore store) =>
         store.Change("", static own => own.Find(Moves) is { Length: > 0 });
 
     /// <summary>
     /// With the keys by which their devices and tokens are known. A move that was stopped can begin again.
     /// </summary>
     /// <exception cref="InvalidOperationException">Somebody plays there already.</exception>
-    public static async Task Bring(string file, IStore into, Action<string, Exception?> warn)
+    public static async Task Bring(string file, IAccountStore into, Action<string, Exception?> warn)
     {
         if (!await IsUnfinished(into) && !await IsEmpty(into))
             throw new InvalidOperationException("This database has accounts already, and they would be overwritten.");

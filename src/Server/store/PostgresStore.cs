@@ -6,7 +6,7 @@ namespace Server;
 /// All accounts in a PostgreSQL database that several hosts share. Only changes of the same account wait for each
 /// other; all others go side by side, each on a connection of its own, and share the disk's work.
 /// </summary>
-sealed class PostgresStore : IStore
+sealed class PostgresStore : IAccountStore
 {
     const int Connections = 16;
 

@@ -9,7 +9,7 @@ namespace Server;
 /// All accounts in one file. One thread does all work, and all that waits at a time shares a commit: waiting for the
 /// disk is what takes long. The database's own lock keeps other hosts out meanwhile.
 /// </summary>
-sealed class SqliteStore : IStore
+sealed class SqliteStore : IAccountStore
 {
     /// <summary>So that the first of them needn't wait for too many others.</summary>
     const int MostTogether = 128;

@@ -10,7 +10,7 @@ public sealed class AccountStoreTests(Databases databases)
     [Theory, MemberData(nameof(Kinds))]
     public async Task Changes_of_one_account_never_overlap_on_two_hosts(string kind)
     {
-        using IStore one = databases.Open(kind),
+        using IAccountStore one = databases.Open(kind),
             other = databases.Open(kind);
         int inside = 0;
         await Task.WhenAll(
@@ -29,7 +29,7 @@ public sealed class AccountStoreTests(Databases databases)
     [Theory, MemberData(nameof(Kinds))]
     public async Task Two_accounts_change_together_in_any_order(string kind)
     {
-        using IStore one = databases.Open(kind),
+        using IAccountStore one = databases.Open(kind),
             other = databases.Open(kind);
         await Task.WhenAll(
             Enumerable
@@ -53,7 +53,7 @@ public sealed class AccountStoreTests(Databases databases)
     [Theory, MemberData(nameof(Kinds))]
     public async Task Failed_work_leaves_nothing(string kind)
     {
-        using IStore store = databases.Open(kind);
+        using IAccountStore store = databases.Open(kind);
         await store.Change("fails", static entries => Add(entries, 5));
         await Assert.ThrowsAsync<InvalidOperationException>(() =>
             store.Change<int>("fails", "fails too", static (one, other) =>
@@ -77,7 +77,7 @@ public sealed class AccountStoreTests(Databases databases)
     [Theory, MemberData(nameof(Kinds))]
     public async Task Only_the_newest_of_those_that_end_stay(string kind)
     {
-        using IStore store = databases.Open(kind);
+        using IAccountStore store = databases.Open(kind);
         for (int i = 0; i < 10; i++)
             await store.Change("much", entries =>
             {
@@ -111,7 +111,7 @@ public sealed class AccountStoreTests(Databases databases)
     [Theory, MemberData(nameof(Kinds))]
     public async Task A_board_has_the_last_score_of_each_and_the_best_first(string kind)
     {
-        using IStore store = databases.Open(kind);
+        using IAccountStore store = databases.Open(kind);
         Score[] best =
         [
             new("c", long.MaxValue, 0, 5, "c's"),
@@ -152,7 +152,7 @@ public sealed class AccountStoreTests(Databases databases)
     [Theory, MemberData(nameof(Kinds))]
     public async Task What_one_account_alone_may_have_two_never_get(string kind)
     {
-        using IStore one = databases.Open(kind),
+        using IAccountStore one = databases.Open(kind),
             other = databases.Open(kind);
         for (int place = 0; place < 20; place++)
         {
@@ -177,7 +177,7 @@ public sealed class AccountStoreTests(Databases databases)
     [Theory, MemberData(nameof(Kinds))]
     public async Task Whatever_a_player_invents_is_a_name(string kind)
     {
-        using IStore store = databases.Open(kind);
+        using IAccountStore store = databases.Open(kind);
         var chance = new Random(5);
         string[] names =
         [
@@ -209,7 +209,7 @@ public sealed class AccountStoreTests(Databases databases)
     [Theory, MemberData(nameof(Kinds))]
     public async Task All_who_have_a_text_are_found_in_pieces(string kind)
     {
-        using IStore store = databases.Open(kind);
+        using IAccountStore store = databases.Open(kind);
         for (int number = 0; number < 7; number++)
             await store.Change($"listed {number}", entries =>
             {
@@ -228,7 +228,7 @@ public sealed class AccountStoreTests(Databases databases)
     [Theory, MemberData(nameof(Kinds))]
     public async Task What_has_come_to_its_end_is_deleted_and_nothing_else(string kind)
     {
-        using IStore store = databases.Open(kind);
+        using IAccountStore store = databases.Open(kind);
         for (int number = 0; number < 9; number++)
             await store.Change($"ends {number % 2}", entries =>
             {

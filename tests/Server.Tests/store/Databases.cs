@@ -27,7 +27,7 @@ public sealed class Databases : IDisposable
         return (null, _postgres.Value.Connection);
     }
 
-    internal IStore Open(string kind)
+    internal IAccountStore Open(string kind)
     {
         // The machine may be busy with other tests.
         var longestWait = TimeSpan.FromMinutes(1);

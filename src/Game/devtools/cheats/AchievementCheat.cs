@@ -19,7 +19,7 @@ public sealed class AchievementCheat
                 or AchievementTriggerType.ClearChapterChapter2;
 
     public static bool IsAuthorityBackedAchievementType(AchievementTriggerType counts) =>
-        SaveLoadDataManager.InstanceOrNone is { } save && AchievedTotals.Of(save.Server, counts) is not null;
+        SaveLoadDataManager.InstanceOrNone is { } save && ForeseenTotals.Of(save.Server, counts) is not null;
 
     public async Task Add(AchievementManager achievements, Achievement achievement, string name)
     {
@@ -63,7 +63,7 @@ public sealed class AchievementCheat
             case AchievementTriggerType.ClearChapter:
                 account.highestNormalStageCleared = Math.Max(
                     account.highestNormalStageCleared,
-                    AchievedTotals.ChapterStages - 1
+                    ForeseenTotals.ChapterStages - 1
                 );
                 break;
             case AchievementTriggerType.ReachAstraLevel:

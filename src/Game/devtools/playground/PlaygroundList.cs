@@ -28,7 +28,7 @@ public sealed class PlaygroundList : PopupUI
     protected override void Created()
     {
         base.Created();
-        tabs.Chosen += tab => Ask((Face)tab);
+        tabs.Chosen += tab => Ask((ListFace)tab);
         pay.WhenPressed(
             static () =>
                 new WalletMutateCurrencyRequest
@@ -45,23 +45,23 @@ public sealed class PlaygroundList : PopupUI
     protected override void OnOpen()
     {
         tabs.Choose(0);
-        Ask(Face.None);
+        Ask(ListFace.None);
     }
 
     protected override void Disabled()
     {
         base.Disabled();
-        Trouble(Face.None);
+        Trouble(ListFace.None);
     }
 
-    void Ask(Face face)
+    void Ask(ListFace face)
     {
         Trouble(face);
         faces.Ask(
             offers,
             static ct => BackendClients.Shop.GetExchangeShopConfigAsync(forceRefresh: true, ct),
             answer =>
-                face == Face.Empty
+                face == ListFace.Empty
                     ? []
                     : answer
                         .pages?.Where(static page => page.shopType == ExchangeShopPageData.UniversalFragments)
@@ -73,11 +73,11 @@ public sealed class PlaygroundList : PopupUI
     }
 
     /// <summary>Of this list alone: what waits for the server in earnest must not be refused.</summary>
-    static void Trouble(Face face) =>
+    static void Trouble(ListFace face) =>
         (Line.Troubled, Line.DelaySeconds, Line.IsRefusing, Line.IsCut) = (
             _asked,
-            face == Face.Waiting ? SlowSeconds : 0,
-            face == Face.Failed,
-            face == Face.Offline
+            face == ListFace.Waiting ? SlowSeconds : 0,
+            face == ListFace.Failed,
+            face == ListFace.Offline
         );
 }

@@ -38,7 +38,7 @@ public sealed class PlaygroundShop : PopupUI
         };
         search.Changed += _ => Fill();
         rare.Changed += _ => Fill();
-        faces.Show(Face.Empty);
+        faces.Show(ListFace.Empty);
         tabs.Choose(0);
     }
 

@@ -45,7 +45,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     public int GetTotalProgress(AchievementTriggerType counts) =>
         Server is not { } server
             ? 0
-            : AchievedTotals.Of(server, counts)
+            : ForeseenTotals.Of(server, counts)
                 ?? Math.Min(Told(server, counts), _doubted.GetValueOrDefault(counts, int.MaxValue));
 
     /// <summary>The step that the player works on, or the first one whose reward waits.</summary>

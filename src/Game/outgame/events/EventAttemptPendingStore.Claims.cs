@@ -92,7 +92,7 @@ public static partial class EventAttemptPendingStore
         if (answer.ok)
         {
             MarkResolved(attempt.attemptId);
-            ModeProgress.Take(attempt, answer);
+            ModeRewardAnswers.Take(attempt, answer);
             Log.Info(
                 $"[EventAttempt] paid. attempt={attempt.attemptId} mode={answer.mode} level={answer.level} "
                     + $"kind={answer.rewardKind} grants={answer.grantedRewards?.Count ?? 0} replay={answer.idempotent}"

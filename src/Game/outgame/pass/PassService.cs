@@ -113,13 +113,13 @@ public static partial class PassService
     public static Task<(bool Success, Dictionary<string, int>? Rewards)> ClaimBattlePassRewardAsync(
         string? passId,
         int tierIndex
-    ) => PassClaims.Take(passId ?? "", tierIndex);
+    ) => PassRewardClaims.Take(passId ?? "", tierIndex);
 
     public static Task<(
         bool Success,
         int ClaimedCount,
         Dictionary<string, int>? Rewards
-    )> ClaimAllBattlePassRewardsAsync(string? passId) => PassClaims.TakeAll(passId ?? "");
+    )> ClaimAllBattlePassRewardsAsync(string? passId) => PassRewardClaims.TakeAll(passId ?? "");
 
     /// <summary>The claim is in the queue, and all is shown as taken up to there.</summary>
     public static void MarkPendingPassClaimedLevels(string? passId, int freeClaimedLevel, int premiumClaimedLevel)
@@ -163,7 +163,7 @@ public static partial class PassService
     }
 
     public static void LogCommittedPassClaimAllAnalytics(string? passId, PassClaimAllResponse resp) =>
-        PassClaims.Report(passId ?? "", resp);
+        PassRewardClaims.Report(passId ?? "", resp);
 
     // Points for star gems.
 

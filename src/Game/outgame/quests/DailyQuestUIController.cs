@@ -71,7 +71,7 @@ public sealed class DailyQuestUIController : Component
             return;
         if (quests.IsInitialized && !quests.IsServerStateStaleForToday())
         {
-            faces.Show(Face.None);
+            faces.Show(ListFace.None);
             slotContainer.Object.IsOn = true;
             InitializeSlots();
             ReportView();
@@ -87,7 +87,7 @@ public sealed class DailyQuestUIController : Component
         {
             quests.InitializeWithServerState(status);
             if (quests.SelectedQuests.Count == 0)
-                faces.Show(Face.Empty);
+                faces.Show(ListFace.Empty);
             InitializeSlots();
             ReportView();
         }

@@ -4,7 +4,7 @@ using OutGame.Backend;
 /// <summary>Memberships: until when they last, in seconds since 1970, and what follows from that.</summary>
 public partial class ShopManager
 {
-    public const long PermanentMembershipExpiry = Memberships.ForEver;
+    public const long PermanentMembershipExpiry = MembershipTimes.ForEver;
 
     const long LongestDated = 1_999_999_999;
 
@@ -26,7 +26,7 @@ public partial class ShopManager
     public bool IsGoldenGoblinActive => IsMembershipActive(Members.GoldenGoblin);
     public bool IsMiningActive => IsMembershipActive(Members.Mining);
 
-    public static bool IsMembershipActive(long expiresAt) => Memberships.IsActive(expiresAt);
+    public static bool IsMembershipActive(long expiresAt) => MembershipTimes.IsActive(expiresAt);
 
     /// <summary>What isn't given stays.</summary>
     public void ApplyMembershipCache(long? adRemoval, long? fullness, long? goldenGoblin, long? mining) =>

@@ -23,7 +23,7 @@ public partial class ShopManager
     public double DailyStarGemRemainingSeconds => Gems.SecondsLeft;
 
     /// <summary>Of the claim that goes into the queue.</summary>
-    public static string GetDailyStarGemClaimDateKey() => DailyGems.Day;
+    public static string GetDailyStarGemClaimDateKey() => DailyGemGift.Day;
 
     public Task RefreshDailyStarGemStatusAsync() => Gems.Read();
 

@@ -10,10 +10,10 @@ public partial class ShopManager : Singleton<ShopManager>
 {
     public ShopManager() => (Members, Packages, Orders) = (new(this), new(this), new(Exchange));
 
-    public Memberships Members { get; }
-    public DailyGems Gems { get; } = new();
-    public FreeBox Box { get; } = new();
-    public SweepTickets Tickets { get; } = new();
+    public MembershipTimes Members { get; }
+    public DailyGemGift Gems { get; } = new();
+    public DailyFreeBoxes Box { get; } = new();
+    public DailyTickets Tickets { get; } = new();
     public OutGame.Backend.DimensionBanners Banners { get; } = new();
     public PackagesLeft Packages { get; }
 

@@ -3,7 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>What a screen shows in the place of its list.</summary>
-public enum Face
+public enum ListFace
 {
     /// <summary>The list itself.</summary>
     None,
@@ -43,7 +43,7 @@ public sealed class Faces : Component
     double _sendAt,
         _wheelAt;
 
-    public Face Shown { get; private set; }
+    public ListFace Shown { get; private set; }
 
     /// <summary>Fills a list with what the server answers.</summary>
     /// <param name="call">A line of a client, such as `BackendClients.Quests.GetAsync`.</param>
@@ -69,7 +69,7 @@ public sealed class Faces : Component
     /// <param name="content">Seen only once there is an answer.</param>
     /// <param name="show">
     /// Writes the answer into the screen. When that has nothing to tell, it calls <see cref="Show"/> with
-    /// <see cref="Face.Empty"/>.
+    /// <see cref="ListFace.Empty"/>.
     /// </param>
     public void Ask<TAnswer>(Component content, Func<CancellationToken, Task<TAnswer>> call, Action<TAnswer> show)
         where TAnswer : class? => Begin(call, show, isSeen => content.Object.IsOn = isSeen);
@@ -82,9 +82,9 @@ public sealed class Faces : Component
         _question++;
         (_account, _isWaiting, _isSent) = (AccountScopedCacheCoordinator.CurrentGeneration, true, false);
         (_sendAt, _wheelAt) = (Clock.RealTime, Clock.RealTime + WheelAfterSeconds);
-        if (Shown == Face.None)
+        if (Shown == ListFace.None)
             return;
-        Show(Face.Waiting);
+        Show(ListFace.Waiting);
         waiting.Object.IsOn = false;
     }
 
@@ -93,20 +93,20 @@ public sealed class Faces : Component
         where TRow : class
     {
         list.Show(records ?? [], fill);
-        Show(list.Count == 0 ? Face.Empty : Face.None);
+        Show(list.Count == 0 ? ListFace.Empty : ListFace.None);
     }
 
-    public void Show(Face face)
+    public void Show(ListFace face)
     {
         Shown = face;
-        waiting.Object.IsOn = face == Face.Waiting;
-        empty.Object.IsOn = face == Face.Empty;
-        broken.Object.IsOn = face is Face.Failed or Face.Offline;
-        if (face == Face.Offline && AuthUiMessages.UnopenedFile is { } unopened)
+        waiting.Object.IsOn = face == ListFace.Waiting;
+        empty.Object.IsOn = face == ListFace.Empty;
+        broken.Object.IsOn = face is ListFace.Failed or ListFace.Offline;
+        if (face == ListFace.Offline && AuthUiMessages.UnopenedFile is { } unopened)
             why.Value = unopened;
         else if (broken.Object.IsOn)
-            why.Show(face == Face.Offline ? "UI_InternetConnectionRequired" : "popup.failed");
-        _reveal?.Invoke(face == Face.None);
+            why.Show(face == ListFace.Offline ? "UI_InternetConnectionRequired" : "popup.failed");
+        _reveal?.Invoke(face == ListFace.None);
     }
 
     protected override void Created() =>
@@ -123,7 +123,7 @@ public sealed class Faces : Component
         if (_account != AccountScopedCacheCoordinator.CurrentGeneration)
         {
             // What stands there is somebody else's.
-            Show(Face.Waiting);
+            Show(ListFace.Waiting);
             AskAgain();
         }
         if (!_isWaiting)
@@ -157,15 +157,15 @@ public sealed class Faces : Component
             _isWaiting = false;
             if (answer.Granted is { } news)
             {
-                Show(Face.None);
+                Show(ListFace.None);
                 show(news);
                 return;
             }
-            Show(answer.IsOffline ? Face.Offline : Face.Failed);
+            Show(answer.IsOffline ? ListFace.Offline : ListFace.Failed);
             if (answer.Refused is { } reason && Refusals.Find(reason) is { } sentence)
                 why.Show(sentence);
         };
-        Show(Face.Waiting);
+        Show(ListFace.Waiting);
         AskAgain();
     }
 }

@@ -4,7 +4,7 @@ namespace Server;
 /// Slows down who guesses. A try counts before it is looked at, or a thousand at once would all be let through. Names
 /// that nobody has are slowed down like others: a difference would tell which ones exist.
 /// </summary>
-sealed class Guesses(IStore store, TimeProvider clock)
+sealed class Guesses(IAccountStore store, TimeProvider clock)
 {
     static readonly TimeSpan _firstPause = TimeSpan.FromSeconds(30),
         _longestPause = TimeSpan.FromMinutes(15),

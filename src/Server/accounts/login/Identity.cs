@@ -8,7 +8,7 @@ namespace Server;
 /// device a key, so that no page opens at the next start. Nothing here needs to know who asks: that is what is found
 /// out.
 /// </summary>
-sealed class Identity(Road road, IStore store, Proofs proofs, LoginProofs logins, WireJson json)
+sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs logins, WireJson json)
 {
     /// <summary>Under which a login keeps whose account it is.</summary>
     const string Opens = "uid";

@@ -4,7 +4,7 @@ using Microsoft.AspNetCore.Http;
 namespace Server;
 
 /// <summary>Leads browsers to the login. All that stands behind it is made when the first one comes.</summary>
-sealed class LoginDoor(ServerSettings settings, IStore store, Content content, Func<Uri> address)
+sealed class LoginDoor(ServerSettings settings, IAccountStore store, Content content, Func<Uri> address)
 {
     readonly Lazy<Task<RequestDelegate>> _provider = new(() => LoginProvider.Make(settings, store, content, address()));
 

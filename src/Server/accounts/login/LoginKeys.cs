@@ -9,7 +9,7 @@ namespace Server;
 /// </summary>
 sealed class LoginKeys(byte[] signing)
 {
-    public static async Task<LoginKeys> Load(IStore store)
+    public static async Task<LoginKeys> Load(IAccountStore store)
     {
         const string Name = "loginKey";
         // No player has an empty id.

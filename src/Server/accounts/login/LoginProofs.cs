@@ -9,7 +9,7 @@ namespace Server;
 
 /// <summary>Believes what a provider says of a player, ours or any other, once it is proved.</summary>
 /// <param name="address">Where browsers find this server.</param>
-sealed class LoginProofs(ServerSettings settings, IStore store, Proofs proofs, Func<Uri> address)
+sealed class LoginProofs(ServerSettings settings, IAccountStore store, Proofs proofs, Func<Uri> address)
 {
     public const string First = "google",
         Second = "apple";

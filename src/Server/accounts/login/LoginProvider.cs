@@ -42,7 +42,12 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
     string Game => settings.Login.ClientId;
 
     /// <param name="address">As browsers and games reach it. All that is given out names it.</param>
-    public static async Task<RequestDelegate> Make(ServerSettings settings, IStore store, Content content, Uri address)
+    public static async Task<RequestDelegate> Make(
+        ServerSettings settings,
+        IAccountStore store,
+        Content content,
+        Uri address
+    )
     {
         LoginKeys keys = await LoginKeys.Load(store);
         var services = new ServiceCollection();

@@ -15,7 +15,7 @@ enum LoginAnswer
 }
 
 /// <summary>Names with their passwords.</summary>
-sealed class Logins(IStore store, TimeProvider clock)
+sealed class Logins(IAccountStore store, TimeProvider clock)
 {
     const int ShortestName = 3,
         LongestName = 20,

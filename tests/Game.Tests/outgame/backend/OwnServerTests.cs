@@ -39,7 +39,7 @@ public sealed class OwnServerTests
             GuestEntry.SignInAsync();
             driver.Find<PopupCanvasManager>().OpenExchangeShopPopup();
             ExchangePopupUI exchange = Popups.Get<ExchangePopupUI>();
-            driver.StepUntil(() => exchange.faces.Shown == Face.Offline, 20);
+            driver.StepUntil(() => exchange.faces.Shown == ListFace.Offline, 20);
             Assert.StartsWith($"{file} 파일을 열 수 없습니다.", exchange.faces.why.Value);
             // Nothing is traded yet.
             Assert.Equal((false, false), (exchange.scales.give.Object.IsOn, exchange.scales.get.Object.IsOn));

@@ -478,13 +478,13 @@ public sealed class DailyQuestTests : IDisposable
         _driver.Server.IsCut = true;
         DailyQuestUIController popup = Open();
         Assert.Equal(
-            (true, Face.Offline, 0),
+            (true, ListFace.Offline, 0),
             (Popups.Get<DailyQuestPopupUI>().IsOpen, popup.faces.Shown, popup.Slots.Count)
         );
         _driver.Server.IsCut = false;
         _driver.Click(popup.faces.retry);
         _driver.Run(1.5f);
-        Assert.Equal((Face.None, 5), (popup.faces.Shown, popup.Slots.Count));
+        Assert.Equal((ListFace.None, 5), (popup.faces.Shown, popup.Slots.Count));
     }
 
     [Fact]

@@ -162,7 +162,7 @@ public sealed class ExchangeScreenTests : IDisposable
         PopupCanvasManager.Instance.OpenExchangeShopPopupForEventCoin("2039", null);
         ExchangePopupUI shop = Popups.Get<ExchangePopupUI>();
         _driver.Run(1);
-        Assert.Equal(Face.Offline, shop.faces.Shown);
+        Assert.Equal(ListFace.Offline, shop.faces.Shown);
         shop.Close();
         _driver.Run(1);
         _driver.Server.IsCut = false;

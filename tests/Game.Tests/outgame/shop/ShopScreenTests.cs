@@ -190,14 +190,14 @@ public sealed class ShopScreenTests : IDisposable
         if (isSupply)
             _driver.Ask(static ct =>
                 FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync(
-                    $"claim:sweepPackageDaily:{DailyGems.Day}",
+                    $"claim:sweepPackageDaily:{DailyGemGift.Day}",
                     ct
                 )
             );
         else
             _driver.Ask(static ct =>
                 FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(
-                    new() { idempotencyKey = $"claim_stargem:{DailyGems.Day}" },
+                    new() { idempotencyKey = $"claim_stargem:{DailyGemGift.Day}" },
                     ct
                 )
             );
@@ -261,7 +261,7 @@ public sealed class ShopScreenTests : IDisposable
             _driver.Ask(static _ =>
                 ClaimPendingOverlay.EnqueueMembershipStarGemClaim(
                     OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid,
-                    DailyGems.Day,
+                    DailyGemGift.Day,
                     10,
                     1
                 )

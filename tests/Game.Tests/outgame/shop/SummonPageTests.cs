@@ -84,7 +84,7 @@ public sealed class SummonPageTests : IDisposable
     )
     {
         SlowAds ads = SlowAds.For(_driver);
-        Shop.ApplyMembershipCache(needsNoAds ? Memberships.ForEver : 0, null, null, null);
+        Shop.ApplyMembershipCache(needsNoAds ? MembershipTimes.ForEver : 0, null, null, null);
         Tell(opened, restSeconds);
         Open();
         Assert.Equal(

@@ -31,17 +31,17 @@ public sealed class FacesTests : IDisposable
     public void A_screen_tells_what_becomes_of_its_question()
     {
         Assert.Equal("14", Seen);
-        Choose(Face.Waiting);
+        Choose(ListFace.Waiting);
         Assert.Equal("0", Seen);
         _driver.Run(1);
         Assert.Equal("wheel", Seen);
         _driver.Run(3);
         Assert.Equal("14", Seen);
-        Choose(Face.Empty);
+        Choose(ListFace.Empty);
         Assert.Equal("empty", Seen);
-        Choose(Face.Failed);
+        Choose(ListFace.Failed);
         Assert.Equal("This couldn't be loaded.", Seen);
-        Choose(Face.Offline);
+        Choose(ListFace.Offline);
         Assert.Equal("You need an internet connection to play.", Seen);
         _driver.Server.IsCut = false;
         _driver.Click(_list.faces.retry);
@@ -115,7 +115,7 @@ public sealed class FacesTests : IDisposable
         Assert.Equal((false, "This mail is no longer there."), (_list.offers.IsActive, Seen));
     }
 
-    void Choose(Face face)
+    void Choose(ListFace face)
     {
         _driver.Click(_list.tabs.All[(int)face]);
         _driver.Run(0.1f);

@@ -475,7 +475,7 @@ public sealed class PopupScreenTests : IDisposable
         PlaygroundList list = Popups.Get<PlaygroundList>();
         list.Open();
         _driver.Run(0.3f);
-        _driver.Click(list.tabs.All[(int)Face.Empty]);
+        _driver.Click(list.tabs.All[(int)ListFace.Empty]);
         Assert.Equal(
             [false, false, true, false, false],
             list.tabs.All.Select(tab => tab.Object.Get<TabFace>()?.label.color is not null)

@@ -141,7 +141,7 @@ public sealed class ReviveTests : IDisposable
     }
 
     [Theory]
-    [InlineData(Memberships.ForEver, false)]
+    [InlineData(MembershipTimes.ForEver, false)]
     [InlineData(0, true)]
     public void Only_who_has_not_bought_advertisements_away_is_shown_one(long membership, bool isShown)
     {

@@ -462,7 +462,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         else if (_sweepToggleEnabled)
         {
             RetentionTelemetry.ReportAction(entry, RtActionPhase.Cancelled, "sweep", null, RtAuthority.ClientObserved);
-            CampaignSweep.Ask(_choice.Catalog, route, multiplier, _seeds, () => !IsPending, ShowSweeping);
+            StageSweep.Ask(_choice.Catalog, route, multiplier, _seeds, () => !IsPending, ShowSweeping);
         }
         else if (_onConfirmEnter is not { } enter)
             RetentionTelemetry.ReportLocalBlocked(entry, RtReason.NotReady);

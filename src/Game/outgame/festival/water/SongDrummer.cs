@@ -45,7 +45,7 @@ public sealed class SongDrummer : OnBeat
             Clip = blow,
             Time = (float)Math.Clamp(moment, 0, blow.Length),
             Arrived = 1,
-            Face = Engine.Face.Calm,
+            Face = Face.Calm,
         };
         Ring(hasBegun ? (float)(since / beatSeconds) : 2, hasBegun ? (float)since : 1);
     }

@@ -20,7 +20,7 @@ public sealed class PassEnterPopupsController : Component
             faces.Ask(slotContainer, static _ => GetBattlePassListAsync(forceRefresh: false), Take);
             return;
         }
-        faces.Show(Face.None);
+        faces.Show(ListFace.None);
         slotContainer.Object.IsOn = true;
         Redraw(known);
         Read().Watch("reading the passes");

@@ -67,7 +67,7 @@ public sealed partial class PassUIBattlePassController : Component
         _rowsDue = Clock.Step + 2;
         if (TryGetCachedBattlePassDetail(passId, out BattlePassDetail? known))
         {
-            faces.Show(Face.None);
+            faces.Show(ListFace.None);
             rewardContentRoot.Object.IsOn = true;
             Present(known);
             GetBattlePassDetailAsync(passId, forceRefresh: false).Watch("reading a pass");

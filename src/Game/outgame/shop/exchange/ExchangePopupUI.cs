@@ -125,13 +125,13 @@ public sealed class ExchangePopupUI : PopupUI
         ShowTabs(pages);
         if (Selected is not { } selected)
         {
-            faces.Show(Face.Empty);
+            faces.Show(ListFace.Empty);
             offers.Object.IsOn = false;
             (ownedCurrency.Value, remainTime.Value, _page) = ("", "", null);
             return;
         }
-        if (faces.Shown == Face.Empty)
-            faces.Show(Face.None);
+        if (faces.Shown == ListFace.Empty)
+            faces.Show(ListFace.None);
         offers.Object.IsOn = true;
         ShowPage(selected);
         // Whoever reads on below stays there, whatever is refreshed.

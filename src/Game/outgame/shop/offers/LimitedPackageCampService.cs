@@ -38,7 +38,7 @@ public static class LimitedPackageCampService
     /// <summary>What arrivals ask. A test may bring its own.</summary>
     public static ICampOffers Offers => Game.Find<ICampOffers>() ?? Own;
 
-    internal static CampOffers Own => Game.Own<CampOffers>();
+    internal static ArrivalOffers Own => Game.Own<ArrivalOffers>();
 
     // What there is.
 

@@ -53,7 +53,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
     bool _isHeard,
         _isSilenced;
 
-    static CampOffers Offers => LimitedPackageCampService.Own;
+    static ArrivalOffers Offers => LimitedPackageCampService.Own;
     static ShopManager? Shop => ShopManager.InstanceOrNone;
     static IAPManager? Store => IAPManager.InstanceOrNone;
 

@@ -13,7 +13,7 @@ public sealed class OfferDoors : Component
         [
             .. LimitedPackageCampService.CampPackageIds.Where(LimitedPackageCampService.IsAvailableOnCamp).Select(Of),
         ];
-        CampOffers offers = LimitedPackageCampService.Own;
+        ArrivalOffers offers = LimitedPackageCampService.Own;
         if (offers.Steps.HasDoor)
             doors.Add(Steps(offers));
         Game.Own<CampGuestList>().Set(CampGuest.Kind.Offer, doors);
@@ -56,7 +56,7 @@ public sealed class OfferDoors : Component
         };
     }
 
-    static CampGuest Steps(CampOffers offers) =>
+    static CampGuest Steps(ArrivalOffers offers) =>
         new(
             CampGuest.Kind.Offer,
             Game.Of<Texts>().Get("offer.steps_door"),

@@ -6,7 +6,7 @@ namespace OutGame.IAP;
 /// <summary>
 /// Which offer opens by itself: at most one in an arrival, and none that the player doesn't want to see today.
 /// </summary>
-sealed class OfferOpenings(CampOffers offers)
+sealed class OfferOpenings(ArrivalOffers offers)
 {
     const string Manual = "manual",
         First = "first";

@@ -8,7 +8,7 @@ namespace OutGame.IAP;
 /// Begins an offer's time on the server once it is seen, and tells what becomes of it. A failed report is nobody's
 /// business.
 /// </summary>
-sealed class OfferReports(CampOffers offers)
+sealed class OfferReports(ArrivalOffers offers)
 {
     const string Expired = "expired",
         Close = "close";
@@ -57,7 +57,7 @@ sealed class OfferReports(CampOffers offers)
     /// does.</exception>
     public async Task<LimitedPackageMetadataFb> Activate(string package, string source)
     {
-        CampOffers.Context asked = offers.Now;
+        ArrivalOffers.Context asked = offers.Now;
         if (!offers.Book.IsOpen)
             throw new OperationCanceledException("limited offer is unavailable before activation");
         IapLimitedOfferActivateResponse told = await BackendClients.Iap.ActivateLimitedPackageOfferAsync(

@@ -8,7 +8,7 @@ namespace OutGame.IAP;
 /// Three packages, one after the other. They come once the player knows what their stones are for, and has played a run
 /// since.
 /// </summary>
-sealed class StepUpOffer(CampOffers offers)
+sealed class StepUpOffer(ArrivalOffers offers)
 {
     const string Key = LimitedPackageCampService.StepUpBundleKey,
         Category = "limited_bundle",
@@ -107,7 +107,7 @@ sealed class StepUpOffer(CampOffers offers)
             return true;
         if (offers.Openings.Pick.Package != Key)
             return false;
-        CampOffers.Context asked = offers.Now;
+        ArrivalOffers.Context asked = offers.Now;
         if (
             (
                 await BackendClient.Ask(

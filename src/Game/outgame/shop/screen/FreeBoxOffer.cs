@@ -53,7 +53,7 @@ public sealed class FreeBoxOffer : Component
     {
         if (_shop is not { } shop)
             return;
-        FreeBox told = shop.Box;
+        DailyFreeBoxes told = shop.Box;
         double rest = told.SecondsLeft;
         bool isOpen = told.LeftToday > 0 && (rest <= 0 || ShopManager.Ads is null);
         var seen = new Seen(told.IsKnown, told.LeftToday, isOpen, Summons is not null && !_isBusy);

@@ -4,14 +4,14 @@ using static OutGame.Backend.RewardSettlement;
 namespace OutGame.Backend;
 
 /// <summary>The star gems that everybody may take once a day.</summary>
-public sealed class DailyGems : IDailyGift
+public sealed class DailyGemGift : IDailyGift
 {
     readonly ReadEachDay _status;
 
     /// <summary>An answer counts only while nothing newer is known.</summary>
     int _question;
 
-    public DailyGems() => _status = new(GameDays.ShopHour, Ask);
+    public DailyGemGift() => _status = new(GameDays.ShopHour, Ask);
 
     /// <summary>Whether the server has said how things stand. Until then nobody can take any.</summary>
     public bool IsKnown { get; private set; }

@@ -4,7 +4,7 @@ using Engine;
 namespace Server;
 
 /// <summary>Keeps the newest save of each account, so that its player goes on wherever he signs in.</summary>
-static class SaveCopies
+static class KeptCopies
 {
     /// <summary>A full save has half a million characters.</summary>
     const int LongestSave = 2 << 20,

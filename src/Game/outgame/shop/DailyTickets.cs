@@ -4,7 +4,7 @@ using static OutGame.Backend.RewardSettlement;
 namespace OutGame.Backend;
 
 /// <summary>Acceleration tickets of today: one lies in the free supply, and a few are sold for star gems.</summary>
-public sealed class SweepTickets : IDailyGift
+public sealed class DailyTickets : IDailyGift
 {
     const float MessageSeconds = 2.5f;
 
@@ -13,7 +13,7 @@ public sealed class SweepTickets : IDailyGift
     /// <summary>An answer counts only while nothing newer is known.</summary>
     int _question;
 
-    public SweepTickets() => _status = new(GameDays.ShopHour, Ask);
+    public DailyTickets() => _status = new(GameDays.ShopHour, Ask);
 
     public bool IsKnown { get; private set; }
 
@@ -48,7 +48,7 @@ public sealed class SweepTickets : IDailyGift
     public Task<bool> Leave(string uid) =>
         ClaimPendingOverlay.EnqueueSweepTicketPackageDailySupplyClaim(
             uid,
-            DailyGems.Day,
+            DailyGemGift.Day,
             UserCurrencyManager.Rules.dailyStarGems,
             UserCurrencyManager.Rules.dailyAccelerationTickets
         );
@@ -71,7 +71,10 @@ public sealed class SweepTickets : IDailyGift
         if (
             (
                 await BackendClient.Ask(
-                    Server.ClaimPackageDailySupplyAsync(ClaimKeys.SweepTickets(DailyGems.Day), CancellationToken.None)
+                    Server.ClaimPackageDailySupplyAsync(
+                        ClaimKeys.SweepTickets(DailyGemGift.Day),
+                        CancellationToken.None
+                    )
                 )
             ).Said
             is not { } answer
@@ -173,7 +176,7 @@ public sealed class SweepTickets : IDailyGift
     void Take(bool canClaim, int left, long nextMs)
     {
         // The server may not have heard of today's claim yet.
-        bool isTaken = ClaimPendingOverlay.HasPendingSweepTicketPackageDailySupply(PurseCalls.Uid, DailyGems.Day);
+        bool isTaken = ClaimPendingOverlay.HasPendingSweepTicketPackageDailySupply(PurseCalls.Uid, DailyGemGift.Day);
         (IsKnown, CanClaim, Left, NextMs) = (true, canClaim && !isTaken, Math.Clamp(left, 0, MostADay), nextMs);
         Changed?.Invoke();
     }

@@ -1,7 +1,7 @@
 namespace Server;
 
 /// <summary>What the game asks about the logins of whoever plays.</summary>
-static class AccountLogins
+static class LoginQuestions
 {
     /// <summary>The login itself is linked by then. This tells the game how the account signs in from now on.</summary>
     [Function("authLinkProvider")]

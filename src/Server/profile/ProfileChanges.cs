@@ -1,7 +1,7 @@
 namespace Server;
 
 /// <summary>What players change of their names and faces.</summary>
-static class Faces
+static class ProfileChanges
 {
     const int LastChallenge = 15;
     const string ForTesters = "qa";

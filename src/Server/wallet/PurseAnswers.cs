@@ -5,7 +5,7 @@ namespace Server;
 /// <summary>
 /// The purse as the game asks for it. What an answer lacks is shown as 0, so each tells everything, a refusal too.
 /// </summary>
-static class Wallet
+static class PurseAnswers
 {
     const string NotEnough = "ERR_NOT_ENOUGH_CURRENCY",
         TooMuch = "ERR_LIMIT_REACHED",

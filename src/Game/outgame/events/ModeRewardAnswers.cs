@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>How far the account came in the special modes, as the server tells it with each reward.</summary>
-static class ModeProgress
+static class ModeRewardAnswers
 {
     public static void Take(EventAttemptPendingStore.PendingEventAttempt attempt, RunClaimEventRewardResponse answer)
     {

@@ -2,7 +2,7 @@ using Microsoft.AspNetCore.TestHost;
 using Server;
 using Xunit;
 
-public sealed class FacesTests
+public sealed class ProfileChangesTests
 {
     [Fact]
     public async Task The_first_name_is_free_and_each_other_one_is_paid_once()

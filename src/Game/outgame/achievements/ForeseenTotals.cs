@@ -1,5 +1,5 @@
 /// <summary>Totals that follow from what the account has done, as the server reckons them, too.</summary>
-public static class AchievedTotals
+public static class ForeseenTotals
 {
     public const int ChapterStages = 50;
 

@@ -2,7 +2,7 @@ using System.Text;
 using Engine;
 using Xunit;
 
-public sealed class SaveCopiesTests
+public sealed class KeptCopiesTests
 {
     [Fact]
     public async Task Each_device_gets_what_it_lacks()

@@ -13,14 +13,3 @@ public sealed class StoreOrderFb
     /// <summary>Until it is paid; 0 once it is.</summary>
     public int secondsToPay;
 }
-
-/// <summary>The game has given what was paid for, and the store can forget the order.</summary>
-public sealed class StoreConfirmRequest
-{
-    public string transactionId = "";
-}
-
-public sealed class StoreConfirmResponse
-{
-    public bool ok;
-}

@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>Until when each membership lasts, as the server has told: in seconds since 1970, 0 for none.</summary>
-public sealed class Memberships(ShopManager shop)
+public sealed class MembershipTimes(ShopManager shop)
 {
     public const long ForEver = 253_402_300_799;
 

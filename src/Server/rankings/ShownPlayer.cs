@@ -4,20 +4,20 @@ namespace Server;
 /// What a board tells others of a player. It is written with his score, so that nobody has to read a hundred accounts.
 /// </summary>
 /// <param name="Points">As they are read.</param>
-sealed record Shown(string Name, string Avatar, string Frame, string Points)
+sealed record ShownPlayer(string Name, string Avatar, string Frame, string Points)
 {
     const char Between = '\n';
 
     /// <summary>No name has a line of its own.</summary>
     public string Text => string.Join(Between, Points, Avatar, Frame, Name);
 
-    public static Shown Of(Account account, string points)
+    public static ShownPlayer Of(Account account, string points)
     {
         PlayerFace face = PlayerFace.Of(account);
         return new(face.name, face.avatar, face.frame, points);
     }
 
-    public static Shown Read(string text) =>
+    public static ShownPlayer Read(string text) =>
         text.Split(Between, 4) is [var points, var avatar, var frame, var name]
             ? new(name, avatar, frame, points)
             : new("", "", "", text);

@@ -4,7 +4,7 @@ using OutGame.Backend;
 using static PassService;
 
 /// <summary>Claims that wait for the server, which first hears how far the player has come.</summary>
-static class PassClaims
+static class PassRewardClaims
 {
     public static async Task<(bool Success, Dictionary<string, int>? Rewards)> Take(string passId, int level)
     {

@@ -5,7 +5,7 @@ namespace Server;
 /// <summary>
 /// Where accounts are kept. Nothing else knows which database that is, nor whether other hosts use it too.
 /// </summary>
-interface IStore : IDisposable
+interface IAccountStore : IDisposable
 {
     /// <summary>
     /// Does the work while nobody else, on whatever host, does any for one of these accounts. In which order they are

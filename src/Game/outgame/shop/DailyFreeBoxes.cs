@@ -3,14 +3,14 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>The box that costs nothing: a few times a day, with a rest in between.</summary>
-public sealed class FreeBox
+public sealed class DailyFreeBoxes
 {
     const int UsualRestSeconds = 6 * 60 * 60;
 
     readonly ReadEachDay _status;
     long _openedMs;
 
-    public FreeBox() => _status = new(GameDays.ShopHour, Ask);
+    public DailyFreeBoxes() => _status = new(GameDays.ShopHour, Ask);
 
     public bool IsKnown { get; private set; }
     public int OpenedToday { get; private set; }

@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>A stage that was cleared before pays without a run. It costs a ticket besides the satiety.</summary>
-public static class CampaignSweep
+public static class StageSweep
 {
     const float MessageSeconds = 2.5f;
 

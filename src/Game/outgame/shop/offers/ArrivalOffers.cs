@@ -11,7 +11,7 @@ namespace OutGame.IAP;
 /// Asks the server at every arrival in the camp what is offered now, one question at a time. An answer counts for the
 /// arrival that has asked.
 /// </summary>
-public sealed class CampOffers : ICampOffers
+public sealed class ArrivalOffers : ICampOffers
 {
     /// <summary>
     /// What is left of the packages is read again after that time, when nobody has asked for it since.
@@ -26,7 +26,7 @@ public sealed class CampOffers : ICampOffers
     Task? _prefetch;
     double? _leftReadAt;
 
-    public CampOffers() => (Steps, Reports, Openings) = (new(this), new(this), new(this));
+    public ArrivalOffers() => (Steps, Reports, Openings) = (new(this), new(this), new(this));
 
     internal OfferBook Book { get; } = new();
     internal OfferWork Work { get; } = new();

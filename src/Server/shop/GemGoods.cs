@@ -1,7 +1,7 @@
 namespace Server;
 
 /// <summary>Things that cost star gems. The price is the server's own, whatever a device says.</summary>
-static class ShopGoods
+static class GemGoods
 {
     const string Unknown = "ERR_INVALID_ITEM",
         WrongNumber = "ERR_INVALID_QUANTITY",

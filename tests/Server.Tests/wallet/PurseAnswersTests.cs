@@ -2,7 +2,7 @@ using Engine;
 using Microsoft.Data.Sqlite;
 using Xunit;
 
-public sealed class WalletTests
+public sealed class PurseAnswersTests
 {
     [Fact]
     public async Task An_answer_that_says_how_things_stand_says_how_they_stand_now_and_counts_once()
