@@ -88,18 +88,20 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     }
 
     /// <summary>The answer to a change of the account's items.</summary>
+    public void ApplyInventoryResponse(InventoryResponse? response, RewardSettlement.ReadTicket asked)
+    {
+        if (response?.entries is { } entries)
+            Take(response, entries, asked);
+    }
+
+    /// <inheritdoc cref="ApplyInventoryResponse(InventoryResponse?, RewardSettlement.ReadTicket)"/>
     /// <param name="accountGeneration">Of the account that asked, as its id.</param>
     public void ApplyInventoryResponse(
         InventoryResponse? response,
         long requestStartGeneration,
         int accountGeneration,
         string? accountUid
-    )
-    {
-        var asked = new RewardSettlement.ReadTicket(requestStartGeneration, accountGeneration, accountUid ?? "");
-        if (response?.entries is { } entries && RewardSettlement.IsCurrentAccount(asked))
-            Take(response, entries, asked);
-    }
+    ) => ApplyInventoryResponse(response, new(requestStartGeneration, accountGeneration, accountUid ?? ""));
 
     /// <summary>
     /// What the account is given in play, whatever it is. It is there at once, also without a line, and the server

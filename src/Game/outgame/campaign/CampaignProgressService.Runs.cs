@@ -131,7 +131,7 @@ public static partial class CampaignProgressService
             newKey: NewKey("campaignSweep")
         ); // Cleared, as asked above.
         // It may be paid, and whoever is asked next must know what is left.
-        if (said is { IsUnanswered: true, IsForAnother: false } && UserCurrencyManager.InstanceOrNone is { } purse)
+        if (said.IsUnanswered && UserCurrencyManager.InstanceOrNone is { } purse)
             await Task.WhenAll(
                 RewardSettlement.RequestRefresh(RewardSettlement.ReplayRecoveryDomains),
                 purse.RefreshSatietyFromCloudAsync(showLoading: false)

@@ -61,21 +61,16 @@ public static partial class MailService
 
     static async Task SyncServerSideRewardsCoreAsync(bool silentBalances, int accountGeneration)
     {
-        UserCurrencyManager? purse = UserCurrencyManager.InstanceOrNone;
-        if (purse is not null && IsSameAccount())
+        if (UserCurrencyManager.InstanceOrNone is { } purse)
+        {
             await purse.SyncBalancesAsync(silentBalances);
-        if (purse is not null && IsSameAccount())
             await purse.RefreshKeysFromCloudAsync(showLoading: false);
-        if (IsSameAccount())
-            await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
+        }
+        await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
         // Fragments of heroes lie there too.
-        if (IsSameAccount() && PersistentItemManager.InstanceOrNone is { } items)
+        if (PersistentItemManager.InstanceOrNone is { } items)
             await items.SyncInventoryAsync(forceRefresh: true);
-        if (!IsSameAccount())
-            return;
         ItemManager.InstanceOrNone?.BootFromSave(emitEvents: true);
         SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
-
-        bool IsSameAccount() => accountGeneration == AccountScopedCacheCoordinator.CurrentGeneration;
     }
 }

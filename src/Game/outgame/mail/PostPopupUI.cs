@@ -129,11 +129,6 @@ public sealed class PostPopupUI : PopupUI
         RefreshMailListUI();
         Task<int> sync = SyncGlobalMailsAsync(forceRefresh: false);
         ServerAnswer<List<MailItem>> letters = await BackendClient.Ask(GetInboxAsync(forceRefresh: false));
-        if (letters.IsForAnother)
-        {
-            await Load();
-            return;
-        }
         if (letters.Granted is not { } told)
         {
             (_isLoading, _hasFailed, _inbox) = (false, true, []);

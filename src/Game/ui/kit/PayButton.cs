@@ -115,8 +115,6 @@ public sealed class PayButton : Component
             () => call(request, CancellationToken.None),
             showLoading: false
         );
-        if (answer.IsForAnother)
-            return;
         // Whatever it has cost; or the screen has offered what the server finds too dear.
         if (!answer.IsUnanswered)
             RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);

@@ -243,14 +243,14 @@ public sealed class DailyGiftPopupController : Component
             if (await Task.WhenAny(asked, Task.Delay(TimeSpan.FromSeconds(LongestAnswerSeconds), Clock)) != asked)
             {
                 Log.Warning($"[DailyGift] no answer yet, the queue goes on asking: {boundSeasonId} {day}");
-                if (isQuick && claim.IsOfWhoPlays && IsAlive)
+                if (isQuick && IsAlive)
                     Say("gift.on_its_way");
                 return;
             }
             (GiftClaim.Result result, ClaimDailyResponse answer) = await asked;
             isWaiting = _isClaiming = false;
             IsRewardAwaited &= result == GiftClaim.Result.Taken;
-            if (!claim.IsOfWhoPlays || !IsAlive)
+            if (!IsAlive)
                 return;
             // The board may have been closed and opened again meanwhile: that is another one.
             if (result == GiftClaim.Result.Taken && !isQuick && opening == _opening)

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.IAP;
 using static PassService;
 
@@ -26,8 +25,7 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
         (_currentPassId, _currentIapProductId, confirmButton.isPressable, priceText.Value) = (passId, "", false, "");
         (rewardContentRoot.Object.IsOn, none.Object.IsOn) = (false, false);
         Object.Get<PurchaseConfirmPopupBattlePassUI>()!.Open(); // So its file says.
-        LoadAndShowRewardPreviewAsync(++_previewRequestVersion, AccountScopedCacheCoordinator.CurrentGeneration)
-            .Watch("looking at the special side");
+        LoadAndShowRewardPreviewAsync(++_previewRequestVersion).Watch("looking at the special side");
     }
 
     protected override void Created() =>
@@ -42,10 +40,10 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
         IAPManager.BattlePassPurchaseSucceeded -= OnBattlePassPurchaseSucceeded;
     }
 
-    async Task LoadAndShowRewardPreviewAsync(int request, int account)
+    async Task LoadAndShowRewardPreviewAsync(int request)
     {
         BattlePassDetail? pass = await GetBattlePassDetailAsync(_currentPassId, forceRefresh: false);
-        if (request != _previewRequestVersion || account != AccountScopedCacheCoordinator.CurrentGeneration)
+        if (request != _previewRequestVersion)
             return;
         if (pass is null)
         {

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using static PassService;
 
@@ -29,11 +28,7 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
 
     async Task Buy()
     {
-        (BattlePassDetail pass, int amount, int account) = (
-            _pass,
-            _currentAmount,
-            AccountScopedCacheCoordinator.CurrentGeneration
-        );
+        (BattlePassDetail pass, int amount) = (_pass, _currentAmount);
         if (HasGrown(pass))
         {
             // What is missing now is another number.
@@ -61,15 +56,11 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
                     return;
             }
         (bool isBought, int? gems) = await PurchasePassPointsAsync(pass.passId, amount);
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration)
-            return;
         if (gems is { } left)
             UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(
                 new() { [nameof(ItemIDType.StarGem)] = left }
             );
         await GetBattlePassDetailAsync(pass.passId, forceRefresh: true);
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration)
-            return;
         // Its answer may have been lost, but not the points.
         if (isBought || HasGrown(pass))
         {

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using OutGame.IAP;
 using static PassService;
@@ -46,7 +45,6 @@ public sealed partial class PassUIBattlePassController : Component
     string _currentPassId = "";
     BattlePassDetail? _currentDetail;
     int _openRequestVersion,
-        _account,
         _reached;
 
     /// <summary>The step in which they are shown; null once they are.</summary>
@@ -60,7 +58,7 @@ public sealed partial class PassUIBattlePassController : Component
 
     public void Open(string passId, bool openPurchaseConfirmBattlePass)
     {
-        (_currentPassId, _currentDetail, _account) = (passId, null, AccountScopedCacheCoordinator.CurrentGeneration);
+        (_currentPassId, _currentDetail) = (passId, null);
         int request = ++_openRequestVersion;
         hero.Apply(SaveLoadDataManager.InstanceOrNone?.Local.selectedPlayerType ?? PlayerType.Warrior);
         Clear();
@@ -91,11 +89,7 @@ public sealed partial class PassUIBattlePassController : Component
     /// <summary>His pass stands before him.</summary>
     public void NotifyDetailPresented()
     {
-        if (
-            IsActive
-            && _account == AccountScopedCacheCoordinator.CurrentGeneration
-            && _currentDetail?.passId == _currentPassId
-        )
+        if (IsActive && _currentDetail?.passId == _currentPassId)
             MarkPassDetailViewed(_currentPassId);
     }
 
@@ -140,18 +134,11 @@ public sealed partial class PassUIBattlePassController : Component
             marker.Place = int.MaxValue;
     }
 
-    bool IsCurrent(int request, string passId) =>
-        request == _openRequestVersion
-        && passId == _currentPassId
-        && _account == AccountScopedCacheCoordinator.CurrentGeneration;
+    bool IsCurrent(int request, string passId) => request == _openRequestVersion && passId == _currentPassId;
 
     void Refresh(string passId)
     {
-        if (
-            passId == _currentPassId
-            && _account == AccountScopedCacheCoordinator.CurrentGeneration
-            && TryGetCachedBattlePassDetail(passId, out BattlePassDetail? pass)
-        )
+        if (passId == _currentPassId && TryGetCachedBattlePassDetail(passId, out BattlePassDetail? pass))
             Present(pass);
     }
 

@@ -244,21 +244,19 @@ public sealed class LimitedPackagePopupUI : PopupUI
             Count(shown);
     }
 
-    /// <summary>Null for what isn't there any more, or belonged to another account.</summary>
+    /// <summary>Null for what isn't there any more.</summary>
     static PackageEntry? Find(Showing shown, out int left)
     {
         left = 0;
         if (shown.Period is null)
             return Store?.Catalog.Find(shown.Id);
-        return
-            shown.Account == AccountScopedCacheCoordinator.CurrentGeneration
-            && PickupPackagePolicy.TryGetAvailable(
-                shown.Id,
-                shown.Period.periodId,
-                out PackageEntry? entry,
-                out _,
-                out left
-            )
+        return PickupPackagePolicy.TryGetAvailable(
+            shown.Id,
+            shown.Period.periodId,
+            out PackageEntry? entry,
+            out _,
+            out left
+        )
             ? entry
             : null;
     }
@@ -269,10 +267,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
         shown.CountedAt = Clock.RealTime;
         if (shown.Period is { } period)
         {
-            if (
-                shown.Account != AccountScopedCacheCoordinator.CurrentGeneration
-                || Shop?.TryGetPackageServerNowUtc(out long now) == true && now >= period.endUtc
-            )
+            if (Shop?.TryGetPackageServerNowUtc(out long now) == true && now >= period.endUtc)
                 Close();
         }
         else if (shown.IsPackage && Store?.Catalog.Find(shown.Id) is { } entry)
@@ -412,7 +407,6 @@ public sealed class LimitedPackagePopupUI : PopupUI
 
         /// <summary>Of supplies.</summary>
         public PickupPackagePeriodFb? Period { get; init; }
-        public int Account { get; } = AccountScopedCacheCoordinator.CurrentGeneration;
         public bool IsPackage => Steps is null && Period is null;
 
         public bool IsInSight { get; set; }

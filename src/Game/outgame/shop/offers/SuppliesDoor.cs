@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Auth;
-using OutGame.Backend;
 
 namespace OutGame.IAP;
 
@@ -72,17 +71,10 @@ public sealed class SuppliesDoor : Component
 
     async Task ReadAgain()
     {
-        (int account, string channel) = (
-            AccountScopedCacheCoordinator.CurrentGeneration,
-            ReleaseChannelContext.Channel
-        );
+        string channel = ReleaseChannelContext.Channel;
         if (IAPManager.InstanceOrNone is not { } store || !await store.ReloadPackageCatalogAsync(forceRefresh: true))
             return;
-        if (
-            account == AccountScopedCacheCoordinator.CurrentGeneration
-            && channel == ReleaseChannelContext.Channel
-            && Shop is { } shop
-        )
+        if (channel == ReleaseChannelContext.Channel && Shop is { } shop)
             await shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
     }
 }

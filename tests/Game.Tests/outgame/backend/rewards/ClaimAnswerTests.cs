@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
@@ -21,7 +20,7 @@ public sealed class ClaimAnswerTests : IDisposable
         _save.InitializeFromLocal();
         _save.Server.starGem = 300;
         FirebaseHttpClient.SetInstanceForTests(_server);
-        SignIn("a");
+        _driver.SignIn("a");
         ClaimPendingOverlay.OnChanged += () => _told++;
         _driver.Find<UserCurrencyManager>().OnStarGemChanged += _ =>
         {
@@ -196,28 +195,6 @@ public sealed class ClaimAnswerTests : IDisposable
             $$"""{"legacyMigrationCompleted":true,"tracks":[{"chapterId":"main_002","unlocked":true,"highestClearedStageIndex":{{cleared}} }]}""";
     }
 
-    [Fact]
-    public void An_answer_to_somebody_else_writes_nothing()
-    {
-        _server.Answer($$"""{"ok":true,"rewards":[{{Gift}}]}""");
-        _server.Meanwhile = () => SignIn("b");
-        Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
-        Assert.Equal(
-            (300, 300, 0),
-            (_save.Server.starGem, RewardSettlement.GetDisplayStarGem(), DurableOutboundQueue.SnapshotForUid("a").Count)
-        );
-        Assert.Equal("gameMailClaimMail", _server.Asked);
-        // Nor does he hear what the other one has earned.
-        bool isTold = false;
-        ClaimPendingOverlay.OnAchievementGranted += _ => isTold = true;
-        ClaimPendingOverlay.ResolveAchievementFromServer(
-            Claim(QueueItemType.AchievementClaim),
-            Read<AchievementStateResponse>("""{"ok":true,"grantedRewards":[{"rewardKey":"StarGem","amount":9}]}"""),
-            RewardSettlement.CaptureReadTicket()
-        );
-        Assert.False(isTold);
-    }
-
     /// <summary>
     /// A purchase was answered while the claim was on its way: which of the two counts is the newer one only the server
     /// knows.
@@ -314,13 +291,6 @@ public sealed class ClaimAnswerTests : IDisposable
             idempotencyKey = "k",
             payloadJson = payload,
         };
-
-    void SignIn(string uid)
-    {
-        if (AuthRuntimeContext.Instance.FirebaseUid is not null)
-            AccountScopedCacheCoordinator.ClearAll();
-        _driver.SignIn(uid);
-    }
 
     /// <summary>
     /// Also the game itself sends what waits, whenever it looks there: each answer is prepared before.

@@ -50,26 +50,17 @@ public sealed class PackageCatalogTests : IDisposable
     }
 
     [Fact]
-    public void It_belongs_to_account_and_channel()
+    public void It_goes_with_its_account()
     {
         Assert.True(Read("""{"Id":"one","Category":"daily"}"""));
-        int told = 0;
-        IAPManager.OnCatalogLoaded += () => told++;
         ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "qa" });
         _driver.Run(0.1f);
         Assert.True(Store.HasLoadedPackageCatalogForCurrentContext);
 
-        // The answer comes for somebody who has left.
-        var answered = new TaskCompletionSource();
-        _server.Until = answered.Task;
-        Task<bool> late = Store.ReloadPackageCatalogAsync(forceRefresh: true);
         AccountScopedCacheCoordinator.ClearAll();
-        told = 0;
-        answered.SetResult();
-        Assert.False(_driver.Ask(_ => late));
         Assert.Equal(
-            (0, false, 0),
-            (told, Store.HasLoadedPackageCatalogForCurrentContext, Store.GetPackagesByCategory("daily").Count)
+            (false, 0),
+            (Store.HasLoadedPackageCatalogForCurrentContext, Store.GetPackagesByCategory("daily").Count)
         );
         // Nothing on sale is an answer too.
         Assert.True(Read(""));
