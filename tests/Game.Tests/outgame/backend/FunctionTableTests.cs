@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Text.RegularExpressions;
 using Engine;
 using OutGame.Backend;
 using Xunit;
@@ -95,7 +96,7 @@ public sealed class FunctionTableTests : IDisposable
                 );
         _functions.Add(
             $"| `{function}` | "
-                + $"{client.Name.Replace("Firebase", "").Replace("BackendClient", "").Replace("Backend", "").Replace("Client", "")}"
+                + Regex.Replace(client.Name, "Firebase|Backend|Client", "")
                 + $".{method.Name} | {(body.Length > 0 ? $"`{body}`" : "")} | "
                 + $"{(response == typeof(string) ? "" : $"`{response.Name}`")} | {reading} |"
         );
