@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine;
 
 /// <summary>What every game of this program shares: pictures, sounds and content.</summary>
@@ -51,7 +52,12 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
         catch (Exception problem) when (problem is not OutOfMemoryException)
         {
             throw new CannotStartException(
-                $"Some game files are damaged. Build the game again, or copy it again from where you got it. ({what}: {problem.GetBaseException().Message})"
+                FormattableStringFactory.Create(
+                    "Some game files are damaged. Build the game again, or copy it again from where you got it. "
+                        + "({0}: {1})",
+                    what,
+                    problem.GetBaseException().Message
+                )
             );
         }
     }

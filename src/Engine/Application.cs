@@ -67,6 +67,8 @@ public sealed class Application
             {
                 await work();
             }
+            // Begun for an account that has been left.
+            catch (OperationCanceledException) { }
             catch (Exception problem)
             {
                 Log.Error("[application] work before quitting failed", problem);

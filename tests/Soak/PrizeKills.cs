@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using Server;
 
@@ -28,7 +27,7 @@ static class PrizeKills
         var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall, content);
         var device = new Device(chance, wall, server);
-        (int pressed, int changed, int repeated) = (0, 0, 0);
+        (int pressed, int repeated) = (0, 0);
         List<int> seen = [];
         for (int life = 0; life <= kills; life++)
             device.Live("dim", life + 1, driver =>
@@ -64,16 +63,8 @@ static class PrizeKills
                     Task<DimensionSummonDrawResultDto?> drawn = driver
                         .Find<GachaManager>()
                         .DrawDimensionSummonAsync(board, false, true);
-                    bool isSomebodyElse = chance.Next(8) == 0;
                     while (!drawn.IsCompleted && device.HasPower && --steps > 0)
-                    {
                         device.Step();
-                        if (!isSomebodyElse || chance.Next(10) > 0)
-                            continue;
-                        isSomebodyElse = false;
-                        changed++;
-                        AccountScopedCacheCoordinator.ClearAll();
-                    }
                     if (device.HasPower && drawn is { IsCompletedSuccessfully: true, Result: { } result })
                         See(result);
                     for (int rest = chance.Next(4); rest > 0 && device.HasPower; rest--)
@@ -86,7 +77,6 @@ static class PrizeKills
                 {
                     kills,
                     cut = device.Cuts,
-                    changed,
                     pressed,
                     seen = seen.Count,
                     repeated,

@@ -156,7 +156,9 @@ public sealed class Routine : IEnding
             }
         }
         Error = problem;
-        Log.Error($"[routine] {Name} ended by an error", problem);
+        // What is cancelled has no fault, as with tasks that nobody awaits.
+        if (problem is not OperationCanceledException)
+            Log.Error($"[routine] {Name} ended by an error", problem);
         End();
     }
 

@@ -1,5 +1,3 @@
-using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -68,9 +66,7 @@ public sealed class StoneLine(OwnedStones stones)
         else
             PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(
                 new() { entries = [new() { itemId = _shard, count = count }] },
-                asked.Generation,
-                asked.AccountGeneration,
-                asked.Uid
+                asked
             );
     }
 

@@ -113,6 +113,7 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
                 {
                     await change();
                 }
+                catch (OperationCanceledException) { }
                 // The others must not wait for ever.
                 catch (Exception problem)
                 {

@@ -309,42 +309,6 @@ public sealed class StoneManagerTests
         );
     }
 
-    /// <summary>Each is asked by one account and answered when another one plays.</summary>
-    [Fact]
-    public void An_answer_for_another_account_is_dropped()
-    {
-        using StoneGame game = new StoneGame().Find(Common, Rare);
-        game.Driver.Server.DelaySeconds = 1;
-        string id = game.Stones.Inventory[0].InstanceID;
-        foreach (
-            Func<Task<int>> ask in (Func<Task<int>>[])
-                [
-                    () => game.Stones.DisassembleAsync(id),
-                    () => game.Stones.DisassembleBatchAsync([2]),
-                    async () =>
-                    {
-                        await game.Stones.SyncFromServerAsync(false);
-                        return -1;
-                    },
-                ]
-        )
-        {
-            Task<int> asked = ask();
-            game.Driver.Run(0.1f);
-            AccountScopedCacheCoordinator.ClearAll();
-            Assert.Equal((-1, "0 2 | - - -", 0), (game.Driver.Ask(_ => asked), game.Text, game.Shards));
-        }
-        // Nor does its stone come back into the other one's bag.
-        Assert.True(
-            game.Stones.TryBeginOptimisticDisassemble(
-                game.Stones.Inventory[0].InstanceID,
-                out OptimisticDisassembleSnapshot? snapshot
-            )
-        );
-        AccountScopedCacheCoordinator.ClearAll();
-        Assert.Equal((false, "2 | - - -"), (game.Stones.RestoreOptimisticDisassemble(snapshot), game.Text));
-    }
-
     [Fact]
     public void Gold_may_bring_one_coin_more()
     {

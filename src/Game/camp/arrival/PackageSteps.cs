@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using OutGame.Auth;
 using OutGame.IAP;
 using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
 using Step = CampArrivalFlowManager.Step;
@@ -128,12 +127,11 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
 
     IEnumerator Co_Return()
     {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         CampArrivalFlowManager queue = CampArrivalFlowManager.EnsureExists();
         do
         {
             yield return null;
-            if (account != AccountScopedCacheCoordinator.CurrentGeneration || !IsInCamp)
+            if (!IsInCamp)
                 yield break;
         } while (
             game.onTransition
@@ -147,11 +145,10 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
     /// <summary>Nobody is held for it, so it may take its time, until another arrival needs the queue.</summary>
     IEnumerator Co_CommerceEquipmentReturnStep()
     {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         Task refresh = Offers.RefreshOfferStateForCurrentCampAsync();
         while (!refresh.IsCompleted && !hold.IsHeld)
             yield return null;
-        if (!refresh.IsCompletedSuccessfully || account != AccountScopedCacheCoordinator.CurrentGeneration || !IsInCamp)
+        if (!refresh.IsCompletedSuccessfully || !IsInCamp)
             yield break;
         if (
             Offers.IsProgressionPolicy

@@ -1,8 +1,6 @@
 using System.Collections;
 using Audio.BGM;
 using Engine;
-using OutGame.Analytics;
-using OutGame.Auth;
 using static EventAttemptPendingStore;
 
 /// <summary>
@@ -151,7 +149,7 @@ public sealed class ModeVictory(GameManager game)
     }
 
     /// <summary>Only the old challenge waits for the server. What others have won comes later, if it must.</summary>
-    /// <param name="ended">False when the way home is closed: another account plays, or the game begins anew.</param>
+    /// <param name="ended">False when the way home is closed: the game begins anew.</param>
     static IEnumerator Co_Claim(PendingEventAttempt entry, Action<bool> ended)
     {
         while (true)
@@ -171,24 +169,19 @@ public sealed class ModeVictory(GameManager game)
             )
                 break;
             Log.Warning("[ClassicClaim] clear not settled; keeping result and pending attempt for reconnect.");
-            int account = AccountScopedCacheCoordinator.CurrentGeneration;
             if (outcome == ClaimOutcome.Owed)
             {
                 notices.ShowReconnect("RunLifecycle.ClassicClearClaim");
-                yield return Wait.While(
-                    () => !notices.IsReconnectClicked && account == AccountScopedCacheCoordinator.CurrentGeneration,
-                    LongestReconnectSeconds
-                );
-                if (account == AccountScopedCacheCoordinator.CurrentGeneration && notices.IsReconnectClicked)
+                yield return Wait.While(() => !notices.IsReconnectClicked, LongestReconnectSeconds);
+                if (notices.IsReconnectClicked)
                 {
                     notices.ResetReconnect();
                     continue;
                 }
             }
-            if (account == AccountScopedCacheCoordinator.CurrentGeneration)
-                notices.ShowDisconnectAndRestart(
-                    outcome == ClaimOutcome.Owed ? "classic_claim_watchdog" : "classic_claim_terminal_without_reward"
-                );
+            notices.ShowDisconnectAndRestart(
+                outcome == ClaimOutcome.Owed ? "classic_claim_watchdog" : "classic_claim_terminal_without_reward"
+            );
             ended(false);
             yield break;
         }

@@ -45,7 +45,7 @@ sealed class ChannelSwitch
             BackendClients.Auth.SetMyReleaseChannelAsync(_owner.Lifetime)
         );
         _isAsking = false;
-        if (answer.IsForAnother || !_owner.IsAlive)
+        if (!_owner.IsAlive)
             return;
         if (answer.Granted is { } now)
         {

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 
 /// <summary>
 /// One more for an achievement. What devices count is told to the server. All else follows from how far the account
@@ -25,7 +24,7 @@ public sealed class AchievementCheat
     {
         if (_isUnderWay)
             return;
-        (_isUnderWay, int account) = (true, AccountScopedCacheCoordinator.CurrentGeneration);
+        _isUnderWay = true;
         try
         {
             if (!IsAuthorityBackedAchievementType(achievement.counts))
@@ -38,11 +37,10 @@ public sealed class AchievementCheat
                 CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.achievements.not_this"));
                 return;
             }
-            if (account == AccountScopedCacheCoordinator.CurrentGeneration)
-                CheatManager.SetMetaCheatStatus(
-                    Game.Of<Texts>()
-                        .Format("cheat.achievements.done", name, achievements.GetTotalProgress(achievement.counts))
-                );
+            CheatManager.SetMetaCheatStatus(
+                Game.Of<Texts>()
+                    .Format("cheat.achievements.done", name, achievements.GetTotalProgress(achievement.counts))
+            );
         }
         finally
         {

@@ -37,9 +37,6 @@ public sealed class CampaignCheat
             BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(last, CancellationToken.None)
         );
         IsUnderWay = false;
-        // Somebody else plays by now, and it isn't his.
-        if (answer.IsForAnother || SaveLoadDataManager.InstanceOrNone != save)
-            return;
         if (answer.Granted is { campaignProgress: not null } granted && granted.highestNormalStageCleared >= last)
             Take(save, granted);
         else

@@ -1,7 +1,6 @@
 using System.Collections;
 using Audio.SFX;
 using Engine;
-using OutGame.Auth;
 
 /// <summary>
 /// A long press in the settings leads to the developer panel. First the settings must be gone, and whatever comes
@@ -15,11 +14,7 @@ static class WayFromSettings
     {
         Clock clock = panel.Clock;
         double end = clock.RealTime + MostSeconds;
-        (SceneObject? scene, int account, UIManager? popups) = (
-            panel.Game.Scenes.Active,
-            AccountScopedCacheCoordinator.CurrentGeneration,
-            UIManager.InstanceOrNone
-        );
+        (SceneObject? scene, UIManager? popups) = (panel.Game.Scenes.Active, UIManager.InstanceOrNone);
         yield return null;
         while (IsCurrent() && popups is { IsTransitioning: true })
             yield return null;
@@ -39,7 +34,6 @@ static class WayFromSettings
             && CheatSettings.EnableCheatMenu
             && !CheatManager.IsAnyPanelOpen
             && popups == UIManager.InstanceOrNone
-            && scene == panel.Game.Scenes.Active
-            && account == AccountScopedCacheCoordinator.CurrentGeneration;
+            && scene == panel.Game.Scenes.Active;
     }
 }

@@ -64,7 +64,7 @@ public static class CommerceQaService
             : throw new InvalidOperationException($"{id} can't be prepared.");
 
     /// <summary>All that the camp knows of products, offers and passes is read anew.</summary>
-    /// <returns>The text of what went wrong; null when all is there, or somebody else plays.</returns>
+    /// <returns>The text of what went wrong; null when all is there.</returns>
     public static async Task<string?> RefreshAsync(string uid, int generation)
     {
         if (!IsContextCurrent(uid, generation))
@@ -72,23 +72,16 @@ public static class CommerceQaService
         BackendClients.Iap.InvalidatePackageCatalogCache();
         if (IAPManager.InstanceOrNone is { } store && !await store.ReloadPackageCatalogAsync(forceRefresh: true))
             return "cheat.qa.no_catalog";
-        if (!IsContextCurrent(uid, generation))
-            return null;
         if (
             ShopManager.InstanceOrNone is { } shop
             && !await shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true)
         )
             return "cheat.qa.no_limits";
-        if (!IsContextCurrent(uid, generation))
-            return null;
         await LimitedPackageCampService.Offers.RefreshOfferStateForCurrentCampAsync();
-        if (!IsContextCurrent(uid, generation))
-            return null;
         PassService.InvalidateCachesForAstraProgress();
         if (await PassService.GetBattlePassListAsync(forceRefresh: true) is null)
             return "cheat.qa.no_passes";
-        if (IsContextCurrent(uid, generation))
-            OfferDoors.Refresh();
+        OfferDoors.Refresh();
         return null;
     }
 

@@ -1,5 +1,3 @@
-using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Food, coins of events and fragments: what the account collects beside its purse.</summary>
@@ -73,16 +71,13 @@ static class CollectedGoods
     /// <param name="kinds">Left out, changes of what was collected.</param>
     public static async Task<bool> HasToldAll(params QueueItemType[] kinds)
     {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
-        // Somebody else may play since then.
-        return account == AccountScopedCacheCoordinator.CurrentGeneration
-            && !DurableOutboundQueue
-                .SnapshotForUid(PurseCalls.Uid)
-                .Any(untold =>
-                    kinds.Length == 0
-                        ? untold.type == QueueItemType.WalletMutatePersistentCurrency
-                        : kinds.Contains(untold.type)
-                );
+        return !DurableOutboundQueue
+            .SnapshotForUid(PurseCalls.Uid)
+            .Any(untold =>
+                kinds.Length == 0
+                    ? untold.type == QueueItemType.WalletMutatePersistentCurrency
+                    : kinds.Contains(untold.type)
+            );
     }
 }

@@ -1,5 +1,3 @@
-using OutGame.Auth;
-
 namespace OutGame.Backend;
 
 /// <inheritdoc/>
@@ -10,15 +8,10 @@ public sealed class FirebaseInventoryBackendClient(FirebaseHttpClient? http = nu
     /// <summary>Never old: it only brings those together who ask at the same time.</summary>
     readonly ReadCache<InventoryResponse> _inventoryCache = new(TimeSpan.Zero);
 
-    static (int Generation, string? Uid) Account =>
-        (AccountScopedCacheCoordinator.CurrentGeneration, AuthRuntimeContext.Instance.FirebaseUid);
-
     public async Task<InventoryResponse> GetInventoryAsync(bool forceRefresh, CancellationToken ct)
     {
-        var asked = Account;
         InventoryResponse answer = await Read(_inventoryCache, "inventoryGetInventory", forceRefresh, ct);
-        if (Account == asked)
-            TimedChocolateService.ApplyInventoryResponse(answer);
+        TimedChocolateService.ApplyInventoryResponse(answer);
         return answer;
     }
 
@@ -32,10 +25,7 @@ public sealed class FirebaseInventoryBackendClient(FirebaseHttpClient? http = nu
 
     async Task<InventoryResponse> Change(string function, object request, CancellationToken ct)
     {
-        var asked = Account;
         InventoryResponse answer = await Post<InventoryResponse>(function, request, ct);
-        if (Account != asked)
-            return answer;
         _inventoryCache.Invalidate();
         // A repeated answer tells of the time of the first.
         if (answer is { entries: not null, idempotent: false })

@@ -138,7 +138,7 @@ public sealed partial class KarmaUIController : Component
             Select(null);
             Array.Find(slots, slot => OfferOn(slot) == offer)?.PopUp();
         }
-        catch (Exception problem)
+        catch (Exception problem) when (problem is not OperationCanceledException)
         {
             Log.Error("[karma] Hazel could not sell it", problem);
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("karma_shop_error");

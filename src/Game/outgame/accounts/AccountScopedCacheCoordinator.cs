@@ -37,9 +37,7 @@ public static class AccountScopedCacheCoordinator
         ("CheatManager", CheatManager.ClearAccountScopedCache),
     ];
 
-    /// <summary>
-    /// Whoever waits for the server compares it before and after: an answer belongs to the account that asked.
-    /// </summary>
+    /// <summary>Another number for each account that plays in this game.</summary>
     public static int CurrentGeneration => Game.Own<Boundary>().Generation;
 
     /// <summary>For a cache that the list above can't know. Once for each game.</summary>
@@ -56,6 +54,28 @@ public static class AccountScopedCacheCoordinator
         if (boundary.Owner is { } before && before != uid)
             ClearAll();
         boundary.Owner = uid;
+    }
+
+    /// <summary>An answer belongs to the account that asked. Whoever waits for it in vain is cancelled here.</summary>
+    /// <param name="generation">As it was when he asked.</param>
+    /// <exception cref="OperationCanceledException">Another account plays by now.</exception>
+    public static void ThrowIfLeft(int generation)
+    {
+        if (generation != CurrentGeneration)
+            throw new OperationCanceledException("Another account plays by now.");
+    }
+
+    /// <summary>Another account was entered, and plays in the next game.</summary>
+    public static bool IsOver => Game.Own<Boundary>().IsOver;
+
+    /// <summary>
+    /// The game goes on until the next one begins. What it holds belongs to the account before, and no longer reaches
+    /// the server, where it would count for the other.
+    /// </summary>
+    public static void End()
+    {
+        ClearAll();
+        Game.Own<Boundary>().IsOver = true;
     }
 
     /// <summary>Another account plays from now on.</summary>
@@ -109,6 +129,7 @@ public static class AccountScopedCacheCoordinator
     sealed class Boundary
     {
         public int Generation { get; set; }
+        public bool IsOver { get; set; }
 
         /// <summary>Null until somebody has signed in.</summary>
         public string? Owner { get; set; }

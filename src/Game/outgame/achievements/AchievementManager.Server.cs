@@ -63,8 +63,6 @@ public sealed partial class AchievementManager
         ServerAnswer<AchievementStateResponse> answer = await BackendClient.Ask(
             ExecuteQueuedClaimAsync(achievementId, step, Catalog, Guid.NewGuid().ToString("N"), CancellationToken.None)
         );
-        if (answer.IsForAnother)
-            return ("", []);
         if (answer.Said is { } state)
             ReplaceState(state, counted);
         if (answer.Refused is { } reason)

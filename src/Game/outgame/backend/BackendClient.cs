@@ -14,8 +14,8 @@ public abstract class BackendClient(FirebaseHttpClient? http)
     const float PatienceSeconds = 0.35f;
 
     /// <summary>
-    /// Never fails: the server has granted it, refused it, or nobody knows. An answer for an account that has gone is
-    /// none.
+    /// Never fails: the server has granted it, refused it, or nobody knows. Whoever waits for it in the game of an
+    /// account that has gone is cancelled: there is nobody left to tell.
     /// </summary>
     /// <param name="call">A line of a client, such as `BackendClients.Quest.GetDailyStatusAsync(ct)`.</param>
     /// <param name="showLoading">The player waits for it, and sees a wheel if it takes long.</param>
@@ -34,8 +34,7 @@ public abstract class BackendClient(FirebaseHttpClient? http)
         {
             answer = new(problem);
         }
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration)
-            return new(new OperationCanceledException("Another account plays by now."), isForAnother: true);
+        AccountScopedCacheCoordinator.ThrowIfLeft(account);
         // Without a reason there is nothing to tell: some functions say nothing when there is nothing.
         if (answer is { Problem: not null and not OperationCanceledException } or { Refused.Length: > 0 })
             Log.Warning($"[server] {answer}");
@@ -107,11 +106,10 @@ public abstract class BackendClient(FirebaseHttpClient? http)
     protected static async Task<T> Sell<T>(Task<T> purchase, string cannotPay)
         where T : class?
     {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         T answer = await purchase;
         string? refused = answer is null ? "" : Refusals.In(answer);
         if (refused is null || refused == cannotPay)
-            LimitedPackageCampService.NotifyCommerceStateChanged(account);
+            LimitedPackageCampService.NotifyCommerceStateChanged(AccountScopedCacheCoordinator.CurrentGeneration);
         return answer;
     }
 
@@ -124,10 +122,8 @@ public abstract class BackendClient(FirebaseHttpClient? http)
     )
         where TResponse : class, new()
     {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         TResponse answer = await Post<TResponse>(function, request, ct);
-        if (account == AccountScopedCacheCoordinator.CurrentGeneration)
-            cache.Update(answer);
+        cache.Update(answer);
         return answer;
     }
 }

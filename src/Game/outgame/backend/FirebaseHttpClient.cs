@@ -6,8 +6,8 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The one road to the server. It proves who asks, sends again with a new proof when the old one was refused, and hands
-/// over an answer only if the same account still plays.
+/// The one road to the server. It proves who asks, and sends again with a new proof when the old one was refused. An
+/// answer reaches only the account that asked: when another one plays by then, whoever waits for it is cancelled.
 /// </summary>
 public class FirebaseHttpClient
 {
@@ -17,6 +17,7 @@ public class FirebaseHttpClient
     readonly IIdTokenProvider _idTokenProvider;
     readonly AppCheckPatience _appCheck;
     readonly TimeSpan _timeout;
+    readonly Dictionary<string, (string Name, Func<string?> Value)> _headers = [];
 
     public FirebaseHttpClient(
         IIdTokenProvider idTokenProvider,
@@ -51,9 +52,14 @@ public class FirebaseHttpClient
     public static void ClearAuthTokenCachesForAccountBoundary(string reason) =>
         FirebaseAuthIdTokenProvider.ClearProcessCaches(reason);
 
+    /// <summary>What a function hears besides its request. Null sends no such header.</summary>
+    internal void AddHeader(string endpointName, string name, Func<string?> value) =>
+        _headers[endpointName] = (name, value);
+
     /// <param name="request">Null for a function that needs no input.</param>
     /// <exception cref="BackendApiException">The server refused.</exception>
-    /// <exception cref="BackendCallException">There was no usable answer, or another account plays by now.</exception>
+    /// <exception cref="BackendCallException">There was no usable answer.</exception>
+    /// <exception cref="OperationCanceledException">Another account plays by now.</exception>
     public Task<TResponse> PostAsync<TRequest, TResponse>(string endpointName, TRequest? request, CancellationToken ct)
         where TRequest : class
         where TResponse : class, new() => CallAsync<TResponse>(endpointName, HttpMethod.Post, request, ct);
@@ -86,7 +92,7 @@ public class FirebaseHttpClient
                 request,
                 explicitIdToken,
                 appCheckToken,
-                null,
+                asker: null,
                 ct
             )
         );
@@ -103,13 +109,9 @@ public class FirebaseHttpClient
     )
     {
         ct.ThrowIfCancellationRequested();
-        // The server gives a device only what its save lacks. A stranger's lacks everything.
-        string? save =
-            url.EndsWith("/" + FirebaseSaveBackendClient.Snapshot, StringComparison.Ordinal)
-            && SaveLoadDataManager.InstanceOrNone is { } here
-            && here.IsLocalOwnedBy(AuthRuntimeContext.Instance.FirebaseUid)
-                ? here.Local.serverCopy.ToString()
-                : null;
+        // Not in the request, which is made beside the game.
+        (string Name, Func<string?> Value) header = _headers.GetValueOrDefault(url[(url.LastIndexOf('/') + 1)..]);
+        string? value = header.Value?.Invoke();
         ServerReply reply = await Game.Of<ServerConnection>().Send(Request, _timeout, ct);
         if (reply.Status is >= 200 and <= 299)
             try
@@ -133,8 +135,8 @@ public class FirebaseHttpClient
             request.Headers.TryAddWithoutValidation("X-Morvek-Commerce-Policy", "1");
             request.Headers.TryAddWithoutValidation("X-Morvek-App-Version", Application.Version);
             request.Headers.TryAddWithoutValidation("Authorization", "Bearer " + idToken);
-            if (save is not null)
-                request.Headers.TryAddWithoutValidation("X-Game-Save", save);
+            if (value is not null)
+                request.Headers.TryAddWithoutValidation(header.Name, value);
             if (!string.IsNullOrEmpty(appCheckToken))
                 request.Headers.TryAddWithoutValidation("X-Firebase-AppCheck", appCheckToken);
             return request;
@@ -160,18 +162,18 @@ public class FirebaseHttpClient
         CancellationToken ct
     )
     {
-        string? uid = _idTokenProvider.CurrentUid;
-        EnsureRequestAccountUnchanged(endpointName, uid);
+        var asker = new Asker(_idTokenProvider.CurrentUid, AccountScopedCacheCoordinator.CurrentGeneration);
+        EnsureRequestAccountUnchanged(endpointName, asker);
         Task<string?> idToken = _idTokenProvider.GetAsync(forceRefresh: false, ct),
             appCheckToken = _appCheck.GetAsync(endpointName, ct);
         await Task.WhenAll(idToken, appCheckToken);
-        EnsureRequestAccountUnchanged(endpointName, uid);
+        EnsureRequestAccountUnchanged(endpointName, asker);
         if (await idToken is not { Length: > 0 } proof)
             throw new BackendCallException(endpointName, 0, "Firebase ID token 을 가져오지 못했습니다.");
-        return await SendWithAuthRetryAsync(endpointName, method, request, proof, await appCheckToken, uid, ct);
+        return await SendWithAuthRetryAsync(endpointName, method, request, proof, await appCheckToken, asker, ct);
     }
 
-    /// <param name="uid">
+    /// <param name="asker">
     /// Null when the proof isn't that of the signed-in account: then it can be neither renewed nor outdated.
     /// </param>
     async Task<(long Status, string Text)> SendWithAuthRetryAsync(
@@ -180,7 +182,7 @@ public class FirebaseHttpClient
         object? request,
         string idToken,
         string? appCheckToken,
-        string? uid,
+        Asker? asker,
         CancellationToken ct
     )
     {
@@ -191,8 +193,8 @@ public class FirebaseHttpClient
         while (true)
         {
             ct.ThrowIfCancellationRequested();
-            if (uid is not null)
-                EnsureRequestAccountUnchanged(endpointName, uid);
+            if (asker is not null)
+                EnsureRequestAccountUnchanged(endpointName, asker);
             (long Status, string Text) reply = await SendOnceAsync(
                 url,
                 method.Method,
@@ -201,8 +203,8 @@ public class FirebaseHttpClient
                 appCheckToken,
                 ct
             );
-            if (uid is not null)
-                EnsureRequestAccountUnchanged(endpointName, uid);
+            if (asker is not null)
+                EnsureRequestAccountUnchanged(endpointName, asker);
 
             // Before the other one: such a refusal may come as a 401 too, and no new identity would cure it.
             if (reply.Status > 399 && IsAppCheckRefusal(reply.Text))
@@ -214,7 +216,7 @@ public class FirebaseHttpClient
                     return reply;
                 appCheckToken = other;
             }
-            else if (reply.Status == 401 && uid is not null && !wasIdentityRefreshed)
+            else if (reply.Status == 401 && asker is not null && !wasIdentityRefreshed)
             {
                 wasIdentityRefreshed = true;
                 if (await _idTokenProvider.GetAsync(forceRefresh: true, ct) is not { Length: > 0 } renewed)
@@ -226,13 +228,17 @@ public class FirebaseHttpClient
         }
     }
 
-    void EnsureRequestAccountUnchanged(string endpointName, string? requestUid)
+    void EnsureRequestAccountUnchanged(string endpointName, Asker asker)
     {
+        AccountScopedCacheCoordinator.ThrowIfLeft(asker.Generation);
+        string? requestUid = asker.Uid;
+        // He may come back yet: the way to another account can fail.
         if (string.IsNullOrEmpty(requestUid) || requestUid != _idTokenProvider.CurrentUid)
             throw new BackendCallException(endpointName, 0, AccountChanged);
-        if (_idTokenProvider.SessionUid is not { Length: > 0 } session || session == requestUid)
+        bool isOver = AccountScopedCacheCoordinator.IsOver;
+        if (!isOver && (_idTokenProvider.SessionUid is not { Length: > 0 } session || session == requestUid))
             return;
-        // On the way to another account the game must ask about it before it enters it.
+        // On the way to another account the game must ask about it.
         if (
             AccountRestartCoordinator.IsAccountTransitionActive()
             && AccountRestartCoordinator.TargetMatches(requestUid)
@@ -241,8 +247,12 @@ public class FirebaseHttpClient
                     or "authGetRestorableAccountSummary"
                     or "authSwapToExistingUid"
                     or "accountStatusGet"
+                    or "opsGetTermsConfig"
+                    or "opsGetMyProfile"
         )
             return;
+        if (isOver)
+            throw new OperationCanceledException("Another account plays in the next game.");
         throw new BackendCallException(endpointName, 0, "Game session and Firebase account do not match.");
     }
 
@@ -303,6 +313,9 @@ public class FirebaseHttpClient
             return false;
         }
     }
+
+    /// <param name="Generation">Of the account that plays.</param>
+    sealed record Asker(string? Uid, int Generation);
 
     /// <summary>An envelope of which only the failure is of interest.</summary>
     sealed class Refusal

@@ -63,7 +63,7 @@ public sealed class Payments
             if (answer.Granted is not null || answer.Refused is not null && !payment.IsRepeated)
                 Close(payment);
             // It may have been taken all the same.
-            else if (answer is { IsUnanswered: true, IsForAnother: false })
+            else if (answer.IsUnanswered)
                 RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
             return answer;
         }

@@ -16,12 +16,7 @@ public sealed class ServerAnswer<T>
         Refused = said is null ? "" : Refusals.In(said);
     }
 
-    internal ServerAnswer(Exception problem, bool isForAnother = false)
-    {
-        (Problem, IsForAnother) = (problem, isForAnother);
-        if (!isForAnother)
-            Refused = (problem as BackendApiException)?.Code;
-    }
+    internal ServerAnswer(Exception problem) => (Problem, Refused) = (problem, (problem as BackendApiException)?.Code);
 
     public T? Granted => Refused is null ? Said : null;
 
@@ -34,9 +29,6 @@ public sealed class ServerAnswer<T>
 
     /// <summary>Nothing has come back at all.</summary>
     public bool IsOffline => Problem is BackendCallException { IsAnswered: false };
-
-    /// <summary>Somebody else plays by now. It is unanswered, and there is nobody to tell.</summary>
-    public bool IsForAnother { get; }
 
     /// <summary>All that it says, also when it refuses: some tell how things stand.</summary>
     public T? Said { get; }

@@ -79,7 +79,7 @@ public static partial class EventAttemptPendingStore
                 CancellationToken.None
             )
         );
-        if (said is { IsForAnother: false, Problem: { } problem })
+        if (said.Problem is { } problem)
             return IsDefinitiveV2Unavailable(problem)
                 ? await ResolveUnavailableBeginBeforeFallbackAsync(id, null, problem.Message)
                 : new(

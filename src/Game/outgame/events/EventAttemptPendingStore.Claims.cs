@@ -122,12 +122,7 @@ public static partial class EventAttemptPendingStore
                 );
                 // Asked again, it would refuse again; only what the server was paid for is worth a second try.
                 bool isRefused = told.Problem is BackendApiException or BackendCallException { HttpStatus: >= 1 };
-                if (
-                    told.Said is not null
-                    || told.IsForAnother
-                    || isRefused && !attempt.useServerEntryRefundV2
-                    || --tries < 1
-                )
+                if (told.Said is not null || isRefused && !attempt.useServerEntryRefundV2 || --tries < 1)
                     return told.Said;
                 await Task.Delay(TimeSpan.FromSeconds(SecondsBetween), Game.Current.Clock);
             }

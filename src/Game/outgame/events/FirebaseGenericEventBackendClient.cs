@@ -12,7 +12,9 @@ public sealed class FirebaseGenericEventBackendClient(FirebaseHttpClient? http =
     const string ListFunction = "gameGenericEventGetActiveEvents";
 
     readonly GenericEventCatalogCache _catalog = new(
-        static () => $"{Asker.Current}|{Application.Version}",
+        static () =>
+            $"{AccountScopedCacheCoordinator.CurrentGeneration}|{Game.Of<IdentityService>().CurrentUser?.UserId}|"
+            + $"{ReleaseChannelContext.Channel}|{Application.Version}",
         static () => DailyResetPolicy.NowUtcMs
     );
 
@@ -42,15 +44,11 @@ public sealed class FirebaseGenericEventBackendClient(FirebaseHttpClient? http =
 
     async Task<GenericEventResponse> Call(string function, GenericEventRequest request)
     {
-        long inventory = PersistentItemManager.CaptureInventoryRequestStartGeneration();
-        Asker asker = Asker.Current;
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         request.appVersion = Application.Version;
         GenericEventResponse answer = await Post<GenericEventResponse>(function, request, CancellationToken.None);
         if (!answer.ok)
             throw new BackendCallException(function, 200, "공용 이벤트 응답을 확인할 수 없습니다.");
-        if (asker != Asker.Current)
-            throw new OperationCanceledException("이벤트 응답의 계정이 변경되었습니다.");
-
         List<GenericEventStatus?> told = function == ListFunction ? [.. answer.events] : [answer.status];
         foreach (GenericEventStatus? status in told)
             if (!IsInInventory(status))
@@ -70,9 +68,7 @@ public sealed class FirebaseGenericEventBackendClient(FirebaseHttpClient? http =
                             .Select(Entry),
                     ],
                 },
-                inventory,
-                asker.Generation,
-                asker.Uid
+                asked
             );
         return answer;
     }
@@ -89,15 +85,4 @@ public sealed class FirebaseGenericEventBackendClient(FirebaseHttpClient? http =
         && item >= 1
         && status.inventoryItemKey == $"common_item_{item}"
         && status.currencyRewardKey == $"common_reward_v2|inventory|{item}|common_item_{item}||";
-
-    /// <summary>For whom an answer is meant.</summary>
-    sealed record Asker(int Generation, string Uid, string Channel)
-    {
-        public static Asker Current =>
-            new(
-                AccountScopedCacheCoordinator.CurrentGeneration,
-                Game.Of<IdentityService>().CurrentUser?.UserId ?? "",
-                ReleaseChannelContext.Channel
-            );
-    }
 }

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 
 /// <summary>
 /// The last answer to one question. It serves for a minute, and whoever asks while the server is being asked waits for
@@ -22,7 +21,6 @@ sealed class GiftAnswer<T>(bool forgetsOnFailure)
     static TimeSpan Now => Game.Current.Clock.SinceStart;
 
     /// <param name="ask">Gives null when there is no answer, and never fails.</param>
-    /// <returns>Null also for whoever asked for another account.</returns>
     public Task<T?> Get(Func<Task<T?>> ask, bool forceRefresh)
     {
         // At midnight another gift lies there.
@@ -39,10 +37,8 @@ sealed class GiftAnswer<T>(bool forgetsOnFailure)
 
     async Task<T?> Ask(Func<Task<T?>> ask)
     {
-        (int edition, int account) = (_edition, AccountScopedCacheCoordinator.CurrentGeneration);
+        int edition = _edition;
         T? answer = await ask();
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration)
-            return null;
         if (edition != _edition)
             return answer;
         if (answer is not null || forgetsOnFailure)

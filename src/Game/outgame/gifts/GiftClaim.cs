@@ -15,7 +15,6 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
 
     readonly string _uid = AuthRuntimeContext.Instance.FirebaseUid ?? "",
         _key = ClaimPendingOverlay.BuildDailyGiftIdempotencyKey(season, day);
-    readonly int _account = AccountScopedCacheCoordinator.CurrentGeneration;
 
     public enum Result
     {
@@ -28,9 +27,6 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
         Unanswered,
         Refused,
     }
-
-    /// <summary>False once somebody else plays.</summary>
-    public bool IsOfWhoPlays => _account == AccountScopedCacheCoordinator.CurrentGeneration;
 
     public async Task<(Result Result, ClaimDailyResponse Answer)> Ask()
     {
@@ -53,7 +49,7 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
                 }
                 : await ClaimDailyRewardAsync(season, day, _key);
         Result result = Judge(answer);
-        if (!IsOfWhoPlays || result == Result.Unanswered)
+        if (result == Result.Unanswered)
             return (result, answer);
         if (_uid.Length > 0)
             DurableOutboundQueue.RemoveByIdempotencyKey(_uid, QueueItemType.DailyGiftClaim, _key);

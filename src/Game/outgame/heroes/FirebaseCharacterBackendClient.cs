@@ -1,5 +1,3 @@
-using OutGame.Auth;
-
 namespace OutGame.Backend;
 
 /// <inheritdoc/>
@@ -40,10 +38,8 @@ public sealed class FirebaseCharacterBackendClient(FirebaseHttpClient? http = nu
 
     async Task<CharactersAuthorityResponse> Change(string function, object request, CancellationToken ct)
     {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         CharactersAuthorityResponse answer = await Post<CharactersAuthorityResponse>(function, request, ct);
-        if (account == AccountScopedCacheCoordinator.CurrentGeneration)
-            _authorityCache.Update(answer);
+        _authorityCache.Update(answer);
         return answer;
     }
 }

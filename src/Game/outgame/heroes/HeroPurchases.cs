@@ -90,11 +90,7 @@ static class HeroPurchases
                 RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);
         }
         // The answer may have been lost after the price was taken. Then the heroes tell it.
-        else if (
-            answer is { IsUnanswered: true, IsForAnother: false }
-            && await HeroAnswers.Read(forceRefresh: true)
-            && reached() > before
-        )
+        else if (answer.IsUnanswered && await HeroAnswers.Read(forceRefresh: true) && reached() > before)
             return new() { ok = true };
         return answer.OrFail();
     }

@@ -135,7 +135,6 @@ public sealed class MailClaims
 
     async Task Ask(List<MailItem> letters, bool isShown)
     {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         _asked.UnionWith(letters.Select(static mail => mail.id));
         Changed?.Invoke();
         List<(string, int)> given = [];
@@ -146,8 +145,6 @@ public sealed class MailClaims
                 foreach (MailItem[] some in letters.Chunk(AtOnce))
                 {
                     ClaimResponse[] answers = await Task.WhenAll(some.Select(static mail => ClaimAsync(mail.id)));
-                    if (account != AccountScopedCacheCoordinator.CurrentGeneration)
-                        return;
                     foreach ((MailItem mail, ClaimResponse answer) in some.Zip(answers))
                     {
                         mail.claimed =

@@ -65,11 +65,7 @@ sealed class MailInbox
 
     async Task<List<MailItem>> Ask(bool isNew)
     {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        List<MailItem> letters = await _letters.GetAsync(Fetch, isNew, CancellationToken.None);
-        if (account == AccountScopedCacheCoordinator.CurrentGeneration)
-            _known = letters;
-        return letters;
+        return _known = await _letters.GetAsync(Fetch, isNew, CancellationToken.None);
     }
 
     static async Task<List<MailItem>> Fetch()

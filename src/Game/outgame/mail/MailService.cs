@@ -16,8 +16,9 @@ public static partial class MailService
         );
 
     /// <summary>The newest letter first. Each caller gets copies of his own.</summary>
-    /// <exception cref="BackendCallException">The server is away, and no letters are known from before; so with a
-    /// <see cref="BackendApiException"/>.</exception>
+    /// <exception cref="BackendCallException">
+    /// The server is away, and no letters are known from before; so with a <see cref="BackendApiException"/>.
+    /// </exception>
     public static async Task<List<MailItem>> GetInboxAsync(bool forceRefresh) =>
         [.. (await Inbox.Read(forceRefresh)).Select(static mail => mail.Copy())];
 
@@ -61,21 +62,16 @@ public static partial class MailService
 
     static async Task SyncServerSideRewardsCoreAsync(bool silentBalances, int accountGeneration)
     {
-        UserCurrencyManager? purse = UserCurrencyManager.InstanceOrNone;
-        if (purse is not null && IsSameAccount())
+        if (UserCurrencyManager.InstanceOrNone is { } purse)
+        {
             await purse.SyncBalancesAsync(silentBalances);
-        if (purse is not null && IsSameAccount())
             await purse.RefreshKeysFromCloudAsync(showLoading: false);
-        if (IsSameAccount())
-            await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
+        }
+        await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
         // Fragments of heroes lie there too.
-        if (IsSameAccount() && PersistentItemManager.InstanceOrNone is { } items)
+        if (PersistentItemManager.InstanceOrNone is { } items)
             await items.SyncInventoryAsync(forceRefresh: true);
-        if (!IsSameAccount())
-            return;
         ItemManager.InstanceOrNone?.BootFromSave(emitEvents: true);
         SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
-
-        bool IsSameAccount() => accountGeneration == AccountScopedCacheCoordinator.CurrentGeneration;
     }
 }

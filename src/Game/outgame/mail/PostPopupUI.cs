@@ -68,8 +68,7 @@ public sealed class PostPopupUI : PopupUI
         claimAllButton.Authored += OnClickClaimAll;
         deleteReadButton.Authored += OnClickDeleteRead;
         Template row = mailListContentParent.row;
-        // So its file says.
-        (MailItemUI letter, float usual) = (row.Get<MailItemUI>()!, row.Get<Box>()!.size.Y);
+        (MailItemUI letter, float usual) = (row.Need<MailItemUI>(), row.Need<Box>().size.Y);
         mailListContentParent.HeightOf = record => letter.HeightOf(usual, _inbox[record]);
     }
 
@@ -129,11 +128,6 @@ public sealed class PostPopupUI : PopupUI
         RefreshMailListUI();
         Task<int> sync = SyncGlobalMailsAsync(forceRefresh: false);
         ServerAnswer<List<MailItem>> letters = await BackendClient.Ask(GetInboxAsync(forceRefresh: false));
-        if (letters.IsForAnother)
-        {
-            await Load();
-            return;
-        }
         if (letters.Granted is not { } told)
         {
             (_isLoading, _hasFailed, _inbox) = (false, true, []);

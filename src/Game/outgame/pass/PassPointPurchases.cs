@@ -35,7 +35,7 @@ static class PassPointPurchases
         if (!answer.IsUnanswered)
             Forget(place);
         // It may have been paid all the same.
-        else if (!answer.IsForAnother)
+        else
             RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
         if (answer.Granted is not { } granted)
             return null;

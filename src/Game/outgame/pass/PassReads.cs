@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using OutGame.IAP;
 using static PassService;
@@ -33,37 +32,33 @@ sealed class PassReads
     /// <summary>Pieces of equipment that were drawn for each pass.</summary>
     public Dictionary<string, int> Draws { get; } = new(StringComparer.OrdinalIgnoreCase);
 
-    static int Account => AccountScopedCacheCoordinator.CurrentGeneration;
     static TimeSpan Now => Game.Current.Clock.SinceStart;
 
     public async Task<List<BattlePassListEntry>?> GetList(bool forceRefresh)
     {
-        int account = Account;
         await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync();
-        while (account == Account)
+        while (true)
         {
             if (!forceRefresh && _list is not null && Now < _listUntil)
                 return FindList();
             await TellAll();
             if (_listAsked is not { IsCompleted: false })
-                _listAsked = AskList(account, ++_listNumber);
+                _listAsked = AskList(++_listNumber);
             int number = _listNumber;
             forceRefresh = false;
             await _listAsked;
             // Something was done meanwhile that the answer doesn't know of.
-            if (number == _listNumber && account == Account)
+            if (number == _listNumber)
                 return FindList();
         }
-        return null;
     }
 
     public async Task<BattlePassDetail?> GetDetail(string passId, bool forceRefresh)
     {
         if (passId.Length == 0)
             return null;
-        int account = Account;
         await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync();
-        while (account == Account)
+        while (true)
         {
             if (!forceRefresh && _details.TryGetValue(passId, out var known) && Now < known.Until)
                 return See(known.Pass);
@@ -71,14 +66,13 @@ sealed class PassReads
             int astra = _astraRevision;
             Task? asked = _asked.GetValueOrDefault(passId);
             if (forceRefresh || asked is not { IsCompleted: false })
-                _asked[passId] = asked = AskDetail(passId, account);
+                _asked[passId] = asked = AskDetail(passId);
             forceRefresh = false;
             await asked;
             // The answer may not know of her newest level yet.
-            if (astra == _astraRevision && account == Account)
+            if (astra == _astraRevision)
                 return _details.TryGetValue(passId, out known) ? See(known.Pass) : null;
         }
-        return null;
     }
 
     /// <summary>However old it is.</summary>
@@ -146,7 +140,7 @@ sealed class PassReads
             && (!pass.premiumPurchased || pass.premiumClaimedLevel >= level);
     }
 
-    async Task AskList(int account, int number)
+    async Task AskList(int number)
     {
         string? raw = (
             await BackendClient.Ask(
@@ -156,7 +150,7 @@ sealed class PassReads
                 )
             )
         ).Said;
-        if (account != Account || number != _listNumber || PassAnswers.ReadList(raw) is not { } list)
+        if (number != _listNumber || PassAnswers.ReadList(raw) is not { } list)
             return;
         (_list, _listUntil) = (list, Now + _lifetime);
         foreach ((BattlePassDetail pass, _) in list)
@@ -164,7 +158,7 @@ sealed class PassReads
     }
 
     /// <summary>What can't be read takes the place of nothing.</summary>
-    async Task AskDetail(string passId, int account)
+    async Task AskDetail(string passId)
     {
         int astra = _astraRevision;
         string? raw = (
@@ -175,7 +169,7 @@ sealed class PassReads
                 )
             )
         ).Said;
-        if (account != Account || astra != _astraRevision || PassAnswers.ReadDetail(raw, passId) is not { } pass)
+        if (astra != _astraRevision || PassAnswers.ReadDetail(raw, passId) is not { } pass)
             return;
         _details[passId] = (pass, Now + _lifetime);
         Hear(pass);

@@ -90,7 +90,7 @@ static class PassRewardClaims
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         string uid = PurseCalls.Uid;
         ServerAnswer<T> answer = await BackendClient.Ask(call());
-        if (answer.IsForAnother || answer.Refused is not null)
+        if (answer.Refused is not null)
             return null;
         if (answer.Granted is { } granted)
         {

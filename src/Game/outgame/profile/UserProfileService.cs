@@ -10,8 +10,7 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     const string Known = "profile_known";
 
     Task<ProfileMineDto>? _inFlightGet;
-    int _generation,
-        _changes;
+    int _changes;
 
     public static UserProfileService Instance => Game.Own(static () => new UserProfileService());
 
@@ -56,15 +55,15 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     /// What is known, or else one read for all who ask. One that has failed is only repeated by force.
     /// </summary>
     /// <param name="ct">For this caller alone: others may wait for the same answer.</param>
-    /// <exception cref="OperationCanceledException">Another account plays by now.</exception>
-    /// <exception cref="BackendCallException">The server is away, and nothing is known from before; so with a
-    /// <see cref="BackendApiException"/>.</exception>
+    /// <exception cref="BackendCallException">
+    /// The server is away, and nothing is known from before; so with a <see cref="BackendApiException"/>.
+    /// </exception>
     public async Task<ProfileMineDto> GetMineAsync(bool forceRefresh, CancellationToken ct)
     {
         if (!forceRefresh && Current is { } known)
             return known;
         if (forceRefresh || _inFlightGet is null)
-            _inFlightGet = FetchMineAsync(_generation, _changes);
+            _inFlightGet = FetchMineAsync(_changes);
         try
         {
             return await _inFlightGet.WaitAsync(ct);
@@ -87,10 +86,9 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     /// <summary>The answer may also be a refusal without a reason.</summary>
     public async Task<ProfileUpdateDisplayNameResponse> UpdateDisplayNameAsync(string displayName, CancellationToken ct)
     {
-        int generation = _generation;
         ProfileUpdateDisplayNameResponse answer = await Client.UpdateDisplayNameAsync(displayName, ct);
         if (answer is { ok: true, profile: { } changed })
-            Accept(generation, changed);
+            Accept(changed);
         return answer;
     }
 
@@ -102,10 +100,9 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
         CancellationToken ct
     )
     {
-        int generation = _generation;
         ProfileUpdateAvatarResponse answer = await Client.UpdateAvatarAsync(avatarId, frameId, ct);
         if (answer is { ok: true, profile: { } changed })
-            Accept(generation, changed);
+            Accept(changed);
         return answer;
     }
 
@@ -119,15 +116,12 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     public void ClearCache()
     {
         (Current, _inFlightGet) = (null, null);
-        _generation++;
         ProfileFrameRegistry.ClearOwnedServerFrameIds();
     }
 
-    async Task<ProfileMineDto> FetchMineAsync(int generation, int changes)
+    async Task<ProfileMineDto> FetchMineAsync(int changes)
     {
         ProfileGetMineResponse answer = await Client.GetMineAsync(CancellationToken.None);
-        if (generation != _generation)
-            throw new OperationCanceledException("This profile belongs to the account before.");
         if (answer is not { ok: true, profile: { } profile })
             throw new BackendCallException("profileGetMine", 200, "The server told no profile.");
         // It was asked before the last change and would bring the old name back.
@@ -136,10 +130,8 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
         return Commit(profile);
     }
 
-    void Accept(int generation, ProfileMineDto changed)
+    void Accept(ProfileMineDto changed)
     {
-        if (generation != _generation)
-            return;
         _changes++;
         Commit(changed);
     }

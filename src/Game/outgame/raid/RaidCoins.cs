@@ -99,8 +99,6 @@ sealed class RaidCoins(BorderBlockadeService raid)
     static void Write(string itemId, int count, RewardSettlement.ReadTicket asked) =>
         PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(
             new() { entries = [new() { itemId = itemId, count = Math.Max(0, count) }] },
-            asked.Generation,
-            asked.AccountGeneration,
-            asked.Uid
+            asked
         );
 }

@@ -19,8 +19,7 @@ public sealed class LeaderboardService
     const string GlobalView = "global",
         DefaultView = "default",
         Nobody = "anonymous",
-        Between = "::",
-        Overtaken = "Leaderboard account context changed.";
+        Between = "::";
 
     static readonly TimeSpan _cacheTtl = TimeSpan.FromHours(24),
         _poolAwareCacheTtl = TimeSpan.FromSeconds(60);
@@ -86,8 +85,7 @@ public sealed class LeaderboardService
     /// away.
     /// </summary>
     /// <returns>One that isn't ok when there is nothing to show.</returns>
-    /// <exception cref="OperationCanceledException">Another account plays by now, or the caller has given
-    /// up.</exception>
+    /// <exception cref="OperationCanceledException">The caller has given up.</exception>
     public async Task<LeaderboardGetResponse> GetAsync(
         string category,
         string? seasonId,
@@ -96,9 +94,7 @@ public sealed class LeaderboardService
         CancellationToken ct
     )
     {
-        (string uid, int account) = (Uid, AccountScopedCacheCoordinator.CurrentGeneration);
         string? season = await ResolveSeasonIdAsync(category, seasonId, ct);
-        EnsureSame(uid, account);
         // The border has no season now, and so no board.
         if (season is null && BorderBlockadeService.Instance.HasUsableCachedOverview(allowStale: true))
             return new()
@@ -107,7 +103,7 @@ public sealed class LeaderboardService
                 category = category,
                 unsupported = true,
             };
-        string key = BuildCacheKey(uid, category, season, _requestedViewMode);
+        string key = BuildCacheKey(Uid, category, season, _requestedViewMode);
         if (!_cacheByKey.TryGetValue(key, out Kept? kept))
             _cacheByKey[key] = kept = new();
         if (
@@ -121,15 +117,7 @@ public sealed class LeaderboardService
         Task<LeaderboardGetResponse> asked =
             !forceRefresh && kept.InFlight is { IsCompleted: false } shared && kept.AskedRadius >= contextRadius
                 ? shared
-                : kept.InFlight = FetchAndStoreAsync(
-                    kept,
-                    category,
-                    season,
-                    _requestedViewMode,
-                    contextRadius,
-                    uid,
-                    account
-                );
+                : kept.InFlight = FetchAndStoreAsync(kept, category, season, _requestedViewMode, contextRadius);
         // Whoever gives up leaves the others waiting.
         ServerAnswer<LeaderboardGetResponse> answer = await BackendClient.Ask(asked.WaitAsync(ct));
         if (answer.Problem is null or OperationCanceledException)
@@ -243,20 +231,12 @@ public sealed class LeaderboardService
             : DefaultSeasonId;
     }
 
-    static void EnsureSame(string uid, int account)
-    {
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration || uid != Uid)
-            throw new OperationCanceledException(Overtaken);
-    }
-
     async Task<LeaderboardGetResponse> FetchAndStoreAsync(
         Kept kept,
         string category,
         string? season,
         string? viewMode,
-        int radius,
-        string uid,
-        int account
+        int radius
     )
     {
         int number = ++kept.Asked;
@@ -273,7 +253,6 @@ public sealed class LeaderboardService
                         "No Border Blockade ranking season is available."
                     )
                 : await Client.GetBorderBlockadeAsync(season, radius, CancellationToken.None);
-            EnsureSame(uid, account);
             // One that was asked for later may have been quicker.
             if (answer.ok && number > kept.Number)
                 (kept.Response, kept.Number, kept.Radius, kept.FetchedAt) = (answer, number, radius, Now);

@@ -95,7 +95,6 @@ sealed class RankedScores(LeaderboardService boards)
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.HasSession);
         if (_ofToday is { IsCompleted: false } || IsDone())
             yield break;
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         Task<List<string>> sent = _ofToday = SubmitAll();
         while (!sent.IsCompleted)
             yield return null;
@@ -103,7 +102,6 @@ sealed class RankedScores(LeaderboardService boards)
         if (
             !sent.IsCompletedSuccessfully
             || sent.Result.Count == 0
-            || account != AccountScopedCacheCoordinator.CurrentGeneration
             || SaveLoadDataManager.InstanceOrNone is not { } save
         )
             yield break;

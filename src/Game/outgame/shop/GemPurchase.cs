@@ -95,7 +95,6 @@ static class GemPurchase
     {
         if (itemType != nameof(ItemIDType.PickupCatalystStone))
             return await BuyNow(itemType, quantity) is not null;
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         GachaManager.PickupCatalystConfidence.BeginMutation();
         List<Entry>? bought;
         try
@@ -107,7 +106,10 @@ static class GemPurchase
             GachaManager.PickupCatalystConfidence.EndMutation();
         }
         if (bought is [{ HasFinalCount: true } stones])
-            GachaManager.PickupCatalystConfidence.RecordServerExact(stones.FinalCount, account);
+            GachaManager.PickupCatalystConfidence.RecordServerExact(
+                stones.FinalCount,
+                AccountScopedCacheCoordinator.CurrentGeneration
+            );
         return bought is not null;
     }
 

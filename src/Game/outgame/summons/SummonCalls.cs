@@ -88,9 +88,7 @@ sealed class SummonCalls(GachaManager manager)
         if (item.Length > 0)
             PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(
                 new() { entries = [new() { itemId = item, count = left }], idempotent = isRepeated },
-                asked.Generation,
-                asked.AccountGeneration,
-                asked.Uid
+                asked
             );
     }
 

@@ -1,34 +1,30 @@
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Whether the server counts as much satiety as this device shows.</summary>
 sealed class KnownSatiety
 {
     int _reads,
-        _changes,
-        _account = -1;
+        _changes;
+    bool _isTold;
 
-    public bool IsTrue =>
-        _account == AccountScopedCacheCoordinator.CurrentGeneration
-        && _reads == 0
-        && !DurableOutboundQueue.HasPendingSatietyForUid(PurseCalls.Uid);
+    public bool IsTrue => _isTold && _reads == 0 && !DurableOutboundQueue.HasPendingSatietyForUid(PurseCalls.Uid);
 
     /// <summary>Gives what <see cref="EndRead"/> wants to know.</summary>
-    public (int Account, int Changes) BeginRead()
+    public int BeginRead()
     {
         _reads++;
-        return (AccountScopedCacheCoordinator.CurrentGeneration, _changes);
+        return _changes;
     }
 
     /// <param name="isTold">False for a refusal, and without an answer that could be used.</param>
-    public void EndRead((int Account, int Changes) begun, bool isTold)
+    public void EndRead(int changes, bool isTold)
     {
         _reads--;
-        _account = isTold && begun.Changes == _changes ? begun.Account : -1;
+        _isTold = isTold && changes == _changes;
     }
 
     /// <param name="isGranted">A refusal tells how much there is, but something was wrong before.</param>
-    public void Tell(bool isGranted) => _account = isGranted ? AccountScopedCacheCoordinator.CurrentGeneration : -1;
+    public void Tell(bool isGranted) => _isTold = isGranted;
 
-    public void Change() => (_changes, _account) = (_changes + 1, -1);
+    public void Change() => (_changes, _isTold) = (_changes + 1, false);
 }

@@ -208,7 +208,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     public async Task<bool> Read(bool showLoading)
     {
         RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
-        (int, int) begun = _known.BeginRead();
+        int changes = _known.BeginRead();
         bool isTold = false;
         try
         {
@@ -231,7 +231,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         }
         finally
         {
-            _known.EndRead(begun, isTold);
+            _known.EndRead(changes, isTold);
         }
     }
 

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 
 namespace OutGame.Backend;
 
@@ -9,7 +8,6 @@ public sealed class TimedChocolates
     const string Endpoint = "walletUseChocolate",
         WaitingKey = "TimedChocolate.Pending.";
 
-    (string Uid, int Generation) _account = ("", -1);
     List<TimedChocolateBatch> _batches = [];
     long _toldMs;
     TimeSpan _toldAt;
@@ -18,16 +16,9 @@ public sealed class TimedChocolates
 
     public bool IsBusy { get; private set; }
 
-    public bool HasWaiting => Account.Uid is { Length: > 0 } uid && Store.Has(WaitingKey + uid);
+    public bool HasWaiting => PurseCalls.Uid is { Length: > 0 } uid && Store.Has(WaitingKey + uid);
 
-    public long NowMs
-    {
-        get
-        {
-            CheckAccount();
-            return _toldMs == 0 ? 0 : _toldMs + (long)(Game.Current.Clock.SinceStart - _toldAt).TotalMilliseconds;
-        }
-    }
+    public long NowMs => _toldMs == 0 ? 0 : _toldMs + (long)(Game.Current.Clock.SinceStart - _toldAt).TotalMilliseconds;
 
     public List<TimedChocolateBatch> Fresh
     {
@@ -58,12 +49,10 @@ public sealed class TimedChocolates
         }
     }
 
-    static (string Uid, int Generation) Account => (PurseCalls.Uid, AccountScopedCacheCoordinator.CurrentGeneration);
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
     public void Take(InventoryResponse? told)
     {
-        CheckAccount();
         if (told is { serverNowMs: > 0 } && told.serverNowMs > _toldMs)
             Take(told.timedChocolateBatches, told.serverNowMs);
     }
@@ -72,14 +61,13 @@ public sealed class TimedChocolates
     /// <returns>Whether the wish was granted, or what had waited.</returns>
     public async Task<bool> Use(ChocolateUseRequest? wish)
     {
-        CheckAccount();
-        if (IsBusy || _account.Uid.Length == 0 || wish is null && !HasWaiting)
+        if (IsBusy || PurseCalls.Uid.Length == 0 || wish is null && !HasWaiting)
             return false;
         IsBusy = true;
         Changed?.Invoke();
         try
         {
-            return await Send(wish, _account);
+            return await Send(wish);
         }
         finally
         {
@@ -88,7 +76,7 @@ public sealed class TimedChocolates
         }
     }
 
-    async Task<bool> Send(ChocolateUseRequest? wish, (string Uid, int Generation) account)
+    async Task<bool> Send(ChocolateUseRequest? wish)
     {
         // The answer tells stamina and chocolates as the server counts them, and it must have heard of all that was
         // eaten here.
@@ -100,7 +88,7 @@ public sealed class TimedChocolates
             )
         )
             return false;
-        string key = WaitingKey + account.Uid;
+        string key = WaitingKey + PurseCalls.Uid;
         if ((ReadWaiting(key) ?? wish) is not { } request)
             return false;
         Store.SetText(key, Game.Own<WireJson>().Write(request));
@@ -122,7 +110,7 @@ public sealed class TimedChocolates
         // A refusal that is kept would go before every later use, and come again each time.
         if (answer.Said is not null || answer.IsForGood || answer.Refused == "FAILED_PRECONDITION")
             Forget(key);
-        if (answer.Granted is not { } told || Account != account)
+        if (answer.Granted is not { } told)
             return false;
         Take(told, asked);
         return wish is null || request == wish;
@@ -168,20 +156,11 @@ public sealed class TimedChocolates
 
     void Take(List<TimedChocolateBatch>? batches, long now)
     {
-        CheckAccount();
         if (now < _toldMs)
             return;
         _batches = batches ?? [];
         if (now > _toldMs)
             (_toldMs, _toldAt) = (now, Game.Current.Clock.SinceStart);
         Changed?.Invoke();
-    }
-
-    /// <summary>Somebody else's chocolates are none of his.</summary>
-    void CheckAccount()
-    {
-        if (_account == Account)
-            return;
-        (_account, _batches, _toldMs) = (Account, [], 0);
     }
 }

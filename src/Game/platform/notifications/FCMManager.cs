@@ -15,7 +15,6 @@ public sealed class FCMManager : Singleton<FCMManager>
 
     readonly PushTopics _topics = new();
     readonly PushReactions _reactions = new();
-    int _account;
     long _lastId;
     bool _isHurried,
         _isTimeZoneKnown,
@@ -115,9 +114,6 @@ public sealed class FCMManager : Singleton<FCMManager>
         // Ticked beside the terms, when there was no save yet.
         if (SaveLoadDataManager.InstanceOrNone is { CanSave: true })
             PushNotificationConsent.FlushPendingIfAny();
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        if (account != _account)
-            (_account, _lastId, _isTimeZoneKnown) = (account, 0, false);
         if (!_isTimeZoneKnown && _topics.Wanted.Count > 0)
             await AskTimeZone();
         // Read now and not before: he may have said no while the last question was on its way.

@@ -175,7 +175,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             TellOfOther();
             GameCloudSaveAdapter.InstanceOrNone?.PullAgain();
         }
-        catch (Exception problem)
+        catch (Exception problem) when (problem is not OperationCanceledException)
         {
             Log.Error("[save] the server has no copy of this save", problem);
         }

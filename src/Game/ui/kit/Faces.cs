@@ -15,7 +15,7 @@ public enum ListFace
 
 /// <summary>
 /// Asks the server for a screen, and shows one face at a time, so that it is never blank without a word. An answer that
-/// comes late is dropped: after the next question, for another account, or once the screen has closed.
+/// comes late is dropped: after the next question, or once the screen has closed.
 /// </summary>
 public sealed class Faces : Component
 {
@@ -36,8 +36,7 @@ public sealed class Faces : Component
 
     Func<int, Task>? _ask;
     Action<bool>? _reveal;
-    int _question,
-        _account;
+    int _question;
     bool _isWaiting,
         _isSent;
     double _sendAt,
@@ -80,7 +79,7 @@ public sealed class Faces : Component
         if (_ask is null)
             return;
         _question++;
-        (_account, _isWaiting, _isSent) = (AccountScopedCacheCoordinator.CurrentGeneration, true, false);
+        (_isWaiting, _isSent) = (true, false);
         (_sendAt, _wheelAt) = (Clock.RealTime, Clock.RealTime + WheelAfterSeconds);
         if (Shown == ListFace.None)
             return;
@@ -118,15 +117,7 @@ public sealed class Faces : Component
 
     protected override void Update()
     {
-        if (_ask is null)
-            return;
-        if (_account != AccountScopedCacheCoordinator.CurrentGeneration)
-        {
-            // What stands there is somebody else's.
-            Show(ListFace.Waiting);
-            AskAgain();
-        }
-        if (!_isWaiting)
+        if (_ask is null || !_isWaiting)
             return;
         if (!_isSent && Clock.IsRealOver(AuthRuntimeContext.Instance.HasSession ? _sendAt : _sendAt + SignInSeconds))
         {

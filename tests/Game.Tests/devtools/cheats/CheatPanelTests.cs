@@ -175,7 +175,6 @@ public sealed class CheatPanelTests : IDisposable
     [Theory]
     [InlineData("", true)]
     [InlineData("popup", false)]
-    [InlineData("account", false)]
     public void From_the_settings_it_opens_once_they_are_gone(string between, bool opens)
     {
         SettingsPopupUI settings = Popups.Open<SettingsPopupUI>();
@@ -184,8 +183,6 @@ public sealed class CheatPanelTests : IDisposable
         _driver.Run(0.05f);
         if (between == "popup")
             Popups.Open<GiveUpPopup>();
-        if (between == "account")
-            AccountScopedCacheCoordinator.ClearAll();
         _driver.Run(2);
         Assert.Equal((opens, !opens), (CheatManager.IsAnyPanelOpen, settings.IsOpen));
         if (!opens)

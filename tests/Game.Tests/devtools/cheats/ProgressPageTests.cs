@@ -75,7 +75,6 @@ public sealed class ProgressPageTests : IDisposable
     [Theory]
     [InlineData("ordinary", "this account is no developer's.")]
     [InlineData("cut", "no answer from the server.")]
-    [InlineData("other player", "")]
     public void Nothing_changes_for_whom_it_is_not_meant(string whose, string said)
     {
         if (whose != "ordinary")
@@ -84,16 +83,12 @@ public sealed class ProgressPageTests : IDisposable
         _driver.Server.DelaySeconds = 1;
         RoomController? room = GameManager.Instance?.CurrentRoom;
         Apply(12);
-        _driver.Run(0.3f);
-        if (whose == "other player")
-            AccountScopedCacheCoordinator.ClearAll();
-        _driver.Run(3);
+        _driver.Run(3.3f);
         Assert.Equal(
             (-1, false, room),
             (Save.Server.highestNormalStageCleared, Save.Server.classicModeUnlocked, GameManager.Instance?.CurrentRoom)
         );
-        if (said.Length > 0)
-            _driver.StepUntil(() => _driver.StatusOfPanel().EndsWith(said, StringComparison.Ordinal), 40);
+        _driver.StepUntil(() => _driver.StatusOfPanel().EndsWith(said, StringComparison.Ordinal), 40);
     }
 
     void Apply(int stage)

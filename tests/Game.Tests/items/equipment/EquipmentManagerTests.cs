@@ -235,19 +235,6 @@ public sealed class EquipmentManagerTests
     }
 
     [Fact]
-    public void An_answer_for_another_account_is_dropped()
-    {
-        using EquipmentGame game = new EquipmentGame().Give(Ruby);
-        game.Driver.Server.DelaySeconds = 1;
-        game.Equipment.AddEquipment(game.Item(Pearl));
-        game.Equipment.RemoveEquipment(game.Equipment.Inventory[0]);
-        game.Driver.Run(0.1f);
-        AccountScopedCacheCoordinator.ClearAll();
-        game.Driver.Run(5);
-        Assert.Equal("CommonRubyRing | ", game.Pieces);
-    }
-
-    [Fact]
     public void A_slot_is_paid_once_and_makes_its_piece_better()
     {
         using EquipmentGame game = new EquipmentGame(scene: "ground").Give(Ruby);

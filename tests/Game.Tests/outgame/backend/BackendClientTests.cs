@@ -32,13 +32,6 @@ public sealed class BackendClientTests : IDisposable
             (3, 5),
             ((await client.GetStateAsync(new(), false, Never)).achievementScore, _server.Requests.Count)
         );
-        // Another account has come in the meantime.
-        _server.Meanwhile = AccountScopedCacheCoordinator.ClearAll;
-        client.InvalidateStateCache();
-        await client.ClaimTierAsync(new(), Never);
-        _server.Meanwhile = null;
-        await client.GetStateAsync(new(), false, Never);
-        Assert.EndsWith("gameAchievementClaimTier gameAchievementGetState", _server.Asked);
     }
 
     [Fact]
@@ -61,23 +54,6 @@ public sealed class BackendClientTests : IDisposable
         Release(late);
         Assert.True(reader.IsCompletedSuccessfully);
         Assert.Equal("walletGetKeys walletUseReviveAd walletGetKeys", _server.Asked);
-    }
-
-    [Fact]
-    public async Task Nobody_is_shown_what_the_account_before_him_was_given()
-    {
-        var client = new FirebaseInventoryBackendClient(_server);
-        TaskCompletionSource gift = Hold();
-        Task<InventoryResponse> before = client.GrantItemsAsync(new(), Never);
-        AccountScopedCacheCoordinator.ClearAll();
-        TaskCompletionSource look = Hold();
-        Task<InventoryResponse> reader = client.GetInventoryAsync(false, Never);
-        _server.Answer("""{"entries":[{"itemId":"gift","count":1}]}""");
-        Release(gift);
-        _server.Answer("""{"entries":[]}""");
-        Release(look);
-        Assert.True(before.IsCompleted && reader.IsCompleted);
-        Assert.Equal((1, 0), ((await before).entries?.Count, (await reader).entries?.Count));
     }
 
     [Fact]

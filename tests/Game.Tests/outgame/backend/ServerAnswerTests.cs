@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
@@ -21,10 +22,7 @@ public sealed class ServerAnswerTests : IDisposable
     public void Whatever_happens_there_is_an_answer_and_it_is_one_of_three()
     {
         ServerAnswer<WalletMutateCurrencyResponse> granted = Pay(Price);
-        Assert.Equal(
-            (true, null, false, false),
-            (granted.Granted is { ok: true }, granted.Refused, granted.IsUnanswered, granted.IsForAnother)
-        );
+        Assert.Equal((true, null, false), (granted.Granted is { ok: true }, granted.Refused, granted.IsUnanswered));
 
         // A refusal may still say how things stand.
         ServerAnswer<WalletMutateCurrencyResponse> tooDear = Pay(AtFirst);
@@ -51,17 +49,70 @@ public sealed class ServerAnswerTests : IDisposable
         );
     }
 
-    [Fact]
-    public void An_answer_for_the_account_before_is_none()
+    /// <summary>Whichever way it was asked. What waits in the queue is told again when its account plays.</summary>
+    [Theory]
+    [InlineData("account")]
+    [InlineData("game")]
+    public void Nobody_hears_the_answer_to_a_question_of_another(string another)
     {
-        _driver.Server.DelaySeconds = 1;
-        Task<ServerAnswer<WalletBalancesResponse>> asked = BackendClient.Ask(
-            BackendClients.Wallet.GetBalancesAsync(CancellationToken.None)
+        GameDriver driver = GameDriver.Start("dim");
+        driver.SignIn("a");
+        driver.Find<DailyQuestManager>().IsOn = false;
+        var server = new InstantServer();
+        FirebaseHttpClient.SetInstanceForTests(server);
+        TaskCompletionSource answered = new();
+        server.Until = answered.Task;
+        List<string> heard = [];
+        IWalletBackendClient wallet = BackendClients.Wallet;
+        Listen("a call", wallet.GetKeysAsync(CancellationToken.None));
+        Listen("a question", BackendClient.Ask(wallet.GetBalancesAsync(CancellationToken.None)));
+        Listen("a payment", BackendClient.Pay(new WalletMutateCurrencyRequest(), wallet.MutateCurrencyAsync));
+        DurableOutboundQueue.Leave(
+            QueueItemType.WalletMutateCurrency,
+            "k",
+            new DurableOutboundQueue.WalletMutateCurrencyPayload { currency = "StarSeed", delta = 5 }
         );
-        _driver.Run(0.5f);
-        AccountScopedCacheCoordinator.ClearAll();
-        ServerAnswer<WalletBalancesResponse> answer = _driver.Ask(_ => asked);
-        Assert.Equal((null, null, true, true), (answer.Said, answer.Refused, answer.IsUnanswered, answer.IsForAnother));
+        driver.StepUntil(() => server.Asked.Split("gameWalletMutateCurrency").Length > 2, 5);
+        if (another == "account")
+            AccountScopedCacheCoordinator.ClearAll();
+        else
+        {
+            driver.Dispose();
+            driver = GameDriver.Start("dim");
+        }
+        server.Usual = """{"ok":true,"data":{"ok":true,"entries":[{"currency":"StarSeed","amount":270}]}}""";
+        answered.SetResult();
+        driver.Run(1);
+        Assert.Empty(heard);
+        Assert.Equal(0, driver.Find<SaveLoadDataManager>().Server.starSeed);
+        if (another == "account")
+        {
+            Assert.Single(DurableOutboundQueue.SnapshotForUid("a"));
+            // He asks for himself.
+            Listen("his own", BackendClient.Ask(wallet.GetKeysAsync(CancellationToken.None)));
+            driver.Run(0.1f);
+            Assert.Equal(["his own"], heard);
+        }
+        Assert.Empty(driver.Log.Errors);
+        driver.Dispose();
+
+        void Listen(string what, Task answer)
+        {
+            Hear().Watch(what);
+
+            async Task Hear()
+            {
+                try
+                {
+                    await answer;
+                }
+                catch (BackendCallException)
+                {
+                    // Somebody would be told that it has failed.
+                }
+                heard.Add(what);
+            }
+        }
     }
 
     [Fact]

@@ -108,7 +108,7 @@ public sealed class EventPageTests : IDisposable
     }
 
     [Fact]
-    public void It_leads_to_its_own_shelf_of_the_exchange_and_closes_for_another_player()
+    public void It_leads_to_its_own_shelf_of_the_exchange_and_closes_for_another_channel()
     {
         GenericEventPopupUI page = Open();
         Driver.Click(page.exchangeButton);
@@ -124,7 +124,7 @@ public sealed class EventPageTests : IDisposable
         Assert.True(page.loginButton.isPressable);
         Driver.Run(3);
         Assert.Equal(("Ended", false), (page.remainingText.Value, page.loginButton.isPressable));
-        AccountScopedCacheCoordinator.ClearAll();
+        ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "qa" });
         Driver.Run(1.5f);
         Assert.False(page.IsOpen);
     }

@@ -1,4 +1,3 @@
-using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
@@ -53,13 +52,5 @@ public sealed class GenericEventBackendClientTests : IDisposable
         await Assert.ThrowsAnyAsync<OperationCanceledException>(() => _client.SettleRunAsync(new(), leaving.Token));
         Assert.Equal(7, (await _client.GetActiveEventsAsync(Never, false)).events[0].balance);
         Assert.Equal("gameGenericEventGetActiveEvents gameGenericEventSettleRun", _server.Asked);
-    }
-
-    [Fact]
-    public async Task An_answer_for_another_account_is_thrown_away()
-    {
-        _server.Meanwhile = AccountScopedCacheCoordinator.ClearAll;
-        _server.Answer($$"""{"ok":true,"status":{{Fine}} }""");
-        await Assert.ThrowsAnyAsync<OperationCanceledException>(() => _client.BeginRunAsync(new(), Never));
     }
 }

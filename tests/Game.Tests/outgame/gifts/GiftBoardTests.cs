@@ -275,21 +275,6 @@ public sealed class GiftBoardTests : IDisposable
         bool MayTake() => driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)).canClaimToday;
     }
 
-    [Fact]
-    public void No_answer_reaches_the_next_account()
-    {
-        (_driver.Server.Troubled, _driver.Server.DelaySeconds) = ([Claim, "dailyGetStatus"], 1);
-        Task<DailyGiftStatus?> status = GetDailyGiftStatusAsync(Usual, forceRefresh: true);
-        Task<ClaimDailyResponse> claim = ClaimDailyRewardAsync(Usual, 0, null);
-        _driver.Run(0.1f);
-        AccountScopedCacheCoordinator.ClearAll();
-        _driver.StepUntil(() => status.IsCompleted && claim.IsCompleted, 5);
-        Assert.False(HasSessionClaimedToday(Usual));
-        int before = _driver.Server.Calls.Count;
-        _driver.Ask(static _ => GetDailyGiftStatusAsync(Usual, forceRefresh: false));
-        Assert.Contains(_driver.Server.Calls.Skip(before), static call => call.Function == "dailyGetStatus");
-    }
-
     [Theory]
     [InlineData("2026-03-31", 3, 31)]
     [InlineData("2026-3-31", 3, 31)]

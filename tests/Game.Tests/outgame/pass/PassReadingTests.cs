@@ -1,5 +1,3 @@
-using Engine;
-using OutGame.Auth;
 using Xunit;
 using static PassService;
 
@@ -116,7 +114,7 @@ public sealed class PassReadingTests : IDisposable
     }
 
     [Fact]
-    public void Late_answers_are_read_again_or_dropped()
+    public void Late_answers_are_read_again()
     {
         _driver.Server.DelaySeconds = 1;
         Task<List<BattlePassListEntry>?> one = GetBattlePassListAsync(forceRefresh: false),
@@ -132,13 +130,6 @@ public sealed class PassReadingTests : IDisposable
         _driver.Run(4);
         Assert.True(one.IsCompletedSuccessfully && pass.IsCompletedSuccessfully);
         Assert.Equal((3, 2), (Asked(List), Asked(Detail)));
-        // Somebody else plays by now.
-        pass = GetBattlePassDetailAsync("astra_pass_1", forceRefresh: true);
-        _driver.Run(0.5f);
-        AccountScopedCacheCoordinator.ClearAll();
-        _driver.Run(4);
-        Assert.True(pass.IsCompletedSuccessfully);
-        Assert.False(TryGetCachedBattlePassDetail("astra_pass_1", out _));
     }
 
     [Fact]

@@ -127,10 +127,8 @@ public sealed class PassScreenTests : IDisposable
     }
 
     /// <summary>What nobody will pay must not stay hidden.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_claim_that_was_given_up_can_be_made_again(bool isOfOther)
+    [Fact]
+    public void A_claim_that_was_given_up_can_be_made_again()
     {
         Grow(20);
         PassUIBattlePassController pass = Open(Season);
@@ -141,8 +139,6 @@ public sealed class PassScreenTests : IDisposable
         QueueItem claim = DurableOutboundQueue
             .SnapshotForUid(uid)
             .Single(static item => item.type == QueueItemType.PassClaimAll);
-        if (isOfOther)
-            AccountScopedCacheCoordinator.ClearAll();
         ClaimPendingOverlay.OnClaimDeadLettered(claim);
         _driver.Server.IsCut = false;
         _driver.Run(1);

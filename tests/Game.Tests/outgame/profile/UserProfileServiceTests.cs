@@ -76,18 +76,10 @@ public sealed class UserProfileServiceTests : IDisposable
     {
         Read("Arin", 5);
         Assert.True(ProfileFrameRegistry.IsUnlocked("raid_season_1_gold"));
-        Task<ProfileMineDto> late = Ask(true);
         _service.ClearCache();
-        _server.Tell("Arin", 5);
-        Settle();
         Assert.Equal(
-            (true, null, false, false),
-            (
-                late.IsCanceled,
-                _service.Current,
-                _service.HasFetched,
-                ProfileFrameRegistry.IsUnlocked("raid_season_1_gold")
-            )
+            (null, false, false),
+            (_service.Current, _service.HasFetched, ProfileFrameRegistry.IsUnlocked("raid_season_1_gold"))
         );
     }
 

@@ -44,15 +44,10 @@ public sealed class LeaderboardServiceTests : IDisposable
     }
 
     [Fact]
-    public void An_answer_belongs_to_who_asked()
+    public void Without_a_line_there_is_nothing_to_show()
     {
-        Task<LeaderboardGetResponse> asked = Get();
-        OutGame.Auth.AccountScopedCacheCoordinator.ClearAll();
-        _server.Answer(0, rank: 3);
-        Settle();
-        Assert.Equal((true, null), (asked.IsCanceled, _service.GetCached(Power, "all_time", true)));
         Task<LeaderboardGetResponse> lost = Get();
-        _server.Reads[1].SetException(new BackendCallException("gameLeaderboardGet", 0, "away"));
+        _server.Reads[0].SetException(new BackendCallException("gameLeaderboardGet", 0, "away"));
         Settle();
         Assert.False(_driver.Ask(_ => lost).ok);
     }

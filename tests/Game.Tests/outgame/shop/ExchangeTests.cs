@@ -138,16 +138,6 @@ public sealed class ExchangeTests : IDisposable
         );
     }
 
-    [Fact]
-    public void Another_account_sees_its_own_pages()
-    {
-        Task<bool> late = Shop.RefreshExchangeShopConfigAsync(forceRefresh: true);
-        OutGame.Auth.AccountScopedCacheCoordinator.ClearAll();
-        Assert.Empty(Shop.ExchangeShopPages);
-        Assert.False(_driver.Ask(_ => late));
-        Assert.Empty(Shop.ExchangeShopPages);
-    }
-
     /// <summary>The server spells names in many ways.</summary>
     [Theory]
     [InlineData("Star Gem|star_gem|SC|shine-crystals", ItemIDType.StarGem)]

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
@@ -73,7 +72,7 @@ public sealed class GemPurchaseTests : IDisposable
     }
 
     [Fact]
-    public void Memberships_belong_to_who_asked_and_a_purchase_is_asked_for_anew()
+    public void A_purchase_of_a_membership_is_asked_for_anew()
     {
         var server = new InstantServer();
         FirebaseHttpClient.SetInstanceForTests(server);
@@ -110,20 +109,6 @@ public sealed class GemPurchaseTests : IDisposable
             28,
             (int)Math.Round((Shop.MembershipFullnessExpiresAt - DailyResetPolicy.NowUtcMs / 1000) / 86400.0)
         );
-
-        answered = new();
-        server.Until = answered.Task;
-        Task late = Shop.SyncMembershipFromCloudAsync(force: true);
-        server.Answer(
-            """{"entitlements":[{"entitlementId":"membership_mining","status":"active","isPermanent":true}]}"""
-        );
-        AccountScopedCacheCoordinator.ClearAll();
-        _driver.SignIn("b");
-        Assert.False(Shop.IsFullnessActive || Shop.IsAdRemovalActive);
-        server.Usual = """{"ok":true,"data":{"entitlements":[]}}""";
-        answered.SetResult();
-        _driver.StepUntil(() => late.IsCompleted, maxSeconds: 5);
-        Assert.False(Shop.IsMiningActive);
     }
 
     [Theory]

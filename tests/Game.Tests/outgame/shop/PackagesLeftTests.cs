@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using Server;
 using Xunit;
@@ -46,13 +45,5 @@ public sealed class PackagesLeftTests
         Task<bool> second = shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
         driver.Run(0.5f);
         Assert.Equal((false, true), (driver.Ask(_ => first), driver.Ask(_ => second)));
-
-        Task<bool> late = shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
-        AccountScopedCacheCoordinator.ClearAll();
-        Assert.False(
-            driver.Ask(_ => late)
-                || shop.TryGetPackagePurchaseAvailability("package_daily_gems", out _)
-                || shop.TryGetPackageServerNowUtc(out _)
-        );
     }
 }

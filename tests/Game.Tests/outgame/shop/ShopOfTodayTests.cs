@@ -1,7 +1,6 @@
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
-using OutGame.Boot;
 using Xunit;
 
 public sealed class ShopOfTodayTests : IDisposable
@@ -79,12 +78,6 @@ public sealed class ShopOfTodayTests : IDisposable
         _driver.Server.IsCut = true;
         Wait(Shop.RefreshDimensionSummonConfigAsync(forceRefresh: true));
         Assert.Equal((2, 1), (asked, Shop.DimensionBanners.Count));
-        _driver.Server.IsCut = false;
-        Task late = Shop.RefreshDimensionSummonConfigAsync(forceRefresh: true);
-        AccountScopedCacheCoordinator.ClearAll();
-        Wait(late);
-        Assert.Empty(Shop.DimensionBanners);
-        Assert.Null(PreloadSessionCache.Instance.GachaDimensionConfig);
     }
 
     [Fact]

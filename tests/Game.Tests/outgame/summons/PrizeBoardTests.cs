@@ -137,27 +137,19 @@ public sealed class PrizeBoardTests : IDisposable
         }
     }
 
-    /// <summary>What was drawn is the player's whatever he does meanwhile, and nobody else's.</summary>
-    [Theory]
-    [InlineData(false, 1)]
-    [InlineData(true, 0)]
-    public void Whoever_leaves_during_a_draw_finds_its_prize_gone_from_the_board(bool isSomebodyElse, int counted)
+    /// <summary>What was drawn is the player's whatever he does meanwhile.</summary>
+    [Fact]
+    public void Whoever_leaves_during_a_draw_finds_its_prize_gone_from_the_board()
     {
         Open(5);
         string board = Board.CurrentBanner.Id;
         Driver.Server.DelaySeconds = 1;
         Driver.Click(Board.summonButton);
         Driver.Run(0.5f);
-        if (isSomebodyElse)
-            AccountScopedCacheCoordinator.ClearAll();
         Board.Close();
         Driver.Run(3);
-        Assert.Equal(
-            (counted, false, false),
-            (Shop.GetDrawnCount(board), Board.IsOpen, Popups.Get<RewardPopup>().IsOpen)
-        );
-        if (!isSomebodyElse)
-            Assert.Equal((4, 1), (Stones, Quest));
+        Assert.Equal((1, false, false), (Shop.GetDrawnCount(board), Board.IsOpen, Popups.Get<RewardPopup>().IsOpen));
+        Assert.Equal((4, 1), (Stones, Quest));
     }
 
     [Fact]

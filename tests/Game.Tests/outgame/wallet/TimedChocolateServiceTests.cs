@@ -59,9 +59,6 @@ public sealed class TimedChocolateServiceTests : IDisposable
             """^{"count":1,"mode":"batch","batchId":"b","idempotencyKey":"chocolate:[0-9a-f]{32}"}$""",
             _server.Requests.Single(request => request.Function == "walletUseChocolate").Body
         );
-
-        _driver.SignIn("b");
-        Assert.Equal((0, 0), (TimedChocolateService.Count, TimedChocolateService.NowMs));
     }
 
     /// <summary>Somebody has filled up and found a chocolate meanwhile, and this answer knows of neither.</summary>

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
@@ -51,7 +50,6 @@ public sealed class FacesTests : IDisposable
 
     [Theory]
     [InlineData("another question", 1)]
-    [InlineData("another account", 1)]
     [InlineData("closed", 0)]
     public void An_answer_that_comes_late_is_dropped(string meanwhile, int asked)
     {
@@ -63,9 +61,6 @@ public sealed class FacesTests : IDisposable
         {
             case "another question":
                 Ask();
-                break;
-            case "another account":
-                AccountScopedCacheCoordinator.ClearAll();
                 break;
             default:
                 _list.Close();

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -74,19 +73,16 @@ public static class CheatGifts
 
     static async Task Tell(string what, int amount, Func<Task<GiftOutcome>> give)
     {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         Say("cheat.gift.asked");
-        GiftOutcome outcome = await give();
-        if (account == AccountScopedCacheCoordinator.CurrentGeneration)
-            Say(
-                outcome switch
-                {
-                    GiftOutcome.Given => "cheat.gift.given",
-                    GiftOutcome.Waits => "cheat.gift.waits",
-                    GiftOutcome.Refused => "cheat.gift.refused",
-                    _ => "cheat.gift.unanswered",
-                }
-            );
+        Say(
+            await give() switch
+            {
+                GiftOutcome.Given => "cheat.gift.given",
+                GiftOutcome.Waits => "cheat.gift.waits",
+                GiftOutcome.Refused => "cheat.gift.refused",
+                _ => "cheat.gift.unanswered",
+            }
+        );
 
         void Say(string text) => CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Format(text, what, amount));
     }

@@ -160,7 +160,7 @@ sealed class AccountRestoring(AuthManager auth)
             save.SetAutoCommitSuppressed(true);
         }
         (PlayerDataService.AuthRecord record, bool isNew) = auth.PlayerData.UpsertAuthRecord(result);
-        AccountScopedCacheCoordinator.Enter(uid);
+        AccountScopedCacheCoordinator.End();
         AuthRuntimeContext.Instance.SetSession(result, record);
         AuthRuntimeContext.Instance.SetAccountStatus(status);
         AccountRestartCoordinator.Mark(AccountRestartStage.PersistTarget, $"isNew={isNew}");

@@ -56,7 +56,7 @@ sealed class TitleEntry(AuthUiController title)
                 return MayPlay();
             case TitleStep.Age:
                 Task<bool> passed = AgeGateController.EnsurePassedAsync(title.question);
-                if (await BackendClient.Ask(passed) is { IsForAnother: false, Problem: not null })
+                if ((await BackendClient.Ask(passed)).Problem is not null)
                 {
                     if (title.IsAlive)
                         title.TellConnection("age", () => Go(TitleStep.Age));

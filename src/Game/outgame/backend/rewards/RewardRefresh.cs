@@ -22,42 +22,30 @@ sealed class RewardRefresh
 
     readonly MailService.RewardSyncCoalescer _runs;
 
-    /// <summary>Of this account is what follows.</summary>
-    int _account = int.MinValue;
-
     /// <summary>Unsettled are those whose last question got no answer.</summary>
     Domain _requested,
         _running,
         _unsettled;
 
     public RewardRefresh() =>
-        _runs = new((_, account) => Run(account), static () => AccountScopedCacheCoordinator.CurrentGeneration);
+        _runs = new((_, _) => Run(), static () => AccountScopedCacheCoordinator.CurrentGeneration);
 
     public Task Request(Domain domains)
     {
         if (domains == Domain.None)
             return Task.CompletedTask;
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        if (account != _account)
-            (_account, _requested, _running, _unsettled) = (account, Domain.None, Domain.None, Domain.None);
         _requested |= domains;
         return _runs.RequestAsync(silent: true);
     }
 
-    public bool IsPending(Domain domains) =>
-        _account == AccountScopedCacheCoordinator.CurrentGeneration
-        && ((_requested | _running | _unsettled) & domains) != Domain.None;
+    public bool IsPending(Domain domains) => ((_requested | _running | _unsettled) & domains) != Domain.None;
 
     /// <summary>
     /// Somebody is short, and the last question may have got no answer. What was answered needn't be asked again.
     /// </summary>
     public void ReadWalletIfUnsettled()
     {
-        if (
-            _account == AccountScopedCacheCoordinator.CurrentGeneration
-            && _unsettled.HasFlag(Domain.Wallet)
-            && !(_requested | _running).HasFlag(Domain.Wallet)
-        )
+        if (_unsettled.HasFlag(Domain.Wallet) && !(_requested | _running).HasFlag(Domain.Wallet))
             Request(Domain.Wallet).Watch("asking for the purse");
     }
 
@@ -72,10 +60,8 @@ sealed class RewardRefresh
             );
     }
 
-    async Task Run(int account)
+    async Task Run()
     {
-        if (account != _account)
-            return;
         Domain taken = _requested;
         _requested = Domain.None;
         _running |= taken;
@@ -85,20 +71,14 @@ sealed class RewardRefresh
             {
                 if (!taken.HasFlag(domain))
                     continue;
-                if (account != AccountScopedCacheCoordinator.CurrentGeneration)
-                    return;
                 bool isSettled = await TryRead(domain);
-                if (account != _account)
-                    return;
                 _unsettled = isSettled ? _unsettled & ~domain : _unsettled | domain;
             }
-            if (account == AccountScopedCacheCoordinator.CurrentGeneration)
-                Tell(taken);
+            Tell(taken);
         }
         finally
         {
-            if (account == _account)
-                _running &= ~taken;
+            _running &= ~taken;
         }
     }
 

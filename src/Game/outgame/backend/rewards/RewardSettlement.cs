@@ -220,7 +220,7 @@ public static class RewardSettlement
     public static ReadTicket CaptureReadTicket() => Barriers.Capture();
 
     public static bool IsCurrentAccount(ReadTicket ticket) =>
-        (ticket.AccountGeneration, ticket.Uid) == ReadBarriers.Account;
+        ticket == CaptureReadTicket() with { Generation = ticket.Generation };
 
     /// <summary>
     /// The server has confirmed a value since the question was asked, and the answer tells an older one.

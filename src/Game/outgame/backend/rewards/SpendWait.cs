@@ -9,8 +9,6 @@ sealed class SpendWait(string currency, Func<int> balance, Func<bool>? isSameVie
     const int Steps = 80,
         StepMilliseconds = 100;
 
-    readonly (int Generation, string Uid) _account = ReadBarriers.Account;
-
     bool IsMoreToCome => HasPendingSettlement(currency);
 
     public async Task<SpendGate> Ask(int cost)
@@ -19,13 +17,12 @@ sealed class SpendWait(string currency, Func<int> balance, Func<bool>? isSameVie
             return SpendGate.Proceed;
         if (!IsMoreToCome)
             return SpendGate.Shortage;
-        if (_account.Uid.Length > 0)
-            DurableOutboundQueue.TryFlushAsync(_account.Uid).Watch("sending claims");
+        DurableOutboundQueue.TryFlushAsync(PurseCalls.Uid).Watch("sending claims");
         Game.Own<RewardRefresh>().ReadWalletIfUnsettled();
         for (int step = 0; step < Steps && IsMoreToCome; step++)
         {
             await Task.Delay(TimeSpan.FromMilliseconds(StepMilliseconds), Game.Current.Clock);
-            if (_account != ReadBarriers.Account || isSameView?.Invoke() == false)
+            if (isSameView?.Invoke() == false)
                 return SpendGate.Abandoned;
         }
         return balance() >= cost ? SpendGate.Proceed

@@ -1,4 +1,3 @@
-using Engine;
 using OutGame.Backend;
 
 /// <summary>Stages whose boss is no match for the hero any more: all their stars can be won at once.</summary>
@@ -46,9 +45,8 @@ public static class CampaignAllClear
             CampaignProgressService.AutoClearStarsAsync(power, stages)
         );
         show(false);
-        if (answer.Granted is not null || answer.IsForAnother)
-            return;
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_Auth_RequestFailed_Info", MessageSeconds);
+        if (answer.Granted is null)
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_Auth_RequestFailed_Info", MessageSeconds);
     }
 
     static float Power() => GameManager.InstanceOrNone?.ActivePlayer?.AttributeSystem?.GetCombatPower() ?? 0;

@@ -62,8 +62,6 @@ public static class StageSweep
             showLoading: true
         );
         show(false);
-        if (answer.IsForAnother)
-            return;
         if (answer.Granted is { } granted)
             SweepPopup.ShowGranted(granted.grantedRewards);
         else

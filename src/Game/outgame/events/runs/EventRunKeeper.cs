@@ -4,8 +4,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Begins the runs of events with the server and settles them. The ledger belongs to one account; it changes between
-/// the waits of what is asked here, so after each wait the account is looked at again.
+/// Begins the runs of events with the server and settles them. The ledger changes between the waits of what is asked
+/// here.
 /// </summary>
 sealed class EventRunKeeper : IDisposable
 {
@@ -14,10 +14,8 @@ sealed class EventRunKeeper : IDisposable
     readonly SemaphoreSlim _queue = new(1, 1);
     readonly EventLedgerFile _file = new();
     GenericEventRegistry? _registry;
-    string _owner = "",
-        _endingRun = "",
+    string _endingRun = "",
         _endingReason = "";
-    int _generation = -1;
     Task _beginning = Task.CompletedTask;
 
     /// <summary>What failed there is tried once more, in the next room.</summary>
@@ -31,9 +29,7 @@ sealed class EventRunKeeper : IDisposable
 
     public GenericEventRegistry Registry => _registry ??= GenericEventRegistry.Load();
 
-    /// <summary>It is known, and belongs to whoever plays.</summary>
-    public bool IsLoaded =>
-        Ledger is not null && _generation == AccountScopedCacheCoordinator.CurrentGeneration && _owner == Uid;
+    public bool IsLoaded => Ledger is not null;
 
     /// <summary>What is picked up now counts, if an event runs.</summary>
     public bool IsPlaying =>
@@ -68,10 +64,10 @@ sealed class EventRunKeeper : IDisposable
             _triedAgain = run;
         try
         {
-            Load(uid, AccountScopedCacheCoordinator.CurrentGeneration);
+            Load(uid);
             if (CurrentRun != run)
                 (CurrentRun, _endingRun, _endingReason) = (run, "", "");
-            _beginning = Begin(uid, _generation, run, save.CurrentGameMode, floor);
+            _beginning = Begin(uid, run, save.CurrentGameMode, floor);
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
@@ -83,14 +79,13 @@ sealed class EventRunKeeper : IDisposable
     {
         if (!IsLoaded || CurrentRun.Length == 0)
             return;
-        (string uid, int generation, string run) = (_owner, _generation, CurrentRun);
+        string run = CurrentRun;
         if (_beginning.IsCompleted && !HasUnsettled())
             return;
         if (_endingRun != run)
             (_endingRun, _endingReason) = (run, EventRunEnd.Of(result));
         End();
         await _beginning;
-        Check(uid, generation);
         if (!HasUnsettled())
             return;
         // The begin may have added some.
@@ -111,16 +106,15 @@ sealed class EventRunKeeper : IDisposable
     {
         if (Uid is not { Length: > 0 } uid || !HasReadyEvent())
             return;
-        int generation = AccountScopedCacheCoordinator.CurrentGeneration;
         await _queue.WaitAsync(ct);
         try
         {
-            GenericEventRuntime.Ledger ledger = Load(uid, generation);
+            GenericEventRuntime.Ledger ledger = Load(uid);
             if (GenericEventRuntime.MarkAbandonedRuns(ledger.runs, Resumable()))
                 Save();
             if (!ledger.runs.Exists(static run => run.IsWaiting))
                 return;
-            await SettleWaiting(uid, generation, ct);
+            await SettleWaiting(ct);
             int surplus = ledger.runs.Count(static run => run.settled) - SettledKept;
             if (surplus > 0)
                 ledger.runs.RemoveAll(run => run.settled && surplus-- > 0);
@@ -145,11 +139,7 @@ sealed class EventRunKeeper : IDisposable
     }
 
     /// <summary>On its way to the disk when this returns.</summary>
-    public void Save()
-    {
-        Check(_owner, _generation);
-        _file.Write(Ledger!); // Whoever has changed it knows it.
-    }
+    public void Save() => _file.Write(Ledger!); // Whoever has changed it knows it.
 
     public void Dispose() => _file.Dispose();
 
@@ -161,34 +151,24 @@ sealed class EventRunKeeper : IDisposable
         return false;
     }
 
-    GenericEventRuntime.Ledger Load(string uid, int generation)
-    {
-        Check(uid, generation);
-        if (Ledger is { } known && _owner == uid && _generation == generation)
-            return known;
-        GenericEventRuntime.Ledger read = _file.Read(uid);
-        (_owner, _generation, CurrentRun, _endingRun, _endingReason) = (uid, generation, "", "", "");
-        return Ledger = read;
-    }
+    GenericEventRuntime.Ledger Load(string uid) => Ledger ??= _file.Read(uid);
 
-    async Task Begin(string uid, int generation, string run, GameModeType mode, int floor)
+    async Task Begin(string uid, string run, GameModeType mode, int floor)
     {
         await _queue.WaitAsync();
         try
         {
-            Check(uid, generation);
             if (GenericEventRuntime.MarkAbandonedRuns(Ledger!.runs, Resumable()))
                 Save(); // Loaded before it begins.
-            await SettleWaiting(uid, generation, CancellationToken.None);
+            await SettleWaiting(CancellationToken.None);
             ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(
                 BackendClients.GenericEvent.GetActiveEventsAsync(CancellationToken.None, forceRefresh: false)
             );
-            Check(uid, generation);
             if (answer.Problem is { } silence)
                 Defer(run, floor, silence);
             foreach (GenericEventStatus status in answer.Granted?.events ?? [])
                 // One that is refused leaves the run to the others.
-                if (await Begin(uid, generation, run, mode, status) is { } refusal)
+                if (await Begin(uid, run, mode, status) is { } refusal)
                     Defer(run, floor, refusal);
         }
         catch (Exception problem)
@@ -202,7 +182,7 @@ sealed class EventRunKeeper : IDisposable
     }
 
     /// <returns>Why it has not begun.</returns>
-    async Task<Exception?> Begin(string uid, int generation, string run, GameModeType mode, GenericEventStatus status)
+    async Task<Exception?> Begin(string uid, string run, GameModeType mode, GenericEventStatus status)
     {
         if (
             !status.active
@@ -238,7 +218,6 @@ sealed class EventRunKeeper : IDisposable
         ServerAnswer<object> begun = await BackendClient.Ask(
             known.BeginAsync(status, known.modeId, known.runId, known.trackParticipation, CancellationToken.None)
         );
-        Check(uid, generation);
         if (begun.Problem is not null)
             return begun.Problem;
         // The run may have ended meanwhile.
@@ -249,7 +228,7 @@ sealed class EventRunKeeper : IDisposable
     }
 
     /// <summary>One after the other, the oldest first, and only while the queue is held.</summary>
-    async Task SettleWaiting(string uid, int generation, CancellationToken ct)
+    async Task SettleWaiting(CancellationToken ct)
     {
         foreach (
             GenericEventRunSession run in Ledger!.runs.FindAll(static run =>
@@ -258,11 +237,9 @@ sealed class EventRunKeeper : IDisposable
         ) // As above.
         {
             ct.ThrowIfCancellationRequested();
-            Check(uid, generation);
             await _file.Finish();
             ServerAnswer<object> told = await BackendClient.Ask(Settle(run, ct));
             ct.ThrowIfCancellationRequested();
-            Check(uid, generation);
             // Each of the others would wait as long for nothing.
             if (told.IsOffline)
                 return;
@@ -310,12 +287,5 @@ sealed class EventRunKeeper : IDisposable
         Log.Warning("[GenericEvent] begin deferred: " + problem.Message);
         if (_triedAgain != run && problem is not OperationCanceledException)
             _failed = (run, floor);
-    }
-
-    /// <exception cref="OperationCanceledException">Somebody else plays by now.</exception>
-    static void Check(string uid, int generation)
-    {
-        if (uid.Length == 0 || uid != Uid || generation != AccountScopedCacheCoordinator.CurrentGeneration)
-            throw new OperationCanceledException("이벤트 런의 계정이 변경되었습니다.");
     }
 }

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 
 /// <summary>
 /// A coin of an event that lies on the floor. Until it is picked up or gone, no other one falls in its place.
@@ -8,11 +7,10 @@ public sealed class GenericEventDropReservation : Component
 {
     string _event = "",
         _run = "";
-    int _generation;
 
     public void Bind(string eventKey, string runKey)
     {
-        (_event, _run, _generation) = (eventKey, runKey, AccountScopedCacheCoordinator.CurrentGeneration);
+        (_event, _run) = (eventKey, runKey);
         Game.Own<Lying>().All.Add(this);
     }
 
@@ -20,11 +18,7 @@ public sealed class GenericEventDropReservation : Component
     {
         int count = 0;
         foreach (GenericEventDropReservation one in Game.Own<Lying>().All)
-            if (
-                one._event == eventKey
-                && one._run == runKey
-                && one._generation == AccountScopedCacheCoordinator.CurrentGeneration
-            )
+            if (one._event == eventKey && one._run == runKey)
                 count++;
         return count;
     }

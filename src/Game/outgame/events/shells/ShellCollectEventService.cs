@@ -19,20 +19,14 @@ public sealed class ShellCollectEventService
     /// <summary>Counts questions, and balances that were learnt elsewhere.</summary>
     long _generation,
         _externalGeneration;
-    int _account;
 
     public static ShellCollectEventService Instance => Game.Own<ShellCollectEventService>();
 
     /// <summary>All readers share it. Null before anybody has asked.</summary>
-    public StatusSnapshot? CachedStatus
-    {
-        get => IsOwn ? field : null;
-        private set;
-    }
+    public StatusSnapshot? CachedStatus { get; private set; }
 
     public event Action<StatusSnapshot>? OnStatusChanged;
 
-    bool IsOwn => _account == AccountScopedCacheCoordinator.CurrentGeneration;
     static int Coins => ItemManager.InstanceOrNone?.GetItemCount(ItemIDType.EventCoin) ?? 0;
     static double Now => Game.Current.Clock.RealTime;
     static int Unsettled => RunSessionReportBuffer.GetUnsettledEventShellDropTotal();
@@ -84,8 +78,6 @@ public sealed class ShellCollectEventService
         ServerAnswer<EventShellStatusResponse> answer = await BackendClient.Ask(
             BackendClients.EventShell.GetStatusAsync(ct)
         );
-        if (answer.IsForAnother)
-            return CachedStatus ?? Inactive();
         if (answer.Granted is { } granted)
         {
             told = Map(granted, mergesUnsettled: !isServerRight);
@@ -114,8 +106,6 @@ public sealed class ShellCollectEventService
                 ct
             )
         );
-        if (answer.IsForAnother)
-            return new(false, 0, NetworkError, null);
         if (answer.Granted is { } granted)
         {
             StatusSnapshot told = Map(granted, mergesUnsettled: true);
@@ -176,8 +166,6 @@ public sealed class ShellCollectEventService
                 ct
             )
         );
-        if (answer.IsForAnother)
-            return false;
         if (answer.Said is { } said && (said.ok || said.idempotent))
         {
             StatusSnapshot told = Map(said, mergesUnsettled: true);
@@ -268,7 +256,7 @@ public sealed class ShellCollectEventService
 
     void Keep(StatusSnapshot told, int? balance)
     {
-        (CachedStatus, _cachedAt, _account) = (told, Now, AccountScopedCacheCoordinator.CurrentGeneration);
+        (CachedStatus, _cachedAt) = (told, Now);
         if (balance is { } coins)
             Mirror(coins);
         Tell();

@@ -23,8 +23,7 @@ public sealed partial class MoonFestivalPopupController : Component
     MoonFestivalEnterPopupUI? _entry;
     RestingWater? _water;
     string? _errorKey;
-    int _refreshVersion,
-        _accountGeneration = -1;
+    int _refreshVersion;
     long _lastSecond = -1;
     bool _launching,
         _isFromCamp;
@@ -35,7 +34,6 @@ public sealed partial class MoonFestivalPopupController : Component
 
     bool EventActive =>
         _status is { active: true } status
-        && _accountGeneration == AccountScopedCacheCoordinator.CurrentGeneration
         && (status.endsAtUtcMs < 1 || DailyResetPolicy.NowUtcMs < status.endsAtUtcMs);
 
     MoonCollectSongCharts SelectedSong => _settings!.songs[SelectedSongIndex]; // Whoever asks has looked for songs.
@@ -46,7 +44,7 @@ public sealed partial class MoonFestivalPopupController : Component
     /// <param name="serverNowUtcMs">As the answer says it. The clock of the game has heard it already.</param>
     public void BindStatus(GenericEventStatus? value, long serverNowUtcMs)
     {
-        (_status, _accountGeneration) = (value, AccountScopedCacheCoordinator.CurrentGeneration);
+        _status = value;
         Apply();
     }
 
@@ -183,7 +181,7 @@ public sealed partial class MoonFestivalPopupController : Component
         ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(
             BackendClients.GenericEvent.GetActiveEventsAsync(CancellationToken.None, forceRefresh: false)
         );
-        if (!IsAlive || version != _refreshVersion || answer.IsForAnother)
+        if (!IsAlive || version != _refreshVersion)
             return;
         if (answer.Granted is not { } told)
         {

@@ -77,13 +77,11 @@ public sealed partial class MoonFestivalPlayController
         _hud?.SetTuningState(TuningPanels.Complete);
         (_requestFailed, _busy) = (false, true);
         RefreshView();
-        bool isOtherAccount = false;
         try
         {
             ServerAnswer<object> begun = await BackendClient.Ask(
                 client.BeginAsync(_status!, _settings!, _songIndex, _level)
             ); // Both are given when it is created.
-            isOtherAccount = begun.Problem is OperationCanceledException;
             _requestFailed = begun.Problem is not null;
             if (!_closed && !_requestFailed)
             {
@@ -106,8 +104,6 @@ public sealed partial class MoonFestivalPlayController
                 RefreshView();
             }
         }
-        if (isOtherAccount)
-            Close();
     }
 
     void EndSong(MoonCollectRhythmRun run)
@@ -130,10 +126,13 @@ public sealed partial class MoonFestivalPlayController
     void End(string reason, double elapsed, int score)
     {
         _ending = true;
-        if (_client is { } client && TryPrepareFinish(client, reason, elapsed, score))
-            Settle();
-        else
+        if (_client is not { } client)
+        {
             Close();
+            return;
+        }
+        client.PrepareFinish(reason, elapsed, score);
+        Settle();
     }
 
     void Settle() => SettleAsync().Watch("settling a song");
@@ -145,7 +144,6 @@ public sealed partial class MoonFestivalPlayController
         (_requestFailed, _busy) = (false, true);
         RefreshView();
         ShowServerLoading();
-        bool isOtherAccount = false;
         try
         {
             if (!_settled)
@@ -153,7 +151,6 @@ public sealed partial class MoonFestivalPlayController
                 ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(client.FinishAsync());
                 if (_closed)
                     return;
-                isOtherAccount = answer.Problem is OperationCanceledException;
                 _requestFailed = answer.Problem is not null;
                 if (answer.Problem is null)
                     (_reward, _settled) = (answer.OrFail().confirmedMinigameGrantedAmount, true);
@@ -167,8 +164,6 @@ public sealed partial class MoonFestivalPlayController
             _busy = false;
             RefreshView();
         }
-        if (isOtherAccount)
-            Close();
     }
 
     void ShowResult()

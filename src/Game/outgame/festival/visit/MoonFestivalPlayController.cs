@@ -107,8 +107,8 @@ public sealed partial class MoonFestivalPlayController : Component
         _closed = true;
         _session?.PausePlay();
         _hud?.SetInputEnabled(false);
-        MoonFestivalRunClient? left =
-            _client is { HasPending: true } client && TryPrepareFinish(client, SongEnd.Left, 0, 0) ? client : null;
+        MoonFestivalRunClient? left = _client is { HasPending: true } client ? client : null;
+        left?.PrepareFinish(SongEnd.Left, 0, 0);
         ReleaseView();
         if (left is not null)
             FinishOnExitAsync(left).Watch("settling a song that was left");
@@ -140,23 +140,6 @@ public sealed partial class MoonFestivalPlayController : Component
         ListenToApplication();
     }
 
-    /// <returns>
-    /// False when another account plays by now: then nothing of the old one can be settled from here.
-    /// </returns>
-    static bool TryPrepareFinish(MoonFestivalRunClient client, string reason, double elapsed, int score)
-    {
-        try
-        {
-            client.PrepareFinish(reason, elapsed, score);
-            return true;
-        }
-        catch (OperationCanceledException problem)
-        {
-            Log.Warning("[MoonFestival] preserve exit: " + problem.Message);
-            return false;
-        }
-    }
-
     protected override void Disabled() => ReleaseView();
 
     /// <summary>
@@ -168,7 +151,7 @@ public sealed partial class MoonFestivalPlayController : Component
             return;
         _ownsView = false;
         if (!_closed && _client is { HasPending: true } client)
-            TryPrepareFinish(client, SongEnd.Left, 0, 0);
+            client.PrepareFinish(SongEnd.Left, 0, 0);
         _closed = true;
         StopListeningToApplication();
         HideServerLoading();

@@ -15,9 +15,8 @@ public sealed class MoonFestivalRunClient
     const string Refused = "INVALID_ARGUMENT",
         NotPossible = "FAILED_PRECONDITION";
 
-    readonly string _uid = Uid,
+    readonly string _uid = AuthRuntimeContext.Instance.FirebaseUid ?? "",
         _key;
-    readonly int _generation = AccountScopedCacheCoordinator.CurrentGeneration;
     readonly SemaphoreSlim _queue = Game.Own<Turns>().Queue;
     Pending? _pending;
 
@@ -32,7 +31,6 @@ public sealed class MoonFestivalRunClient
 
     public bool HasPending => _pending is not null;
 
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
     /// <summary>Settles what is left of an earlier song, then begins this one.</summary>
@@ -41,7 +39,6 @@ public sealed class MoonFestivalRunClient
         await _queue.WaitAsync();
         try
         {
-            CheckAccount();
             if (_pending is not null)
                 await RecoverCoreAsync();
             _pending = new()
@@ -72,10 +69,8 @@ public sealed class MoonFestivalRunClient
     /// How the song ended. Only the first call counts. What can't be written down is still known until the game ends.
     /// </summary>
     /// <param name="elapsed">Seconds of the song that were played.</param>
-    /// <exception cref="OperationCanceledException">Another account plays by now.</exception>
     public void PrepareFinish(string reason, double elapsed, int score)
     {
-        CheckAccount();
         if (_pending is not { start: { } start } pending || HasPreparedFinish(pending))
             return;
         if (!double.IsFinite(elapsed) || elapsed < 0)
@@ -111,7 +106,6 @@ public sealed class MoonFestivalRunClient
         await _queue.WaitAsync();
         try
         {
-            CheckAccount();
             // Whoever was before may have settled it.
             _pending = Restore();
             if (_pending is not null)
@@ -128,7 +122,6 @@ public sealed class MoonFestivalRunClient
     {
         PrepareFinish(SongEnd.Left, 0, 0);
         ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(FinishCoreAsync());
-        CheckAccount();
         if (IsGivenUp(answer))
             Forget();
         else
@@ -142,7 +135,6 @@ public sealed class MoonFestivalRunClient
         ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(
             BackendClients.GenericEvent.BeginRunAsync(start, CancellationToken.None)
         );
-        CheckAccount();
         if (answer.Refused is Refused or NotPossible)
             Forget();
         answer.OrFail();
@@ -152,16 +144,13 @@ public sealed class MoonFestivalRunClient
 
     async Task<GenericEventResponse> FinishCoreAsync()
     {
-        CheckAccount();
         if (_pending is not { } pending || !HasPreparedFinish(pending))
             throw new InvalidOperationException("Moon festival result missing");
         await EnsureBegunAsync();
         ServerAnswer<GenericEventResponse> said = await BackendClient.Ask(
             BackendClients.GenericEvent.SettleRunAsync(pending.finish!, CancellationToken.None)
         ); // Asked above.
-        CheckAccount();
         GenericEventResponse answer = said.Refused == Refused ? await AbandonAsync(pending) : said.OrFail();
-        CheckAccount();
         Forget();
         return answer;
     }
@@ -221,12 +210,6 @@ public sealed class MoonFestivalRunClient
         && finish.eventId == start.eventId
         && finish.runId == start.runId;
 
-    void CheckAccount()
-    {
-        if (_uid != Uid || _generation != AccountScopedCacheCoordinator.CurrentGeneration)
-            throw new OperationCanceledException("Moon festival account changed");
-    }
-
     void Forget()
     {
         _pending = null;
@@ -236,7 +219,6 @@ public sealed class MoonFestivalRunClient
     /// <returns>False when it isn't on the disk.</returns>
     bool Save()
     {
-        CheckAccount();
         if (_pending is null)
             Store.Delete(_key);
         else

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.IAP;
 using static PassService;
 
@@ -25,9 +24,8 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
     {
         (_currentPassId, _currentIapProductId, confirmButton.isPressable, priceText.Value) = (passId, "", false, "");
         (rewardContentRoot.Object.IsOn, none.Object.IsOn) = (false, false);
-        Object.Get<PurchaseConfirmPopupBattlePassUI>()!.Open(); // So its file says.
-        LoadAndShowRewardPreviewAsync(++_previewRequestVersion, AccountScopedCacheCoordinator.CurrentGeneration)
-            .Watch("looking at the special side");
+        Object.Need<PurchaseConfirmPopupBattlePassUI>().Open();
+        LoadAndShowRewardPreviewAsync(++_previewRequestVersion).Watch("looking at the special side");
     }
 
     protected override void Created() =>
@@ -42,14 +40,14 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
         IAPManager.BattlePassPurchaseSucceeded -= OnBattlePassPurchaseSucceeded;
     }
 
-    async Task LoadAndShowRewardPreviewAsync(int request, int account)
+    async Task LoadAndShowRewardPreviewAsync(int request)
     {
         BattlePassDetail? pass = await GetBattlePassDetailAsync(_currentPassId, forceRefresh: false);
-        if (request != _previewRequestVersion || account != AccountScopedCacheCoordinator.CurrentGeneration)
+        if (request != _previewRequestVersion)
             return;
         if (pass is null)
         {
-            Object.Get<PurchaseConfirmPopupBattlePassUI>()!.Close(); // So its file says.
+            Object.Need<PurchaseConfirmPopupBattlePassUI>().Close();
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("UI_Auth_RequestFailed_Info", MessageSeconds);
             return;
         }
@@ -89,6 +87,6 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
             known.premiumPurchased = true;
             save.ApplyBattlePassServerCache(save.Server.battlePassList, save: true);
         }
-        Object.Get<PurchaseConfirmPopupBattlePassUI>()!.Close(); // So its file says.
+        Object.Need<PurchaseConfirmPopupBattlePassUI>().Close();
     }
 }

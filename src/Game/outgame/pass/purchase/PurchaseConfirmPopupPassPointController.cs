@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using static PassService;
 
@@ -22,18 +21,14 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
         (_pass, _currentAmount) = (pass, Math.Max(1, amount));
         confirmMessageText.Show("UI_PurchasePoints_Confirm", _currentAmount, _currentAmount);
         amountText.Value = totalPriceText.Value = AnimatedCurrencyDisplay.FormatNumber(_currentAmount);
-        Object.Get<PurchaseConfirmPopupPassPointUI>()!.Open(); // So its file says.
+        Object.Need<PurchaseConfirmPopupPassPointUI>().Open();
     }
 
     protected override void Created() => confirmButton.WhenPressed(Buy);
 
     async Task Buy()
     {
-        (BattlePassDetail pass, int amount, int account) = (
-            _pass,
-            _currentAmount,
-            AccountScopedCacheCoordinator.CurrentGeneration
-        );
+        (BattlePassDetail pass, int amount) = (_pass, _currentAmount);
         if (HasGrown(pass))
         {
             // What is missing now is another number.
@@ -61,15 +56,11 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
                     return;
             }
         (bool isBought, int? gems) = await PurchasePassPointsAsync(pass.passId, amount);
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration)
-            return;
         if (gems is { } left)
             UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(
                 new() { [nameof(ItemIDType.StarGem)] = left }
             );
         await GetBattlePassDetailAsync(pass.passId, forceRefresh: true);
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration)
-            return;
         // Its answer may have been lost, but not the points.
         if (isBought || HasGrown(pass))
         {
@@ -87,7 +78,7 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
     void Close(BattlePassDetail pass)
     {
         if (_pass == pass)
-            Object.Get<PurchaseConfirmPopupPassPointUI>()!.Close(); // So its file says.
+            Object.Need<PurchaseConfirmPopupPassPointUI>().Close();
     }
 
     static void Tell(string message) =>

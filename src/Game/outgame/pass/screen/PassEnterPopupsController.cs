@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using static PassService;
 
 /// <summary>Fills the list of passes: at once with what is known, and then with what the server says.</summary>
@@ -43,13 +42,9 @@ public sealed class PassEnterPopupsController : Component
 
     async Task Read()
     {
-        (int request, int account) = (++_requestVersion, AccountScopedCacheCoordinator.CurrentGeneration);
+        int request = ++_requestVersion;
         List<BattlePassListEntry>? passes = await GetBattlePassListAsync(forceRefresh: false);
-        if (
-            passes is not null
-            && request == _requestVersion
-            && account == AccountScopedCacheCoordinator.CurrentGeneration
-        )
+        if (passes is not null && request == _requestVersion)
             SaveCacheAndRedraw(passes);
     }
 

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using static PassService;
 
@@ -73,13 +72,10 @@ public sealed partial class PassUIBattlePassController
     {
         if (ClaimUiGate.IsBusy || _currentDetail is not { } pass || !HasClaimablePassReward(pass))
             return;
-        int request = _openRequestVersion,
-            account = _account;
+        int request = _openRequestVersion;
         if (!UsesDerivedPassLevel(pass.progressionMode, pass.passId) && await TryClaimAllPassOptimistic(pass))
             return;
         (bool isPaid, _, Dictionary<string, int>? rewards) = await ClaimAllBattlePassRewardsAsync(pass.passId);
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration)
-            return;
         if (IsCurrent(request, pass.passId))
         {
             if (isPaid)

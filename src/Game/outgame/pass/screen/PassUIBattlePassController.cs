@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using OutGame.IAP;
 using static PassService;
@@ -46,7 +45,6 @@ public sealed partial class PassUIBattlePassController : Component
     string _currentPassId = "";
     BattlePassDetail? _currentDetail;
     int _openRequestVersion,
-        _account,
         _reached;
 
     /// <summary>The step in which they are shown; null once they are.</summary>
@@ -60,7 +58,7 @@ public sealed partial class PassUIBattlePassController : Component
 
     public void Open(string passId, bool openPurchaseConfirmBattlePass)
     {
-        (_currentPassId, _currentDetail, _account) = (passId, null, AccountScopedCacheCoordinator.CurrentGeneration);
+        (_currentPassId, _currentDetail) = (passId, null);
         int request = ++_openRequestVersion;
         hero.Apply(SaveLoadDataManager.InstanceOrNone?.Local.selectedPlayerType ?? PlayerType.Warrior);
         Clear();
@@ -74,7 +72,7 @@ public sealed partial class PassUIBattlePassController : Component
         }
         else
             faces.Ask(rewardContentRoot, _ => GetBattlePassDetailAsync(passId, forceRefresh: false), Take);
-        Object.Get<PassUIBattlePassPopupUI>()!.Open(); // So its file says.
+        Object.Need<PassUIBattlePassPopupUI>().Open();
         if (openPurchaseConfirmBattlePass && _currentDetail is { premiumPurchased: false })
             OnPurchasePassClicked();
 
@@ -91,11 +89,7 @@ public sealed partial class PassUIBattlePassController : Component
     /// <summary>His pass stands before him.</summary>
     public void NotifyDetailPresented()
     {
-        if (
-            IsActive
-            && _account == AccountScopedCacheCoordinator.CurrentGeneration
-            && _currentDetail?.passId == _currentPassId
-        )
+        if (IsActive && _currentDetail?.passId == _currentPassId)
             MarkPassDetailViewed(_currentPassId);
     }
 
@@ -140,18 +134,11 @@ public sealed partial class PassUIBattlePassController : Component
             marker.Place = int.MaxValue;
     }
 
-    bool IsCurrent(int request, string passId) =>
-        request == _openRequestVersion
-        && passId == _currentPassId
-        && _account == AccountScopedCacheCoordinator.CurrentGeneration;
+    bool IsCurrent(int request, string passId) => request == _openRequestVersion && passId == _currentPassId;
 
     void Refresh(string passId)
     {
-        if (
-            passId == _currentPassId
-            && _account == AccountScopedCacheCoordinator.CurrentGeneration
-            && TryGetCachedBattlePassDetail(passId, out BattlePassDetail? pass)
-        )
+        if (passId == _currentPassId && TryGetCachedBattlePassDetail(passId, out BattlePassDetail? pass))
             Present(pass);
     }
 
@@ -173,7 +160,7 @@ public sealed partial class PassUIBattlePassController : Component
             Component part in (ReadOnlySpan<Component>)[progressSlider, progressBar, remainingTimeText, signSpecial]
         )
             part.Object.IsOn = false;
-        claimAllButton.Object.Get<Button>()!.isPressable = false; // It lies on one.
+        claimAllButton.Object.Need<Button>().isPressable = false;
         rewardContentRoot.Show([], static (PassRewardSlot row, BattlePassTierEntry tier) => { });
     }
 
@@ -199,7 +186,7 @@ public sealed partial class PassUIBattlePassController : Component
         MoveMarker(at, isClimbing: isSame && IsActive && at > _reached);
         _reached = at;
         levelNowText.Value = at > 0 ? $"{PassWords.SignOf(pass, pass.tiers[at - 1].tier)}" : "0";
-        claimAllButton.Object.Get<Button>()!.isPressable = HasClaimablePassReward(pass); // It lies on one.
+        claimAllButton.Object.Need<Button>().isPressable = HasClaimablePassReward(pass);
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Pass);
         NotifyDetailPresented();
     }

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Gives the player another name. The first one is free.</summary>
@@ -15,35 +14,29 @@ public static class NameChange
     /// <returns>What was wrong; null when he is called so from now on.</returns>
     public static async Task<NameHint?> Submit(string name)
     {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         // What he has earned a moment ago may be what he pays with.
         await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
         ServerAnswer<ProfileUpdateDisplayNameResponse> answer = await BackendClient.Ask(
             UserProfileService.Instance.UpdateDisplayNameAsync(name, CancellationToken.None)
         );
-        if (answer.IsForAnother)
-            return NameHint.Failed;
         if (answer.Problem is BackendApiException refusal)
             return NameHint.Of(refusal, name);
         if (answer.Said is { } told)
         {
             // Who is called so already has asked before, and perhaps paid without hearing of it.
             if (told.starGemCharged > 0 || !told.changed)
-                await ReadPurse(account);
+                await ReadPurse();
             return told is { ok: true, profile: not null } ? null : NameHint.Failed;
         }
         // It may have been taken, and paid, all the same.
         ProfileMineDto? now = await UserProfileService.Instance.TryGetMineAsync(forceRefresh: true);
-        await ReadPurse(account);
+        await ReadPurse();
         return now?.displayName == name ? null : NameHint.Failed;
     }
 
-    static async Task ReadPurse(int account)
+    static async Task ReadPurse()
     {
-        if (
-            account == AccountScopedCacheCoordinator.CurrentGeneration
-            && UserCurrencyManager.InstanceOrNone is { } purse
-        )
+        if (UserCurrencyManager.InstanceOrNone is { } purse)
             await purse.SyncBalancesAsync(silent: true);
     }
 }

@@ -39,8 +39,7 @@ public sealed class ArrivalOffers : ICampOffers
     internal bool IsAsking { get; private set; }
 
     /// <summary>To whom an answer belongs.</summary>
-    internal Context Now =>
-        new(AccountScopedCacheCoordinator.CurrentGeneration, ReleaseChannelContext.Channel, _arrival, _generation);
+    internal Context Now => new(ReleaseChannelContext.Channel, _arrival, _generation);
 
     public bool HasCurrentCampArrival => _arrival.Length > 0;
     public bool HasPendingCommerceWork => Work.HasPurchases;
@@ -157,6 +156,7 @@ public sealed class ArrivalOffers : ICampOffers
         {
             await Ask(asked);
         }
+        catch (OperationCanceledException) { }
         catch (Exception problem)
         {
             // Whatever it was, the next question waits for this one's end.
@@ -265,6 +265,6 @@ public sealed class ArrivalOffers : ICampOffers
         return true;
     }
 
-    /// <summary>An account in its channel, and one arrival of it.</summary>
-    internal readonly record struct Context(int Account, string Channel, string Arrival, int Generation);
+    /// <summary>One arrival in a channel.</summary>
+    internal readonly record struct Context(string Channel, string Arrival, int Generation);
 }

@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Auth;
-using OutGame.Backend;
 
 namespace OutGame.IAP;
 
@@ -33,8 +32,7 @@ public sealed class SuppliesDoor : Component
                 return;
             // He may come back with more.
             GachaManager.PickupCatalystConfidence.Invalidate();
-            // Both were found.
-            PopupCanvasManager.InstanceOrNone?.GetLimitedPackagePopup().OpenPickupPackage(entry!.Id, period!.periodId);
+            PopupCanvasManager.InstanceOrNone?.GetLimitedPackagePopup().OpenPickupPackage(entry.Id, period.periodId);
         };
 
     protected override void Enabled()
@@ -72,17 +70,10 @@ public sealed class SuppliesDoor : Component
 
     async Task ReadAgain()
     {
-        (int account, string channel) = (
-            AccountScopedCacheCoordinator.CurrentGeneration,
-            ReleaseChannelContext.Channel
-        );
+        string channel = ReleaseChannelContext.Channel;
         if (IAPManager.InstanceOrNone is not { } store || !await store.ReloadPackageCatalogAsync(forceRefresh: true))
             return;
-        if (
-            account == AccountScopedCacheCoordinator.CurrentGeneration
-            && channel == ReleaseChannelContext.Channel
-            && Shop is { } shop
-        )
+        if (channel == ReleaseChannelContext.Channel && Shop is { } shop)
             await shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
     }
 }

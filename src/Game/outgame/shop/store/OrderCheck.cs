@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 namespace OutGame.IAP;
@@ -17,19 +16,15 @@ sealed class OrderCheck(IAPManager iap)
 
     public async Task Verify(StoreOrder order, FirebaseIapVerifyKind kind, string product)
     {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         string? failure = StoreMessages.Unknown;
         try
         {
-            failure = await Ask(order, kind, product, account);
+            failure = await Ask(order, kind, product);
         }
-        catch (Exception problem)
+        catch (Exception problem) when (problem is not OperationCanceledException)
         {
             Log.Error($"[store] an order of {product} could not be given", problem);
         }
-        // The other account knows nothing of it, and its own purchase goes on.
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration)
-            return;
         iap.Orders.End(order);
         iap.Flow.End(product);
         if (failure is not null)
@@ -37,7 +32,7 @@ sealed class OrderCheck(IAPManager iap)
     }
 
     /// <summary>Null when it was given.</summary>
-    async Task<string?> Ask(StoreOrder order, FirebaseIapVerifyKind kind, string product, int account)
+    async Task<string?> Ask(StoreOrder order, FirebaseIapVerifyKind kind, string product)
     {
         StoreReceipt receipt = StoreReceipt.Of(order);
         string key = receipt.Data.purchaseToken.Length > 0 ? receipt.Data.purchaseToken : order.TransactionId;
@@ -62,14 +57,13 @@ sealed class OrderCheck(IAPManager iap)
             passId = kind == FirebaseIapVerifyKind.BattlePass ? iap.Passes.PassOf(product) : "",
             appVersion = Application.Version,
         };
-        if (await Send(asked, account) is not { IsForAnother: false } said)
-            return null;
+        ServerAnswer<IapVerifyPurchaseResponse> said = await Send(asked);
         if (said.Granted is not { } answer)
             return said.IsUnanswered ? StoreMessages.Unreachable : StoreMessages.CheckFailed;
         switch (answer.status)
         {
             case "granted" or "already_granted":
-                return await iap.Grant.Take(answer, order, kind, product, asked, account);
+                return await iap.Grant.Take(answer, order, kind, product, asked);
             case "rejected_other_uid":
                 return StoreMessages.OfOther;
             default:
@@ -78,10 +72,9 @@ sealed class OrderCheck(IAPManager iap)
         }
     }
 
-    /// <summary>Null once another account plays: what was paid would be given to it.</summary>
-    static async Task<ServerAnswer<IapVerifyPurchaseResponse>?> Send(IapVerifyPurchaseRequest asked, int account)
+    static async Task<ServerAnswer<IapVerifyPurchaseResponse>> Send(IapVerifyPurchaseRequest asked)
     {
-        for (int tried = 1; account == AccountScopedCacheCoordinator.CurrentGeneration; tried++)
+        for (int tried = 1; ; tried++)
         {
             ServerAnswer<IapVerifyPurchaseResponse> answer = await BackendClient.Ask(
                 BackendClients.Iap.VerifyPurchaseAsync(asked, CancellationToken.None)
@@ -90,7 +83,6 @@ sealed class OrderCheck(IAPManager iap)
                 return answer;
             await Task.Delay(TimeSpan.FromSeconds(PauseSeconds * tried), Game.Current.Clock);
         }
-        return null;
     }
 
     /// <summary>Another device may have had the bonus of the first purchase.</summary>

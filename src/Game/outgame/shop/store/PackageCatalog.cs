@@ -5,25 +5,21 @@ using OutGame.Backend;
 namespace OutGame.IAP;
 
 /// <summary>
-/// What the server offers to this account in its channel. Another account or channel gets nothing until it is read
-/// anew.
+/// What the server offers to this account in its channel. Another channel gets nothing until it is read anew.
 /// </summary>
 public sealed class PackageCatalog
 {
     Dictionary<string, PackageEntry> _packages = new(StringComparer.Ordinal);
     Dictionary<string, string> _idsOfStore = new(StringComparer.Ordinal);
-    (int Account, string Channel)? _readFor;
+    string? _readFor;
 
     /// <summary>It was dropped, and nobody knows yet what is offered instead.</summary>
     public bool IsRefreshing { get; private set; }
 
     public bool IsRead => _readFor is not null;
-    public bool IsCurrent => _readFor == Now;
+    public bool IsCurrent => _readFor == ReleaseChannelContext.Channel;
 
     public IReadOnlyCollection<PackageEntry> All => _packages.Values;
-
-    static (int Account, string Channel) Now =>
-        (AccountScopedCacheCoordinator.CurrentGeneration, ReleaseChannelContext.Channel);
 
     public PackageEntry? Find(string? id) => _packages.GetValueOrDefault(id ?? "");
 
@@ -39,10 +35,10 @@ public sealed class PackageCatalog
     /// <returns>Whether an answer came that counts.</returns>
     public async Task<bool> Read(bool isForced)
     {
-        (int Account, string Channel) asked = Now;
+        string channel = ReleaseChannelContext.Channel;
         var wish = new IapPackageCatalogRequest
         {
-            releaseChannel = asked.Channel,
+            releaseChannel = channel,
             appVersion = Application.Version,
             platform = IAPManager.GetCurrentPlatformToken(),
         };
@@ -53,11 +49,11 @@ public sealed class PackageCatalog
                 )
             ).Granted
                 is not { } answer
-            || asked != Now
+            || channel != ReleaseChannelContext.Channel
         )
             return false;
         Take(answer);
-        (_readFor, IsRefreshing) = (asked, false);
+        (_readFor, IsRefreshing) = (channel, false);
         LimitedPackageCampService.ReapplyOfferTimesToCatalog();
         StoreNews.Now.TellCatalog();
         return true;

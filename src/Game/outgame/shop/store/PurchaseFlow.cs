@@ -21,10 +21,7 @@ sealed class PurchaseFlow(IAPManager iap)
     /// <param name="period">Only for a package that is bound to certain weeks.</param>
     public async Task Buy(string? product, string? period)
     {
-        (int account, string channel) = (
-            AccountScopedCacheCoordinator.CurrentGeneration,
-            ReleaseChannelContext.Channel
-        );
+        string channel = ReleaseChannelContext.Channel;
         if (Refuse(product, period) is { } refusal)
         {
             ShowFailure(refusal);
@@ -36,7 +33,6 @@ sealed class PurchaseFlow(IAPManager iap)
         try
         {
             string? problem = await Prepare(id, period, IsSame);
-            // Another account has closed the gate behind the one that asked.
             if (_gate != gate)
                 return;
             if (problem is null)
@@ -44,16 +40,13 @@ sealed class PurchaseFlow(IAPManager iap)
             else
                 Stop(gate, problem);
         }
-        catch (Exception problem)
+        catch (Exception problem) when (problem is not OperationCanceledException)
         {
             Log.Error($"[store] {id} could not be bought", problem);
             Stop(gate, StoreMessages.Unknown);
         }
 
-        bool IsSame() =>
-            _gate == gate
-            && account == AccountScopedCacheCoordinator.CurrentGeneration
-            && channel == ReleaseChannelContext.Channel;
+        bool IsSame() => _gate == gate && channel == ReleaseChannelContext.Channel;
     }
 
     /// <summary>A purchase of that product has ended. Any other one goes on.</summary>

@@ -1,7 +1,6 @@
 using Audio.SFX;
 using Engine;
 using OutGame.Auth;
-using OutGame.Backend;
 
 namespace OutGame.IAP;
 
@@ -17,8 +16,7 @@ sealed class PurchaseGrant(IAPManager iap)
         StoreOrder order,
         FirebaseIapVerifyKind kind,
         string asked,
-        IapVerifyPurchaseRequest request,
-        int account
+        IapVerifyPurchaseRequest request
     )
     {
         bool isNew = answer.status == "granted",
@@ -30,8 +28,6 @@ sealed class PurchaseGrant(IAPManager iap)
             MailService.OnMailWriteSignal(answer.rewardMailIds, mailboxChanged: true);
         else
             await TakeBalances(answer);
-        if (account != AccountScopedCacheCoordinator.CurrentGeneration)
-            return null;
 
         bool isGemPack = IAPManager.IsShineCrystalFixedTierInternalProductId(asked),
             isFirst = false;
@@ -65,7 +61,7 @@ sealed class PurchaseGrant(IAPManager iap)
         PurchaseReports.Tell(answer, kind, request, pass, iap.Shelf.Find(product));
         Tell(answer, kind, product, pass, isNew, isFirst, isByMail);
         if (isNew)
-            LimitedPackageCampService.NotifyCommerceStateChanged(account);
+            LimitedPackageCampService.NotifyCommerceStateChanged(AccountScopedCacheCoordinator.CurrentGeneration);
         return null;
     }
 

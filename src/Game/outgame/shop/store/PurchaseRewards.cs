@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 
 namespace OutGame.IAP;
 
@@ -35,7 +34,6 @@ static class PurchaseRewards
     /// <summary>Ends when all was asked. A part that fails leaves the others.</summary>
     public static async Task ReadAfter(string product, bool isGemPack, bool hasEquipment)
     {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         if (!isGemPack)
             await Try(static () => KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true));
         // Fragments of heroes lie there too.
@@ -50,20 +48,15 @@ static class PurchaseRewards
             });
         await Try(static () => UserCurrencyManager.InstanceOrNone?.RefreshKeysFromCloudAsync(showLoading: false));
         if (
-            !IsSame()
-            || product != IAPManager.Product_FashionTicket_12
-                && IAPManager.InstanceOrNone?.TryGetPackage(product, out _) != true
+            product != IAPManager.Product_FashionTicket_12
+            && IAPManager.InstanceOrNone?.TryGetPackage(product, out _) != true
         )
             return;
         SaveLoadDataManager.InstanceOrNone?.MarkPendingCollectionInventoryPin();
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.CollectionInventory);
 
-        bool IsSame() => account == AccountScopedCacheCoordinator.CurrentGeneration;
-
         async Task Try(Func<Task?> read)
         {
-            if (!IsSame())
-                return;
             try
             {
                 await (read() ?? Task.CompletedTask);

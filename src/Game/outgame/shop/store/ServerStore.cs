@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 namespace OutGame.IAP;
@@ -49,7 +48,7 @@ sealed class ServerStore : IStore
     public Task Connect() => Task.CompletedTask;
 
     public void FetchProducts(IReadOnlyList<StoreProductDefinition> products) =>
-        Begin(async isSame =>
+        Begin(async () =>
         {
             List<string> ids = [.. products.Select(static product => product.StoreId)];
             ServerAnswer<StoreGetProductsResponse> answer = await BackendClient.Ask(
@@ -57,8 +56,6 @@ sealed class ServerStore : IStore
             );
             foreach (StoreProductFb product in answer.Granted?.products ?? [])
                 _products[product.productId] = product;
-            if (!isSame())
-                return;
             if (answer.Granted is not null)
                 ProductsFetched?.Invoke();
             else if (_products.Count == 0)
@@ -68,13 +65,11 @@ sealed class ServerStore : IStore
         });
 
     public void FetchPurchases() =>
-        Begin(async isSame =>
+        Begin(async () =>
         {
             ServerAnswer<StoreGetOrdersResponse> answer = await BackendClient.Ask(
                 Server.GetOrdersAsync(CancellationToken.None)
             );
-            if (!isSame())
-                return;
             if (answer.Granted?.orders is not { } open)
             {
                 PurchasesFetchFailed?.Invoke($"{answer}");
@@ -97,13 +92,11 @@ sealed class ServerStore : IStore
         });
 
     public void Buy(string storeProductId) =>
-        Begin(async isSame =>
+        Begin(async () =>
         {
             string profile = _profileId;
             var order = new StoreOrder(storeProductId);
             TrialAnswer said = await TrialStorePopup.Ask(Find(storeProductId));
-            if (!isSame())
-                return;
             if (said == TrialAnswer.Cancel)
             {
                 PurchaseFailed?.Invoke(order, new("the player has said no"));
@@ -119,8 +112,6 @@ sealed class ServerStore : IStore
             ServerAnswer<StorePayResponse> answer = await BackendClient.Ask(
                 Server.PayAsync(pay, CancellationToken.None)
             );
-            if (!isSame())
-                return;
             if (answer.Refused is { } reason)
                 PurchaseFailed?.Invoke(order, new(reason, IsStillOpen: reason == "ERR_ALREADY_PAID"));
             else if (answer.Granted is not { } granted)
@@ -144,13 +135,11 @@ sealed class ServerStore : IStore
         });
 
     public void Confirm(StoreOrder order) =>
-        Begin(async isSame =>
+        Begin(async () =>
         {
             ServerAnswer<StoreConfirmResponse> answer = await BackendClient.Ask(
                 Server.ConfirmAsync(new() { transactionId = order.TransactionId }, CancellationToken.None)
             );
-            if (!isSame())
-                return;
             string? problem = answer.Granted is null ? $"{answer}" : null;
             PurchaseConfirmed?.Invoke(order, problem);
             if (problem is null)
@@ -161,16 +150,15 @@ sealed class ServerStore : IStore
 
     static StoreOrder Read(StoreOrderFb order) => new(order.productId, order.transactionId, order.receipt);
 
-    /// <summary>After the call that asks for it. Whoever is told must still be the one who asked.</summary>
-    static void Begin(Func<Func<bool>, Task> work)
+    /// <summary>After the call that asks for it.</summary>
+    static void Begin(Func<Task> work)
     {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         Later().Watch("the store");
 
         async Task Later()
         {
             await Task.Yield();
-            await work(() => account == AccountScopedCacheCoordinator.CurrentGeneration);
+            await work();
         }
     }
 

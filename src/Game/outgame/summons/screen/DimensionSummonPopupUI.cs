@@ -316,8 +316,6 @@ public sealed class DimensionSummonPopupUI : PopupUI
                     : result is null ? RtReason.NetworkError
                     : RetentionTelemetry.NormalizeErrorCode(result.Error)
             );
-            if (!draw.IsSameAccount)
-                yield break;
             if (hasWon)
             {
                 RetentionTelemetry.ReportAction(op, RtActionPhase.Confirmed, "ok", null, RtAuthority.ServerSnapshot);
@@ -384,8 +382,6 @@ public sealed class DimensionSummonPopupUI : PopupUI
         int place = Math.Clamp(prize.PoolIndex, 0, Slots.Length - 1);
         bool isWhole = prize.PoolIndex == banner.SpecialPoolIndex;
         yield return light.Co_StopAt(place, isWhole);
-        if (!draw.IsSameAccount)
-            yield break;
         _hidesGems = false;
         ShowPurse();
         if (!isWhole)

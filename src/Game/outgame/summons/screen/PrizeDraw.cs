@@ -1,16 +1,11 @@
-using OutGame.Auth;
-
 /// <summary>
-/// A draw that was asked for. Whatever becomes of the screen meanwhile, its prize leaves the board once, and only for
-/// who has drawn it.
+/// A draw that was asked for. Whatever becomes of the screen meanwhile, its prize leaves the board once.
 /// </summary>
 sealed class PrizeDraw(string board, Task<DimensionSummonDrawResultDto?> answer)
 {
-    readonly int _account = AccountScopedCacheCoordinator.CurrentGeneration;
     bool _isMoved;
 
     public bool IsAnswered => answer.IsCompleted;
-    public bool IsSameAccount => _account == AccountScopedCacheCoordinator.CurrentGeneration;
 
     /// <summary>Null without an answer.</summary>
     public DimensionSummonDrawResultDto? Result => answer.IsCompletedSuccessfully ? answer.Result : null;
@@ -21,7 +16,7 @@ sealed class PrizeDraw(string board, Task<DimensionSummonDrawResultDto?> answer)
 
     public void MoveBoardOnce()
     {
-        if (_isMoved || !IsSameAccount || !HasWon(Result))
+        if (_isMoved || !HasWon(Result))
             return;
         _isMoved = true;
         GachaManager.ApplyDimensionSummonProgressFromResult(board, Result);

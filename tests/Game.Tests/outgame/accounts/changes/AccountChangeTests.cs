@@ -174,6 +174,9 @@ public sealed class AccountChangeTests : IDisposable
             (AccountRestartCoordinator.IsAccountTransitionActive(), RestoreVerifiedSession.IsTermsAcceptedFor(old))
         );
         Assert.Equal(what is "reward" or "purchase" ? 1 : 0, DurableOutboundQueue.SnapshotForUid(me).Count);
+        // What this game still holds belongs to the account before.
+        if (outcome == RestoreExistingAccountOutcome.Success)
+            Assert.ThrowsAny<OperationCanceledException>(() => driver.Ask(BackendClients.Wallet.GetBalancesAsync));
         Assert.True(AuthManager.TryBeginAccountChange());
     }
 

@@ -314,23 +314,6 @@ public sealed class QueuedCallTests : IDisposable
     }
 
     [Theory]
-    [InlineData(QueueItemType.BlessSetUnlock, """{"blessItemId":1021}""")]
-    [InlineData(QueueItemType.WalletMutatePersistentCurrency, """{"field":"chocolate","delta":-1}""")]
-    [InlineData(QueueItemType.WalletMutateCurrency, """{"currency":"StarSeed","delta":5,"reason":"x"}""")]
-    public void Whoever_plays_by_then_gets_nothing_from_an_answer_to_somebody_else(QueueItemType type, string payload)
-    {
-        _server.Meanwhile = AccountScopedCacheCoordinator.ClearAll;
-        _server.Answer(
-            """{"ok":true,"unlockedBlessItemIds":[1021],"chocolate":4,"entries":[{"currency":"StarSeed","amount":270}]}"""
-        );
-        Assert.Equal("done", End(type, payload));
-        Assert.Equal(
-            (0, 0, false),
-            (_save.Server.chocolate, _save.Server.starSeed, _save.Server.unlockedBlessingItemIds.Contains(1021))
-        );
-    }
-
-    [Theory]
     [InlineData(true, GameManager.GameState.KarmaShop, """{"runId":"r","runSeed":4}""", "", "done r 4")]
     // Another run is taken over only by somebody who has just begun his own.
     [InlineData(true, GameManager.GameState.Camp, """{"runId":"s","runSeed":9}""", "", "done s 9")]

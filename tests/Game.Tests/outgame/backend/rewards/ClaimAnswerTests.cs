@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
@@ -21,7 +20,7 @@ public sealed class ClaimAnswerTests : IDisposable
         _save.InitializeFromLocal();
         _save.Server.starGem = 300;
         FirebaseHttpClient.SetInstanceForTests(_server);
-        SignIn("a");
+        _driver.SignIn("a");
         ClaimPendingOverlay.OnChanged += () => _told++;
         _driver.Find<UserCurrencyManager>().OnStarGemChanged += _ =>
         {
@@ -73,9 +72,11 @@ public sealed class ClaimAnswerTests : IDisposable
     [InlineData($$"""{"ok":true,"idempotent":true,"rewards":[{{Gift}}]}""", "Committed")]
     [InlineData("""{"ok":false,"claimResult":"?"}""", "Rejected")]
     public void What_a_day_of_quests_brings_is_judged_by_its_own_word(string answer, string outcome) =>
-        Assert.Equal(
+        Judges<QuestClaimMilestoneResponse>(
             outcome,
-            $"{ClaimPendingOverlay.ResolveMilestoneFromServer(Claim(QueueItemType.QuestClaimMilestone), Read<QuestClaimMilestoneResponse>(answer), RewardSettlement.CaptureReadTicket())}"
+            QueueItemType.QuestClaimMilestone,
+            answer,
+            ClaimPendingOverlay.ResolveMilestoneFromServer
         );
 
     [Theory]
@@ -84,9 +85,11 @@ public sealed class ClaimAnswerTests : IDisposable
     [InlineData("""{"ok":false,"error":"ERR_ALREADY_CLAIMED"}""", "AlreadyDone")]
     [InlineData("""{"ok":false,"error":"err_already_claimed"}""", "Rejected")]
     public void A_quest_may_have_been_paid_before(string answer, string outcome) =>
-        Assert.Equal(
+        Judges<QuestClaimRewardResponse>(
             outcome,
-            $"{ClaimPendingOverlay.ResolveQuestSingleFromServer(Claim(QueueItemType.QuestClaimSingle), Read<QuestClaimRewardResponse>(answer), RewardSettlement.CaptureReadTicket())}"
+            QueueItemType.QuestClaimSingle,
+            answer,
+            ClaimPendingOverlay.ResolveQuestSingleFromServer
         );
 
     [Theory]
@@ -94,9 +97,11 @@ public sealed class ClaimAnswerTests : IDisposable
     [InlineData("""{"ok":false,"error":"x_already_claimed"}""", "AlreadyDone")]
     [InlineData("""{"ok":false,"error":"x"}""", "Rejected")]
     public void An_achievement_may_have_been_paid_before(string answer, string outcome) =>
-        Assert.Equal(
+        Judges<AchievementStateResponse>(
             outcome,
-            $"{ClaimPendingOverlay.ResolveAchievementFromServer(Claim(QueueItemType.AchievementClaim), Read<AchievementStateResponse>(answer), RewardSettlement.CaptureReadTicket())}"
+            QueueItemType.AchievementClaim,
+            answer,
+            ClaimPendingOverlay.ResolveAchievementFromServer
         );
 
     /// <summary>"ok" alone: the server had not heard yet what the reward was for.</summary>
@@ -196,28 +201,6 @@ public sealed class ClaimAnswerTests : IDisposable
             $$"""{"legacyMigrationCompleted":true,"tracks":[{"chapterId":"main_002","unlocked":true,"highestClearedStageIndex":{{cleared}} }]}""";
     }
 
-    [Fact]
-    public void An_answer_to_somebody_else_writes_nothing()
-    {
-        _server.Answer($$"""{"ok":true,"rewards":[{{Gift}}]}""");
-        _server.Meanwhile = () => SignIn("b");
-        Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
-        Assert.Equal(
-            (300, 300, 0),
-            (_save.Server.starGem, RewardSettlement.GetDisplayStarGem(), DurableOutboundQueue.SnapshotForUid("a").Count)
-        );
-        Assert.Equal("gameMailClaimMail", _server.Asked);
-        // Nor does he hear what the other one has earned.
-        bool isTold = false;
-        ClaimPendingOverlay.OnAchievementGranted += _ => isTold = true;
-        ClaimPendingOverlay.ResolveAchievementFromServer(
-            Claim(QueueItemType.AchievementClaim),
-            Read<AchievementStateResponse>("""{"ok":true,"grantedRewards":[{"rewardKey":"StarGem","amount":9}]}"""),
-            RewardSettlement.CaptureReadTicket()
-        );
-        Assert.False(isTold);
-    }
-
     /// <summary>
     /// A purchase was answered while the claim was on its way: which of the two counts is the newer one only the server
     /// knows.
@@ -303,6 +286,15 @@ public sealed class ClaimAnswerTests : IDisposable
         Assert.False(DurableOutboundQueue.IsStillQueued(claim));
     }
 
+    static void Judges<T>(
+        string outcome,
+        QueueItemType type,
+        string answer,
+        Func<QueueItem, T, RewardSettlement.ReadTicket, ClaimPendingOverlay.ReconcileOutcome> judge
+    )
+        where T : class =>
+        Assert.Equal(outcome, $"{judge(Claim(type), Read<T>(answer), RewardSettlement.CaptureReadTicket())}");
+
     static T Read<T>(string answer)
         where T : class => Game.Own<WireJson>().Read<T>(answer);
 
@@ -314,13 +306,6 @@ public sealed class ClaimAnswerTests : IDisposable
             idempotencyKey = "k",
             payloadJson = payload,
         };
-
-    void SignIn(string uid)
-    {
-        if (AuthRuntimeContext.Instance.FirebaseUid is not null)
-            AccountScopedCacheCoordinator.ClearAll();
-        _driver.SignIn(uid);
-    }
 
     /// <summary>
     /// Also the game itself sends what waits, whenever it looks there: each answer is prepared before.

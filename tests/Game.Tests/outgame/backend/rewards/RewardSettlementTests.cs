@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 using static OutGame.Backend.RewardSettlement;
@@ -92,7 +91,7 @@ public sealed class RewardSettlementTests : IDisposable
     }
 
     [Fact]
-    public void Only_an_older_question_is_barred_and_only_of_this_account()
+    public void Only_an_older_question_is_barred()
     {
         ReadTicket asked = CaptureReadTicket();
         MarkExact("");
@@ -109,20 +108,6 @@ public sealed class RewardSettlementTests : IDisposable
         Dictionary<string, long> told = new() { ["StarGem"] = 1, ["CrystalStone"] = 2 };
         DropReadProtectedBalances(told, asked);
         Assert.Equal("CrystalStone", Assert.Single(told).Key);
-
-        AccountScopedCacheCoordinator.ClearAll();
-        ReadTicket next = CaptureReadTicket();
-        MarkExact(Gems);
-        // The count goes on, or the first question of the new account would seem older than it is.
-        Assert.Equal(
-            (false, false, true, true),
-            (
-                IsCurrentAccount(asked),
-                IsProtectedFromRead(Gems, asked),
-                IsProtectedFromRead(Gems, next),
-                next.Generation > asked.Generation
-            )
-        );
     }
 
     [Fact]
@@ -141,20 +126,6 @@ public sealed class RewardSettlementTests : IDisposable
         _driver.StepUntil(() => last.IsCompleted, maxSeconds: 1);
         Assert.Equal("walletGetPersistentState walletGetBalances walletGetKeys", _server.Asked);
         Assert.False(HasPendingRefresh(Domain.Wallet | Domain.Keys | Domain.Persistent));
-    }
-
-    [Fact]
-    public void Another_account_waits_for_nothing_of_the_last_one()
-    {
-        var line = new TaskCompletionSource();
-        _server.Until = line.Task;
-        RequestRefresh(Domain.Wallet | Domain.Keys);
-        Task late = RequestRefresh(Domain.Wallet);
-        AccountScopedCacheCoordinator.ClearAll();
-        Assert.False(HasPendingRefresh(Domain.Wallet));
-        line.SetResult();
-        _driver.StepUntil(() => late.IsCompleted, maxSeconds: 1);
-        Assert.DoesNotContain("walletGetKeys", _server.Asked);
     }
 
     [Theory]
@@ -218,8 +189,6 @@ public sealed class RewardSettlementTests : IDisposable
         LetWalletFail();
         bool isSame = true;
         Assert.Equal("Abandoned 1", Spend(() => 50, after: 1, () => isSame = false, () => isSame));
-        LetWalletFail();
-        Assert.Equal("Abandoned 1", Spend(() => 50, after: 1, AccountScopedCacheCoordinator.ClearAll));
     }
 
     void LetWalletFail()

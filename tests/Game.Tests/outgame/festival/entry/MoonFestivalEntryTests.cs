@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using Xunit;
 
 public sealed class MoonFestivalEntryTests
@@ -14,7 +13,6 @@ public sealed class MoonFestivalEntryTests
     [InlineData("over", false)]
     [InlineData("ends soon", false)]
     [InlineData("no line", false)]
-    [InlineData("another account", false)]
     public void The_window_is_there_while_the_festival_is(string told, bool isThere)
     {
         using var night = new FestivalNight();
@@ -38,10 +36,7 @@ public sealed class MoonFestivalEntryTests
             night.Server.Events = null;
         night.OpenEntry();
         night.Festival.Refresh();
-        night.Driver.Run(2);
-        if (told == "another account")
-            AccountScopedCacheCoordinator.ClearAll();
-        night.Driver.Run(3);
+        night.Driver.Run(5);
         Assert.Equal((isThere, isThere), (night.Festival.slot.Object.IsOn, night.Entry.IsOpen));
     }
 

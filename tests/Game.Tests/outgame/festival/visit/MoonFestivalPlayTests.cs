@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using Xunit;
 
 /// <summary>A visit to the festival, and all the ways in which it can end.</summary>
@@ -43,8 +42,6 @@ public sealed class MoonFestivalPlayTests
     [InlineData("torn sound", "begin camp_return")]
     [InlineData("torn sound in the options", "begin defeated")]
     [InlineData("lost cover", "begin defeated")]
-    [InlineData("another account", "begin")]
-    [InlineData("another account at the end", "begin defeated")]
     [InlineData("torn away", "begin")]
     public void Whichever_way_it_ends_all_is_as_it_was(string way, string asked)
     {
@@ -68,9 +65,7 @@ public sealed class MoonFestivalPlayTests
             night.EnterSong();
         switch (way)
         {
-            case "refused settlement" or "lost cover" or "another account at the end":
-                if (way == "another account at the end")
-                    night.Server.Meanwhile = () => BeSomebodyElse(driver);
+            case "refused settlement" or "lost cover":
                 driver.StepUntil(() => night.Server.Asked.Count > 1, 30);
                 driver.Run(0.5f);
                 if (way == "refused settlement")
@@ -95,9 +90,6 @@ public sealed class MoonFestivalPlayTests
                     Assert.Equal(["begin"], night.Server.Asked);
                     driver.Press(Key.Escape);
                 }
-                break;
-            case "another account":
-                BeSomebodyElse(driver);
                 break;
             case "torn away":
                 driver.Find<MoonFestivalPlayController>().Object.Destroy();
@@ -215,11 +207,5 @@ public sealed class MoonFestivalPlayTests
         night.Driver.Click(Popups.Get<SettingsPopupUI>().giveupButton);
         night.Driver.Run(1);
         night.Driver.Click(Popups.Get<GiveUpPopup>().confirmButton);
-    }
-
-    static void BeSomebodyElse(GameDriver driver)
-    {
-        driver.SignIn("you");
-        AccountScopedCacheCoordinator.ClearAll();
     }
 }

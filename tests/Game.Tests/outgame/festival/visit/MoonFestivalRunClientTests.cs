@@ -107,16 +107,8 @@ public sealed class MoonFestivalRunClientTests : IDisposable
     }
 
     [Fact]
-    public void Another_account_writes_nothing_and_settles_nothing()
+    public void Nobody_plays_without_an_account()
     {
-        var client = new MoonFestivalRunClient();
-        Begin(client);
-        string kept = Kept;
-        _driver.SignIn("you");
-        AccountScopedCacheCoordinator.ClearAll();
-        Assert.Throws<OperationCanceledException>(() => client.PrepareFinish(SongEnd.Completed, 72, 5));
-        Assert.ThrowsAny<OperationCanceledException>(() => Finish(client));
-        Assert.Equal((kept, ""), (Kept, _store.GetText("MoonFestival.Pending.v1.you")));
         _driver.SignIn("");
         Assert.Throws<InvalidOperationException>(() => new MoonFestivalRunClient());
     }

@@ -25,9 +25,14 @@ public sealed class PackageCatalogTests : IDisposable
         Assert.True(
             Read(
                 """
-                {"Id":"a","InternalProductId":"one","StoreProductId":"s1","Category":"Dai_ly deal","DisplayOrder":2,"EfficiencyMultiplier":0,"efficiencyMultiplier":3,
-                 "Rewards":[{"Type":"StarGem","Amount":1},{"Type":"Key","Amount":2},{"Type":"StarGem","Amount":5},{"Type":"","Amount":1},{"Type":"x","Amount":0}]},
-                {"Id":"two","Category":"one day a week","DisplayOrder":1,"EfficiencyMultiplier":-2,"efficiencyMultiplier":-5}, {"Id":""}, {"Id":"gone","archived":true}, {"Id":"hidden","visible":false}, {"Id":"three","Category":"pickup"}
+                {"Id":"a","InternalProductId":"one","StoreProductId":"s1","Category":"Dai_ly deal","DisplayOrder":2,
+                 "EfficiencyMultiplier":0,"efficiencyMultiplier":3,
+                 "Rewards":[{"Type":"StarGem","Amount":1},{"Type":"Key","Amount":2},{"Type":"StarGem","Amount":5},
+                            {"Type":"","Amount":1},{"Type":"x","Amount":0}]},
+                {"Id":"two","Category":"one day a week","DisplayOrder":1,
+                 "EfficiencyMultiplier":-2,"efficiencyMultiplier":-5},
+                {"Id":""}, {"Id":"gone","archived":true}, {"Id":"hidden","visible":false},
+                {"Id":"three","Category":"pickup"}
                 """
             )
         );
@@ -50,26 +55,17 @@ public sealed class PackageCatalogTests : IDisposable
     }
 
     [Fact]
-    public void It_belongs_to_account_and_channel()
+    public void It_goes_with_its_account()
     {
         Assert.True(Read("""{"Id":"one","Category":"daily"}"""));
-        int told = 0;
-        IAPManager.OnCatalogLoaded += () => told++;
         ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "qa" });
         _driver.Run(0.1f);
         Assert.True(Store.HasLoadedPackageCatalogForCurrentContext);
 
-        // The answer comes for somebody who has left.
-        var answered = new TaskCompletionSource();
-        _server.Until = answered.Task;
-        Task<bool> late = Store.ReloadPackageCatalogAsync(forceRefresh: true);
         AccountScopedCacheCoordinator.ClearAll();
-        told = 0;
-        answered.SetResult();
-        Assert.False(_driver.Ask(_ => late));
         Assert.Equal(
-            (0, false, 0),
-            (told, Store.HasLoadedPackageCatalogForCurrentContext, Store.GetPackagesByCategory("daily").Count)
+            (false, 0),
+            (Store.HasLoadedPackageCatalogForCurrentContext, Store.GetPackagesByCategory("daily").Count)
         );
         // Nothing on sale is an answer too.
         Assert.True(Read(""));

@@ -14,7 +14,7 @@ public sealed class StorePurchaseTests : IDisposable
         NotForSale = "This isn't for sale right now.";
 
     readonly ForgetfulFiles _files = new();
-    readonly OwnServer _server = new(TimeProvider.System, store: StoreMode.Trial);
+    readonly OwnServer _server = new(store: StoreMode.Trial);
     GameDriver _driver;
 
     public StorePurchaseTests() => _driver = Start();
@@ -135,10 +135,8 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.Server.LostAnswers = 1;
         Buy(Gems, TrialAnswer.Pay);
         _driver.Run(1);
-        AuthManager.Instance.SignOut();
-        _driver.SignIn();
+        Restart(static () => AuthManager.Instance.SignOut());
         Assert.NotEqual(payer, AuthRuntimeContext.Instance.FirebaseUid);
-        Prepare();
         _driver.Run(20);
         Assert.Equal((300, false, ""), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), Said));
         Assert.Empty(Open());
@@ -146,9 +144,7 @@ public sealed class StorePurchaseTests : IDisposable
         Buy("shinecrystal_120", TrialAnswer.Pay);
         _driver.StepUntil(() => StarGems == 540, 5);
 
-        _driver.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(payer, ct));
-        _driver.SignIn();
-        Prepare();
+        Restart(() => _driver.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(payer, ct)));
         _driver.StepUntil(() => StarGems == 340 && Open().Count == 0, 5);
     }
 

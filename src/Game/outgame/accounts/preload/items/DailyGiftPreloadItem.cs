@@ -1,5 +1,3 @@
-using OutGame.Auth;
-
 namespace OutGame.Boot;
 
 /// <summary>Whether the camp opens the gifts of the day by itself.</summary>
@@ -10,7 +8,6 @@ public sealed class DailyGiftPreloadItem : IPreloadItem
 
     public async Task RunAsync()
     {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
         loaded.ConsumeDailyGiftStatus();
         loaded.DailyGiftDudiStatus = null;
@@ -30,7 +27,7 @@ public sealed class DailyGiftPreloadItem : IPreloadItem
         foreach (DailyService.DailyGiftOverviewEntry season in seasons.Where(static season => season.HasGift))
             if (DailyAttendanceSeasonIds.IsDudiWelcome(season.seasonId))
             {
-                if (await Ask(season.seasonId) is { } welcome && IsSameAccount())
+                if (await Ask(season.seasonId) is { } welcome)
                     loaded.DailyGiftDudiStatus = welcome;
             }
             else if (first is null)
@@ -44,13 +41,8 @@ public sealed class DailyGiftPreloadItem : IPreloadItem
         if (first is null)
             Decide(null, opens: false);
 
-        void Decide(DailyService.DailyGiftStatus? status, bool opens)
-        {
-            if (IsSameAccount())
-                (loaded.DailyGiftStatus, loaded.DailyGiftShouldAutoOpen) = (opens ? status : null, opens);
-        }
-
-        bool IsSameAccount() => account == AccountScopedCacheCoordinator.CurrentGeneration;
+        void Decide(DailyService.DailyGiftStatus? status, bool opens) =>
+            (loaded.DailyGiftStatus, loaded.DailyGiftShouldAutoOpen) = (opens ? status : null, opens);
     }
 
     static Task<DailyService.DailyGiftStatus?> Ask(string season) =>

@@ -1,4 +1,3 @@
-using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
@@ -20,7 +19,7 @@ public sealed class OpsProfilePreloadItem : IPreloadItem
         ServerAnswer<OpsMyProfileResponse> answer = await BackendClient.Ask(
             BackendClients.Auth.GetMyOpsProfileAsync(CancellationToken.None)
         );
-        if (answer.IsForAnother || ReleaseChannelContext.IsResolved)
+        if (ReleaseChannelContext.IsResolved)
             return;
         OpsMyProfileResponse? own = answer.Granted;
         ReleaseChannelContext.ApplyFromDto(

@@ -212,10 +212,6 @@ static class ClaimCalls
     {
         if (string.IsNullOrWhiteSpace(said.exchangeId) || said.quantity < 1)
             return ExecuteResult.DeadLetter;
-        (int generation, string uid) = (
-            AccountScopedCacheCoordinator.CurrentGeneration,
-            BorderBlockadeAuthenticatedUid()
-        );
         ShopExecuteExchangeResponseFb answer = await BackendClients.Shop.ExecuteShopExchangeAsync(
             new()
             {
@@ -229,8 +225,12 @@ static class ClaimCalls
             ct
         );
         return
-            ExchangePendingOverlay.ResolveFromServer(item, answer, generation, uid)
-            == ExchangePendingOverlay.ReconcileOutcome.Retry
+            ExchangePendingOverlay.ResolveFromServer(
+                item,
+                answer,
+                AccountScopedCacheCoordinator.CurrentGeneration,
+                item.uid
+            ) == ExchangePendingOverlay.ReconcileOutcome.Retry
             ? ExecuteResult.Retry
             : ExecuteResult.Success;
     }

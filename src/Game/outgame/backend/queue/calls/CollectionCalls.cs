@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Analytics;
-using OutGame.Auth;
 using static OutGame.Backend.DurableOutboundQueue;
 
 namespace OutGame.Backend;
@@ -12,10 +11,7 @@ static class CollectionCalls
 {
     public static async Task<ExecuteResult> Items(QueueItem item, InventoryGrantPayload said, CancellationToken ct)
     {
-        (long asked, int generation) = (
-            PersistentItemManager.CaptureInventoryRequestStartGeneration(),
-            AccountScopedCacheCoordinator.CurrentGeneration
-        );
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         InventoryResponse answer = await BackendClients.Inventory.GrantItemsAsync(
             new()
             {
@@ -28,7 +24,7 @@ static class CollectionCalls
         if (answer.entries is null)
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(answer, asked, generation, item.uid);
+        PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(answer, asked);
         return ExecuteResult.Success;
     }
 

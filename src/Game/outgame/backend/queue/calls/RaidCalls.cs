@@ -1,4 +1,3 @@
-using Engine;
 using OutGame.Auth;
 using static OutGame.Backend.DurableOutboundQueue;
 
@@ -23,19 +22,18 @@ static class RaidCalls
         // It counts in the channel in which it was played.
         if (!IsSameChannel())
             return ExecuteResult.Retry;
-        int generation = AccountScopedCacheCoordinator.CurrentGeneration;
         if (!await PersistAsync())
             return ExecuteResult.NotSent;
         BorderBlockadeSubmitRunResponse answer = await BackendClients.BorderBlockade.SubmitRunAsync(request, ct);
-        if (
-            generation != AccountScopedCacheCoordinator.CurrentGeneration
-            || item.uid != BorderBlockadeAuthenticatedUid()
-            || !IsSameChannel()
-        )
+        if (!IsSameChannel())
             return ExecuteResult.Retry;
         if (answer.attemptId != request.attemptId || answer.eventId != said.eventId || answer.result != request.result)
             return Keep(item, "UNCONFIRMED_RESULT_RESPONSE", ExecuteResult.Retry);
-        BorderBlockadeService.Instance.CompleteSubmittedRun(answer, generation, item.uid);
+        BorderBlockadeService.Instance.CompleteSubmittedRun(
+            answer,
+            AccountScopedCacheCoordinator.CurrentGeneration,
+            item.uid
+        );
         TellRaidSubmitted(item.uid, answer);
         return ExecuteResult.Success;
 

@@ -30,12 +30,9 @@ public sealed class ModeEntryFlow
         using var wait = new SlowWait(PatienceSeconds);
         try
         {
-            int account = AccountScopedCacheCoordinator.CurrentGeneration;
             // The stage that has opened the mode may have been cleared a moment ago.
             if (wish.IsPaidByServer)
                 await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
-            if (account != AccountScopedCacheCoordinator.CurrentGeneration)
-                return false;
             // What earlier entries are owed comes first to whoever is short of keys.
             EventAttemptPendingStore.RetryDeferredV2RefundsAsync().Watch("giving back entries");
             EventAttemptPendingStore.RetryAbandonedV2RefundsAsync().Watch("settling entries of an earlier start");
@@ -52,9 +49,6 @@ public sealed class ModeEntryFlow
                 return Refuse(wish, Game.Of<Texts>().Get("UI_No_Key"));
             }
             (ModeFee? fee, string refusal) = await ModeFee.Pay(wish);
-            // Whoever plays now has neither paid nor asked.
-            if (account != AccountScopedCacheCoordinator.CurrentGeneration)
-                return false;
             if (fee is null)
             {
                 told.Refused(refusal);

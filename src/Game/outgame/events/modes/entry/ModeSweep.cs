@@ -55,8 +55,6 @@ public static class ModeSweep
                 .Alone(() => CampaignProgressService.SweepEventAsync(entry.mode, level, multiplier)),
             showLoading: true
         );
-        if (said.IsForAnother)
-            return;
         done();
         if (said.Granted is not { } answer)
         {
