@@ -113,7 +113,11 @@ static class ShopStops
                     rerolls++;
                     NPCShopPopupUI shop = Popups.Get<NPCShopPopupUI>();
                     if (shop.cancel.IsActive)
+                    {
                         room.Driver.Click(shop.cancel);
+                        // What comes in its place isn't pressed at once.
+                        room.Driver.Run(0.5f);
+                    }
                     room.Driver.Click(shop.rerollGoldButton.IsActive ? shop.rerollGoldButton : shop.rerollAdFreeButton);
                 }
                 else
