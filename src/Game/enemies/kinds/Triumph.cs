@@ -9,23 +9,13 @@ public sealed class Triumph : Component
     public SfxId sound = SfxId.UI_EquipGacha_UpgradeSuccess1;
     public float seconds = 1.8f;
 
-    EventManager? _events;
+    protected override void Enabled() => EventManager.Instance.OnEnemyDied += Fell;
 
-    protected override void Enabled()
-    {
-        if (EventManager.TryGetInstance(out _events))
-            _events.OnEnemyDied += Fell;
-    }
-
-    protected override void Disabled()
-    {
-        if (_events is not null)
-            _events.OnEnemyDied -= Fell;
-    }
+    protected override void Disabled() => EventManager.Instance.OnEnemyDied -= Fell;
 
     void Fell(Enemy foe)
     {
-        if (foe.Object != Object || GameManager.InstanceOrNone?.ActivePlayer is not { IsDie: false } hero)
+        if (foe.Object != Object || GameManager.Instance.ActivePlayer is not { IsDie: false } hero)
             return;
         Sfx.PlayAt(sound, hero.Object.Position);
         hero.Run(Co_Shine(hero, glory, seconds));

@@ -13,7 +13,6 @@ public partial class SoundManager : Singleton<SoundManager>
     public bool logMissingEvents = true;
 
     SoundMixer? _mixer;
-    EventManager? _events;
     BgmDirector? _bgmDirector;
     BgmFxFilter? _sfxBusFx;
     int _fullscreenAdAudioPauseDepth;
@@ -62,15 +61,18 @@ public partial class SoundManager : Singleton<SoundManager>
         WaitOrSound();
         TakeStoredVolumes();
         SaveLoadDataManager.OnInitialized += Initialized;
-        if (SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) && save.IsInitialized)
-            Initialized();
+    }
+
+    /// <summary>It is made before the other managers, and lives as long as they do.</summary>
+    protected override void Started()
+    {
+        EventManager events = EventManager.Instance;
+        events.OnRoomExit += RoomExit;
+        events.OnRoomEnter += RoomEnter;
     }
 
     protected override void Update()
     {
-        // It may be made after this one, and anew.
-        if (EventManager.TryGetInstance(out EventManager? events) && events != _events)
-            ListenTo(events);
         _sfxBusFx?.Step();
         ReturnEndedEmitters();
     }
@@ -83,7 +85,6 @@ public partial class SoundManager : Singleton<SoundManager>
 
     protected override void Destroyed()
     {
-        ListenTo(null);
         Game.Application.Paused -= WaitOrSound;
         Game.Application.Resumed -= WaitOrSound;
         SaveLoadDataManager.OnInitialized -= Initialized;
@@ -108,8 +109,9 @@ public partial class SoundManager : Singleton<SoundManager>
     /// <summary>Once the save is there: the player's volumes, and the first music.</summary>
     void Initialized()
     {
-        if (_initialized || !SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save))
+        if (_initialized)
             return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         _initialized = true;
         LocalData local = save.Local;
         TakeOverOldVolume(save);
@@ -146,10 +148,7 @@ public partial class SoundManager : Singleton<SoundManager>
     static bool IsFirstOpening(SaveLoadDataManager save) =>
         !save.Server.tutorialDone
         && !save.Local.initialCharacterSelected
-        && (
-            save.CurrentStage == StageType.Tutorial
-            || TutorialManager.TryGetInstance(out TutorialManager? tutorial) && tutorial.IsTutorialActive
-        );
+        && (save.CurrentStage == StageType.Tutorial || TutorialManager.Instance.IsTutorialActive);
 
     BgmDirector? MakeDirector()
     {
@@ -167,20 +166,6 @@ public partial class SoundManager : Singleton<SoundManager>
     }
 
     void MirrorOnEffects(BgmFxPreset preset) => _sfxBusFx?.Apply(preset);
-
-    void ListenTo(EventManager? events)
-    {
-        if (_events is not null)
-        {
-            _events.OnRoomExit -= RoomExit;
-            _events.OnRoomEnter -= RoomEnter;
-        }
-        _events = events;
-        if (events is null)
-            return;
-        events.OnRoomExit += RoomExit;
-        events.OnRoomEnter += RoomEnter;
-    }
 
     void RoomExit(Room room) => StopAllWorldPooledSfxEmitters();
 

@@ -24,20 +24,14 @@ public partial class TransitionCanvasManager
         Func<IEnumerator>? underCover = null
     )
     {
-        if (Instance is { } covers)
-            covers.TransitionOnly(
-                build,
-                holdSeconds,
-                postAction: begin,
-                onMap: onMap,
-                coverSeconds: coverSeconds,
-                underCover: underCover
-            );
-        else
-        {
-            build();
-            begin();
-        }
+        Instance.TransitionOnly(
+            build,
+            holdSeconds,
+            postAction: begin,
+            onMap: onMap,
+            coverSeconds: coverSeconds,
+            underCover: underCover
+        );
     }
 
     /// <summary>Covers, does what nobody shall see, and uncovers.</summary>
@@ -72,9 +66,9 @@ public partial class TransitionCanvasManager
             yield return Routine.Guarded(underCover(), static problem =>
                 Log.Error("[TransitionCanvasManager] what was waited for behind a cover failed", problem)
             );
-        if (onMap is { } stage && GameManager.InstanceOrNone is { } game)
+        if (onMap is { } stage)
         {
-            yield return game.Co_WorldMapSequence(stage, null);
+            yield return GameManager.Instance.Co_WorldMapSequence(stage, null);
             RenewCover();
         }
         Tell(midAction);

@@ -18,9 +18,7 @@ public partial class TransitionCanvasManager
     public float locationTextHoldSeconds = 4;
 
     SceneObject? _textGroupTransform;
-    EventManager? _heard;
-    Routine? _waitForEventManagerRoutine,
-        _fallback;
+    Routine? _fallback;
     bool _locationTextGroupCanvasHiddenForDailyGift,
         _hasPendingStageAnnounce;
     float _locationTextGroupCanvasAlphaBackup = 1;
@@ -110,12 +108,12 @@ public partial class TransitionCanvasManager
         Switch(tutorialDebugText, false);
         if (room is null)
             return;
-        if (GameManager.Instance is { IsCharacterPracticeActive: true })
+        if (GameManager.Instance.IsCharacterPracticeActive)
         {
             PlayStageLocationText(Game.Of<Texts>().Get("practice.room"), "", UsualHoldSeconds);
             return;
         }
-        StageType stage = SaveLoadDataManager.Instance?.CurrentStage ?? StageType.Prison;
+        StageType stage = SaveLoadDataManager.Instance.CurrentStage;
         string floor = BuildFloorLabel(stage, room);
         if (IsFirstRunOpeningPlaying || IsFirstRunOpeningPending)
             (_hasPendingStageAnnounce, _pendingStageType, _pendingFloorLabel) = (true, stage, floor);
@@ -127,19 +125,19 @@ public partial class TransitionCanvasManager
     {
         if (ShouldHideFloorLabelForStage(stage))
             return "";
-        SaveLoadDataManager? save = SaveLoadDataManager.Instance;
-        if (stage == StageType.StoneDaily || save?.CurrentGameMode == GameModeType.StoneDaily)
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (stage == StageType.StoneDaily || save.CurrentGameMode == GameModeType.StoneDaily)
         {
             return $"B{HiddenMineLocalState.DisplayFloor}F";
         }
-        int floor = room.floor >= 0 ? room.floor : save?.CurrentFloorInStage ?? -1;
+        int floor = room.floor >= 0 ? room.floor : save.CurrentFloorInStage;
         if (floor < 0)
             return "";
-        int shown = StageManager.Instance?.GetDisplayedCurrentFloor() ?? floor + 1;
+        int shown = StageManager.Instance.GetDisplayedCurrentFloor();
         return Game.Of<Texts>()
             .Format(
                 "modes.floor",
-                $"{shown} / {(StageManager.Instance?.GetDisplayedTotalFloors() is { } total and >= 1 ? total : shown)}"
+                $"{shown} / {(StageManager.Instance.GetDisplayedTotalFloors() is { } total and >= 1 ? total : shown)}"
             );
     }
 
@@ -192,31 +190,4 @@ public partial class TransitionCanvasManager
     SceneObject? FindTextGroup() =>
         _textGroupTransform ??= Object.Find("TextGroup")
             ?? Object.FindBelow(child => child.Name.Equals("TextGroup", StringComparison.OrdinalIgnoreCase));
-
-    void SubscribeRoomEnterEvent()
-    {
-        UnsubscribeRoomEnterEvent();
-        if (EventManager.Instance is { } events)
-            (_heard = events).OnRoomEnter += HandleRoomEnter;
-        else
-            _waitForEventManagerRoutine = Run(Co_WaitForEventManager());
-    }
-
-    void UnsubscribeRoomEnterEvent()
-    {
-        _waitForEventManagerRoutine?.Stop();
-        _waitForEventManagerRoutine = null;
-        if (_heard is { } events)
-            events.OnRoomEnter -= HandleRoomEnter;
-        _heard = null;
-    }
-
-    IEnumerator Co_WaitForEventManager()
-    {
-        // Also while the game closes, when its managers no longer answer to their names.
-        EventManager? events;
-        while (!EventManager.TryGetInstance(out events))
-            yield return null;
-        (_heard = events).OnRoomEnter += HandleRoomEnter;
-    }
 }
