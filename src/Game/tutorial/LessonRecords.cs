@@ -293,11 +293,8 @@ public sealed class LessonRecords(GameManager game)
             while (AuthManager.InstanceOrNone is not { IsServerSessionReady: true })
                 yield return Wait.RealSeconds(ShortestWaitSeconds);
             Task<TutorialSetDoneResponse> told = Of(lesson).Tell(BackendClients.Save);
-            string asked = Uid;
             while (!told.IsCompleted)
                 yield return null;
-            if (asked != Uid)
-                continue;
             if (told is { IsCompletedSuccessfully: true, Result: { ok: true } answer })
             {
                 Keep([.. Waiting.Except([lesson])]);

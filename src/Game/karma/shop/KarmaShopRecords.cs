@@ -40,11 +40,7 @@ public static class KarmaShopRecords
         bool save = true
     )
     {
-        if (
-            answer is not { ok: true }
-            || !RewardSettlement.IsCurrentAccount(asked)
-            || SaveLoadDataManager.Instance is not { } kept
-        )
+        if (answer is not { ok: true } || SaveLoadDataManager.Instance is not { } kept)
             return false;
         BackendCompatibilityDtos.PersistentAuthorityStateDto told = From(answer);
         HashSet<string> unanswered = UntoldChanges.Unanswered;

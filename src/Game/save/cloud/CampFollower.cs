@@ -98,11 +98,10 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
 
     async Task Follow()
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         // What was done here is told first, or the answers would lack it.
-        await DurableOutboundQueue.TryFlushAsync(asked.Uid);
+        await DurableOutboundQueue.TryFlushAsync(PurseCalls.Uid);
         await UserProfileService.Instance.TryGetMineAsync();
-        if (!IsStillHere() || SaveLoadDataManager.InstanceOrNone is not { } save)
+        if (!IsInCamp || SaveLoadDataManager.InstanceOrNone is not { } save)
             return;
         (string before, bool hadNews) = (Belongings, save.HasPendingCollectionInventoryPin());
         // First, since a camp that is built anew takes the longest. He is asked about his old run, or another save is
@@ -117,7 +116,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
             UserProfileService.Instance.TryGetMineAsync(forceRefresh: true),
             ReadShop()
         );
-        if (!IsStillHere())
+        if (!IsInCamp)
             return;
         // Asking for all of it is no news, and what was won elsewhere was seen there.
         if (!hadNews)
@@ -129,14 +128,9 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         if (Belongings != before)
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("save.followed", MessageSeconds);
 
-        bool IsStillHere() => IsInCamp && RewardSettlement.IsCurrentAccount(asked);
-
-        async Task ReadEquipment()
+        static async Task ReadEquipment()
         {
-            if (
-                await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } now
-                && RewardSettlement.IsCurrentAccount(asked)
-            )
+            if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } now)
                 EquipmentManager.InstanceOrNone?.ApplyServerList(now);
         }
     }

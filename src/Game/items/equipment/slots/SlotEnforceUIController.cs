@@ -174,7 +174,6 @@ public sealed class SlotEnforceUIController : Component
             RetentionTelemetry.ReportLocalBlocked(op, _enforceRequestInFlight ? RtReason.Busy : RtReason.NotReady);
             return;
         }
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         (EquipmentType slot, int level) = (_selectedType, equipment.GetEquipmentSlotLevel(_selectedType));
         int price = Prices.GetCostForStep(level);
         if (level >= Highest || Owned < price)
@@ -217,7 +216,7 @@ public sealed class SlotEnforceUIController : Component
         if (isRaised)
             RetentionTelemetry.OnGrowthChanged();
         // The price may have been taken all the same.
-        else if (scope.IsCurrent)
+        else
             UserCurrencyManager.InstanceOrNone?.SyncBalancesAsync(silent: true).Watch("reading the grindstones");
         if (IsAlive && IsActive)
             Refresh();

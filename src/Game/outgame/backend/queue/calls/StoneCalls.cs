@@ -14,7 +14,6 @@ static class StoneCalls
             return ExecuteResult.DeadLetter;
         if (StoneManager.InstanceOrNone is not { } stones)
             return ExecuteResult.NotSent;
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         StoneMutationResponse answer = await stones.InTurn(async () =>
         {
             StoneMutationResponse told = await Stones.AddAsync(
@@ -27,7 +26,7 @@ static class StoneCalls
                 },
                 ct
             );
-            if (told is { ok: true, items: { } items } && scope.IsCurrent)
+            if (told is { ok: true, items: { } items })
                 stones.ApplyServerList(StoneService.MapFirebaseEntries(items), save: true, markNewInventoryPin: true);
             return told;
         });
