@@ -263,17 +263,19 @@ public sealed class ShopTests
         Assert.True((await account.Clear(run, stage)).ok);
     }
 
-    static async Task<string> Owned(OneAccount account) =>
-        string.Join(
+    static async Task<string> Owned(OneAccount account)
+    {
+        var asked = new IapRestoreEntitlementsRequest();
+        long now = account.Clock.GetUtcNow().ToUnixTimeMilliseconds();
+        return string.Join(
             ' ',
-            (
-                await account.Ask<IapRestoreEntitlementsResponse>(
-                    "iapRestoreEntitlements",
-                    new IapRestoreEntitlementsRequest()
-                )
-            ).entitlements.Select(one =>
-                $"{one.entitlementId}:{one.status}:"
-                + $"{(one.isPermanent ? "for ever" : $"{Math.Ceiling((one.expiresAtEpochMs - account.Clock.GetUtcNow().ToUnixTimeMilliseconds()) / 86_400_000.0)}")}"
+            (await account.Ask<IapRestoreEntitlementsResponse>("iapRestoreEntitlements", asked)).entitlements.Select(
+                one =>
+                {
+                    double days = Math.Ceiling((one.expiresAtEpochMs - now) / 86_400_000.0);
+                    return $"{one.entitlementId}:{one.status}:{(one.isPermanent ? "for ever" : $"{days}")}";
+                }
             )
         );
+    }
 }

@@ -210,6 +210,13 @@ public static partial class RunSessionReportBuffer
         return total;
     }
 
+    /// <summary>Those of a run, as long as the server may not have counted them.</summary>
+    public static int CountShells(string runId) =>
+        State
+            .pendingReports.Append(State.active)
+            .Where(report => report.runId == runId)
+            .Sum(static report => report.eventShellDropTotal);
+
     public static bool HasPendingShells(string uid) =>
         State.pendingReports.Exists(report => report.uid == uid && report.eventShellDropTotal > 0);
 

@@ -8,7 +8,9 @@ using Xunit;
 public sealed partial class LoginPageTests
 {
     const string Way =
-        "client_id=game&response_type=code&scope=openid&code_challenge_method=S256&code_challenge=E9Melhoa2OwvFrEMTJguCHaoeK1t8URWbuGJSstw-cM&redirect_uri=http%3A%2F%2F127.0.0.1%3A1234%2F";
+        "client_id=game&response_type=code&scope=openid&code_challenge_method=S256"
+        + "&code_challenge=E9Melhoa2OwvFrEMTJguCHaoeK1t8URWbuGJSstw-cM"
+        + "&redirect_uri=http%3A%2F%2F127.0.0.1%3A1234%2F";
 
     /// <summary>Nor is it worth a line in the log, or he could fill that.</summary>
     [Fact]
