@@ -32,7 +32,7 @@ public sealed class StoneLine(OwnedStones stones)
         await InTurn(async () =>
         {
             List<StoneSaveData>? told = await StoneService.GetStateAsync();
-            if (told is { Count: 0 } && SaveLoadDataManager.InstanceOrNone?.Server.stones is { Count: > 0 } here)
+            if (told is { Count: 0 } && SaveLoadDataManager.Instance.Server.stones is { Count: > 0 } here)
                 told = await StoneService.SeedIfEmptyAsync(here);
             if (told is not null)
                 stones.Replace(told, isSaved: true, marksNew);
@@ -59,12 +59,11 @@ public sealed class StoneLine(OwnedStones stones)
         if (count < 0)
             await CountShards();
         else
-            PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(
+            PersistentItemManager.Instance.ApplyInventoryResponse(
                 new() { entries = [new() { itemId = _shard, count = count }] },
                 asked
             );
     }
 
-    public static Task CountShards() =>
-        PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: true) ?? Task.CompletedTask;
+    public static Task CountShards() => PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
 }

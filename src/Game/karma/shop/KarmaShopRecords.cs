@@ -40,8 +40,9 @@ public static class KarmaShopRecords
         bool save = true
     )
     {
-        if (answer is not { ok: true } || SaveLoadDataManager.Instance is not { } kept)
+        if (answer is not { ok: true })
             return false;
+        SaveLoadDataManager kept = SaveLoadDataManager.Instance;
         BackendCompatibilityDtos.PersistentAuthorityStateDto told = From(answer);
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         foreach ((AccountItem item, _, FieldInfo count) in _collected)

@@ -55,12 +55,12 @@ sealed class MineNews
 
     public void Take(HiddenMineStateResponse? told, bool isForced)
     {
-        if (told is null || SaveLoadDataManager.InstanceOrNone is not { } save)
+        if (told is null)
             return;
         Depth.Take(told.floorProgress);
         if (!Pickaxes.Take(told, isForced))
             LookAgain();
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
     }
 
     public Task<bool> Grant(int amount, string reason) =>
@@ -98,7 +98,7 @@ sealed class MineNews
     async Task<bool> Ask()
     {
         HiddenMineStateResponse? told = (await BackendClient.Ask(Stones.HiddenMineGetStateAsync(default))).Granted;
-        if (told is { seeded: false } && !_isSeeded && SaveLoadDataManager.InstanceOrNone?.Local is { } own)
+        if (told is { seeded: false } && !_isSeeded && SaveLoadDataManager.Instance.Local is { } own)
         {
             _isSeeded = true;
             told = (

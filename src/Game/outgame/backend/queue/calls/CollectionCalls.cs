@@ -24,7 +24,7 @@ static class CollectionCalls
         if (answer.entries is null)
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(answer, asked);
+        PersistentItemManager.Instance.ApplyInventoryResponse(answer, asked);
         return ExecuteResult.Success;
     }
 
@@ -69,7 +69,7 @@ static class CollectionCalls
         if (!answer.ok)
             return ExecuteResult.Retry;
         RewardSettlement.MarkExact(RewardSettlement.BlessingsBarrierKey);
-        SaveLoadDataManager.Instance?.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, null, save: true);
+        SaveLoadDataManager.Instance.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, null, save: true);
         return ExecuteResult.Success;
     }
 
@@ -89,7 +89,7 @@ static class CollectionCalls
         if (answer.ok)
         {
             UntoldChanges.MarkTold(item);
-            AstraManager.InstanceOrNone?.ApplyAstraUpgradeServerResult(answer, asked);
+            AstraManager.Instance.ApplyAstraUpgradeServerResult(answer, asked);
             RetentionTelemetry.OnAstraUpgradeServerResult(item.uid, item.idempotencyKey, ok: true, null);
             return ExecuteResult.Success;
         }

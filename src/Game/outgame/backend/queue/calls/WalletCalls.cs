@@ -12,7 +12,7 @@ static class WalletCalls
     const string Refused = "REFUSED";
 
     static IWalletBackendClient Wallet => BackendClients.Wallet;
-    static UserCurrencyManager? Purse => UserCurrencyManager.InstanceOrNone;
+    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
     public static async Task<ExecuteResult> Currency(
         QueueItem item,
@@ -34,7 +34,7 @@ static class WalletCalls
         if (answer is { ok: false, entries: null })
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        Purse?.ApplyWalletBalancesResponse(answer, asked);
+        Purse.ApplyWalletBalancesResponse(answer, asked);
         return Settle(item, answer.ok, "");
     }
 
@@ -62,7 +62,7 @@ static class WalletCalls
         if (answer is { ok: false, error: "" })
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        Purse?.ApplyWalletKeyResponse(answer, asked);
+        Purse.ApplyWalletKeyResponse(answer, asked);
         return Settle(item, answer.ok, answer.error);
     }
 
@@ -83,7 +83,7 @@ static class WalletCalls
         if (answer is { ok: false, error: "" })
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        Purse?.ApplyWalletSatietyResponse(
+        Purse.ApplyWalletSatietyResponse(
             answer,
             acceptRunId: false,
             suppressRunIdAssignment: false,
@@ -102,7 +102,7 @@ static class WalletCalls
             new() { idempotencyKey = item.idempotencyKey },
             ct
         );
-        Purse?.ApplyWalletReviveAdResponse(answer);
+        Purse.ApplyWalletReviveAdResponse(answer);
         return answer.ok ? ExecuteResult.Success : Reject(item, "revive ad record rejected", answer.error);
     }
 
