@@ -25,7 +25,13 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
         );
         try
         {
-            Content content = GameStart.ReadContent(folder, pictures, sounds, out ContentReader reader, isChecked());
+            Content content = GameStart.ReadContent(
+                folder,
+                pictures,
+                sounds,
+                out ContentReader reader,
+                Task.Run(isChecked)
+            );
             return new GameFiles(pictures.GetAwaiter().GetResult(), sounds.GetAwaiter().GetResult(), content, reader);
         }
         // Whatever wanted a picture has failed with the same sentence.

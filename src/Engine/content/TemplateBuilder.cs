@@ -192,7 +192,7 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
     {
         foreach (ContentNode taken in takes.Parts)
         {
-            made.Takes[taken.Name] = taken.Text;
+            made.Take(taken.Name, taken.Text);
             if (TemplateTarget.Find(file, made, taken.Name, out string problem) is null)
                 file.Mistake(taken, $"{taken.Name}: this template {problem}");
         }

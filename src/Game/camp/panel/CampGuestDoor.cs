@@ -34,7 +34,7 @@ public sealed class CampGuestDoor : Component
         // Others have written it.
         label.isPlain = !isTimed;
         if (guest.IsNew)
-            label.Value = "NEW";
+            label.Show("camp.new");
         else if (!isTimed)
             label.Value = guest.Title;
         Count(nowUtcMs);

@@ -224,6 +224,9 @@ public sealed class CampDoorsTests : IDisposable
         Assert.Equal(7, Guests().Count);
         _camp.Show(2);
         Assert.Equal(8, Guests().Count);
+        Game.Of<Texts>().Language = "de";
+        known.Set(CampGuest.Kind.Offer, [new(CampGuest.Kind.Offer, "", icon, 0, () => opened++) { IsNew = true }]);
+        Assert.Contains("NEU", Guests().Select(guest => guest.label.Value));
 
         List<CampGuestDoor> Guests()
         {

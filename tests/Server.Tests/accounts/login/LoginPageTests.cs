@@ -1,5 +1,6 @@
 using System.Text;
 using System.Text.RegularExpressions;
+using Microsoft.Extensions.Time.Testing;
 using Server;
 using Xunit;
 
@@ -112,24 +113,24 @@ public sealed partial class LoginPageTests
     [Fact]
     public async Task No_pause_is_longer_than_a_quarter_of_an_hour_even_after_a_wrong_clock()
     {
-        var clock = new TestClock();
+        var clock = new FakeTimeProvider(OneAccount.Begin);
         await using GameServer server = await GameServer.Start(new() { Clock = clock, Content = OneAccount.Content });
         using var http = new HttpClient(new HttpClientHandler { AllowAutoRedirect = false })
         {
             BaseAddress = server.Address,
         };
         Assert.Equal(302, await Send("make", "12345678"));
-        DateTimeOffset right = clock.Now;
-        clock.Now += TimeSpan.FromDays(300);
+        DateTimeOffset right = clock.GetUtcNow();
+        clock.Advance(TimeSpan.FromDays(300));
         Assert.Equal(200, await Send("enter", "wrong"));
-        clock.Now = right;
+        clock.AdjustTime(right);
         Assert.Equal(302, await Send("enter", "12345678"));
         // Whoever goes on guessing has to wait all the same.
         int answer = 0;
         for (int i = 0; i < 10; i++)
             answer = await Send("enter", "wrong");
         Assert.Equal(429, answer);
-        clock.Now += TimeSpan.FromMinutes(15);
+        clock.Advance(TimeSpan.FromMinutes(15));
         Assert.Equal(302, await Send("enter", "12345678"));
 
         async Task<int> Send(string wish, string password) =>

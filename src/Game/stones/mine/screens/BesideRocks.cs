@@ -1,0 +1,24 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// Steps aside in the mine, whose rocks reach up to the edge of a wide window: what covers them can't be dug.
+/// </summary>
+public sealed class BesideRocks : Component
+{
+    public required Vector2 way;
+
+    protected override void Enabled() => Follow();
+
+    protected override void LateUpdate() => Follow();
+
+    void Follow()
+    {
+        if (Object.Get<Box>() is { } box)
+            box.Shift =
+                SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: GameModeType.StoneDaily }
+                && WhenWide.IsWide(Game.Screens)
+                    ? way
+                    : Vector2.Zero;
+    }
+}
