@@ -85,7 +85,8 @@ static partial class StartTimes
     }
 
     [GeneratedRegex(
-        @"first picture after ([\d.]+) s in (\d+) draw calls; ([\d.]+) s of work, (\d+) MB in memory, (\d+) MB allocated, (\d+) methods compiled"
+        @"first picture after ([\d.]+) s in (\d+) draw calls; ([\d.]+) s of work, "
+            + @"(\d+) MB in memory, (\d+) MB allocated, (\d+) methods compiled"
     )]
     private static partial Regex FirstPicture();
 }

@@ -13,15 +13,15 @@ using OutGame.IAP;
 sealed class Desktop : IDisposable
 {
     /// <summary>
-    /// All that is made until the first picture, some 70 MB, and a third more. Of this, long pieces are the smaller
-    /// part.
+    /// All that is made until the first picture, some 45 MB, and half as much again. Of this, long pieces are the
+    /// smaller part.
     /// </summary>
-    const long MemoryOfStart = 112 << 20,
-        LongPiecesOfStart = 32 << 20;
+    const long MemoryOfStart = 72 << 20,
+        LongPiecesOfStart = 16 << 20;
 
     readonly Options _options;
     readonly PlayerFolder _folder;
-    readonly KnownStart? _start;
+    readonly Task<KnownStart?> _start;
     readonly Window _window;
     readonly SpriteRenderer _renderer;
     readonly GameFiles _files;
@@ -38,10 +38,14 @@ sealed class Desktop : IDisposable
 
     public Desktop(Options options, PlayerFolder player, Task<GameFiles> files)
     {
-        _start = KnownStart.Begin(player.Place);
-        // Nearly everything that is made now stays. To look through it again and again would hold up the first picture
-        // by a tenth of a second.
-        GC.TryStartNoGCRegion(MemoryOfStart, LongPiecesOfStart);
+        _start = Task.Run(() =>
+        {
+            KnownStart? known = KnownStart.Begin(player.Place);
+            // Nearly everything that is made now stays. To look through it again and again would hold up the first
+            // picture by a tenth of a second.
+            GC.TryStartNoGCRegion(MemoryOfStart, LongPiecesOfStart);
+            return known;
+        });
         (_options, _folder, _journal) = (options, player, new(new EventFile(player.Files)));
         // Ten times as fast, nothing can be heard.
         _mixer = options.IsQuick ? new(isSilent: true) : new(new WindowTime());
@@ -96,7 +100,7 @@ sealed class Desktop : IDisposable
 
     public void Dispose()
     {
-        _start?.Dispose();
+        _start.GetAwaiter().GetResult()?.Dispose();
         _speaker?.Dispose();
         _network.Dispose();
         _window.Dispose();
@@ -201,7 +205,7 @@ sealed class Desktop : IDisposable
             GC.EndNoGCRegion();
         }
         catch (InvalidOperationException) { } // More was needed than it had room for.
-        _start?.End();
+        _start.GetAwaiter().GetResult()?.End();
         // Some systems take their time to open it.
         if (!_options.IsQuick)
             _speaker = new(_mixer, problem => Log.Error("[sound] the game is silent", problem));

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine;
 
 /// <summary>What every game of this program shares: pictures, sounds and content.</summary>
@@ -24,7 +25,13 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
         );
         try
         {
-            Content content = GameStart.ReadContent(folder, pictures, sounds, out ContentReader reader, isChecked());
+            Content content = GameStart.ReadContent(
+                folder,
+                pictures,
+                sounds,
+                out ContentReader reader,
+                Task.Run(isChecked)
+            );
             return new GameFiles(pictures.GetAwaiter().GetResult(), sounds.GetAwaiter().GetResult(), content, reader);
         }
         // Whatever wanted a picture has failed with the same sentence.
@@ -45,7 +52,12 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
         catch (Exception problem) when (problem is not OutOfMemoryException)
         {
             throw new CannotStartException(
-                $"Some game files are damaged. Build the game again, or copy it again from where you got it. ({what}: {problem.GetBaseException().Message})"
+                FormattableStringFactory.Create(
+                    "Some game files are damaged. Build the game again, or copy it again from where you got it. "
+                        + "({0}: {1})",
+                    what,
+                    problem.GetBaseException().Message
+                )
             );
         }
     }

@@ -6,9 +6,6 @@ interface ILayers
     /// <summary>More of them behind those that are there.</summary>
     void Grow(int by);
 
-    /// <summary>Nothing lies on it any more.</summary>
-    void Clear(int layer);
-
     void Put(int layer, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);
 }
 
@@ -17,11 +14,10 @@ sealed unsafe class LayerTexture : ILayers
 {
     const int Size = ISurface.PageSize,
         ReadFramebuffer = 0x8CA8,
-        DrawFramebuffer = 0x8CA9,
         ColorAttachment = 0x8CE0;
 
     uint _texture,
-        _reaching;
+        _reader;
     int _layers;
 
     /// <summary>The card can't make a texture longer, so there is a new one, and the old layers are copied.</summary>
@@ -32,21 +28,17 @@ sealed unsafe class LayerTexture : ILayers
         Gl.TexImage3D(Gl.TextureArray, 0, Gl.Rgba8, Size, Size, _layers += by, 0, Gl.Rgba, Gl.Bytes, null);
         if (had == 0)
             return;
+        uint reader = _reader;
+        if (reader == 0)
+            Gl.GenFramebuffers(1, &reader);
+        Gl.BindFramebuffer(ReadFramebuffer, _reader = reader);
         for (int layer = 0; layer < had; layer++)
         {
-            Reach(ReadFramebuffer, old, layer);
+            Gl.FramebufferTextureLayer(ReadFramebuffer, ColorAttachment, old, 0, layer);
             Gl.CopyTexSubImage3D(Gl.TextureArray, 0, 0, 0, layer, 0, 0, Size, Size);
         }
         Gl.BindFramebuffer(ReadFramebuffer, 0);
         Gl.DeleteTextures(1, &old);
-    }
-
-    public void Clear(int layer)
-    {
-        Reach(DrawFramebuffer, _texture, layer);
-        Gl.ClearColor(0, 0, 0, 0);
-        Gl.Clear(Gl.ColorBit);
-        Gl.BindFramebuffer(DrawFramebuffer, 0);
     }
 
     public void Put(int layer, int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
@@ -54,14 +46,5 @@ sealed unsafe class LayerTexture : ILayers
         Gl.ActiveTexture(SpriteRenderer.FirstUnit);
         fixed (byte* data = pixels)
             Gl.TexSubImage3D(Gl.TextureArray, 0, x, y, layer, width, height, 1, Gl.Rgba, Gl.Bytes, data);
-    }
-
-    void Reach(int framebuffer, uint texture, int layer)
-    {
-        uint reaching = _reaching;
-        if (reaching == 0)
-            Gl.GenFramebuffers(1, &reaching);
-        Gl.BindFramebuffer(framebuffer, _reaching = reaching);
-        Gl.FramebufferTextureLayer(framebuffer, ColorAttachment, texture, 0, layer);
     }
 }

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine;
 
 /// <summary>
@@ -15,7 +16,10 @@ static class Mishap
         try
         {
             new SafeFile(files, FileName).Write($"{DateTimeOffset.UtcNow:u}\n{problem}\n");
-            return $"Something went wrong, and the game had to close. Your save is safe. What happened is written in {Path.Combine(folder, FileName)}.";
+            return FormattableStringFactory.Create(
+                "Something went wrong, and the game had to close. Your save is safe. What happened is written in {0}.",
+                Path.Combine(folder, FileName)
+            );
         }
         catch (Exception full) when (full is IOException or UnauthorizedAccessException)
         {

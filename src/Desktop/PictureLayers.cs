@@ -2,23 +2,26 @@ using System.Buffers;
 using Engine;
 
 /// <summary>
-/// What lies on the graphics card: a few layers with the pictures that are seen, and with the pages that are filled in
-/// play. A picture comes when it is first shown. Without room, the layer with the least that was seen of late begins
-/// anew.
+/// What lies on the graphics card: a few layers with the pictures that are seen, and between them the pages that are
+/// filled in play. A picture comes when it is first shown. Without room, the layer with the least that was seen of late
+/// begins anew, unless such a page lies there: nobody could bring that again.
 /// </summary>
 sealed class PictureLayers(PicturePixels pixels, ILayers texture)
 {
-    const int Size = ISurface.PageSize,
-        FirstLayers = 2;
+    const int Size = ISurface.PageSize;
 
     /// <summary>What was seen in the last ten seconds will soon be wanted again.</summary>
     const int RecentPictures = 600;
 
+    /// <summary>Together, the pictures of a new scene would need 16 MB more for a moment, and the game kept them.</summary>
+    const int BytesAtOnce = 4 << 20;
+
     readonly List<Layer> _layers = [];
-    readonly int[] _layerOfPage = new int[ISurface.FreshPages];
+    readonly Spot[] _fresh = new Spot[ISurface.FreshPages];
     readonly List<int> _wanted = [];
     readonly Spot[] _spots = new Spot[pixels.Count];
     long _picture;
+    int _layersOnCard;
 
     /// <summary>Has all there that the next picture shows.</summary>
     public void Bring(SpriteList lights, SpriteList sprites)
@@ -32,7 +35,16 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         // Another layer may have to begin anew for them, and what it held is then wanted too.
         for (int i = 0; i < _wanted.Count; i++)
             Place(_wanted[i]);
-        Fill([.. _wanted.Distinct()]);
+        GrowCard();
+        int[] pieces = [.. _wanted.Distinct()];
+        for (int done = 0, count; done < pieces.Length; done += count)
+        {
+            int bytes = pixels[pieces[done]].Bytes;
+            for (count = 1; done + count < pieces.Length; count++)
+                if ((bytes += pixels[pieces[done + count]].Bytes) > BytesAtOnce)
+                    break;
+            Fill(pieces[done..(done + count)]);
+        }
         _wanted.Clear();
     }
 
@@ -41,35 +53,65 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
     {
         sprites.CopyTo(into);
         foreach (ref SpriteRecord sprite in into[..sprites.Length])
+        {
+            Spot spot;
             if (sprite.Page >= ISurface.ReceivedPage)
-                sprite.Page = (byte)_layerOfPage[sprite.Page - ISurface.ReceivedPage];
+                spot = _fresh[sprite.Page - ISurface.ReceivedPage];
             else if (PieceOf(sprite) is >= 0 and var piece)
-            {
-                Spot spot = _spots[piece];
-                sprite.Page = spot.Layer;
-                sprite.Left = (ushort)(sprite.Left + spot.Right);
-                sprite.Right = (ushort)(sprite.Right + spot.Right);
-                sprite.Top = (ushort)(sprite.Top + spot.Down);
-                sprite.Bottom = (ushort)(sprite.Bottom + spot.Down);
-            }
+                spot = _spots[piece];
+            else
+                continue;
+            sprite.Page = spot.Layer;
+            sprite.Left = (ushort)(sprite.Left + spot.Right);
+            sprite.Right = (ushort)(sprite.Right + spot.Right);
+            sprite.Top = (ushort)(sprite.Top + spot.Down);
+            sprite.Bottom = (ushort)(sprite.Bottom + spot.Down);
+        }
     }
 
-    /// <summary>The layer of a page that is filled in play.</summary>
-    public int Fresh(int page)
+    /// <summary>Puts pixels on a page that is filled in play.</summary>
+    public void Put(int page, int x, int y, int width, int height, ReadOnlySpan<byte> given)
     {
-        ref int layer = ref _layerOfPage[page - ISurface.ReceivedPage];
-        if (_layers.Count > 0 && _layers[layer].IsFresh && _layers[layer].Page == page)
-            return layer;
-        layer = _layers.FindIndex(static one => one.IsEmpty);
-        if (layer < 0)
+        ref Spot spot = ref _fresh[page - ISurface.ReceivedPage];
+        if (!spot.IsThere)
+            Empty(page);
+        texture.Put(spot.Layer, x + spot.Right, y + spot.Down, width, height, given);
+    }
+
+    /// <summary>Takes all off it. What lay there would show at the edges of letters.</summary>
+    public void Empty(int page)
+    {
+        const int RowsAtOnce = 64;
+        (int width, int height) =
+            page == ISurface.ReceivedPage ? (Size, Size) : (ISurface.LetterPageWidth, ISurface.LetterPageHeight);
+        ref Spot spot = ref _fresh[page - ISurface.ReceivedPage];
+        if (!spot.IsThere)
+            spot = Reserve(width, height);
+        GrowCard();
+        var nothing = new byte[width * RowsAtOnce * 4];
+        for (int row = 0; row < height; row += RowsAtOnce)
+            texture.Put(spot.Layer, spot.Right, spot.Down + row, width, RowsAtOnce, nothing);
+    }
+
+    /// <summary>Beside others of its kind, if there is room: where one lies, no pictures are exchanged.</summary>
+    Spot Reserve(int width, int height)
+    {
+        for (; ; )
         {
-            layer = _layers.Count;
-            Grow();
+            foreach (Layer layer in _layers.OrderByDescending(static one => one.HasFresh))
+                if (layer.Room.Place(width, height) is { } place)
+                {
+                    layer.HasFresh = true;
+                    return new()
+                    {
+                        IsThere = true,
+                        Layer = (byte)_layers.IndexOf(layer),
+                        Right = place.X,
+                        Down = place.Y,
+                    };
+                }
+            _layers.Add(new());
         }
-        _layers[layer].Page = page;
-        // What lay there would show at the edges of letters.
-        texture.Clear(layer);
-        return layer;
     }
 
     int PieceOf(in SpriteRecord sprite) =>
@@ -96,7 +138,7 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         for (; ; )
         {
             for (int i = 0; i < _layers.Count; i++)
-                if (!_layers[i].IsFresh && _layers[i].Room.Place(wanted.Width, wanted.Height) is { } place)
+                if (_layers[i].Room.Place(wanted.Width, wanted.Height) is { } place)
                 {
                     _layers[i].Pieces.Add(piece);
                     _spots[piece] = new()
@@ -110,7 +152,7 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
                     return;
                 }
             if (!BeginAnew())
-                Grow();
+                _layers.Add(new());
         }
     }
 
@@ -120,7 +162,7 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         (Layer? best, int least) = (null, Size * Size / 2);
         foreach (Layer layer in _layers)
         {
-            if (layer.IsFresh || layer.Begun == _picture)
+            if (layer.HasFresh || layer.Begun == _picture)
                 continue;
             int recent = 0;
             foreach (int piece in layer.Pieces)
@@ -167,12 +209,12 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         ArrayPool<byte>.Shared.Return(unpacked);
     }
 
-    void Grow()
+    /// <summary>By all that are new at once, since the card copies those that it has.</summary>
+    void GrowCard()
     {
-        int more = _layers.Count == 0 ? FirstLayers : 1;
-        for (int i = 0; i < more; i++)
-            _layers.Add(new());
-        texture.Grow(more);
+        if (_layers.Count > _layersOnCard)
+            texture.Grow(_layers.Count - _layersOnCard);
+        _layersOnCard = _layers.Count;
     }
 
     sealed class Layer
@@ -186,10 +228,8 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         /// </summary>
         public long Begun { get; set; }
 
-        /// <summary>Filled in play, and with nothing else.</summary>
-        public int? Page { get; set; }
-        public bool IsFresh => Page is not null;
-        public bool IsEmpty => !IsFresh && Pieces.Count == 0;
+        /// <summary>A page that is filled in play lies there.</summary>
+        public bool HasFresh { get; set; }
     }
 
     /// <summary>Where a piece lies, as the way from its place on its page.</summary>

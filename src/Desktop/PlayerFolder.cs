@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine;
 using OutGame.Auth;
 
@@ -115,7 +116,11 @@ sealed class PlayerFolder : IDisposable
                 Log.Error($"[storage] {name} can't be read", problem);
                 Dispose();
                 throw new CannotStartException(
-                    $"The file {Files.PlaceOf(name)} can't be opened. Nothing in it was changed. Check that you may read and write it, then start the game again."
+                    FormattableStringFactory.Create(
+                        "The file {0} can't be opened. Nothing in it was changed. "
+                            + "Check that you may read and write it, then start the game again.",
+                        Files.PlaceOf(name)
+                    )
                 );
             }
     }

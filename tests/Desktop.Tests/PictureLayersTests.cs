@@ -45,9 +45,7 @@ public sealed class PictureLayersTests : IDisposable
         {
             if (picture % 20 == 5)
             {
-                int layer = layers.Fresh(Letters + picture / 20);
-                Assert.Equal(0, card.At(layer, Side, Side));
-                card.Put(layer, 0, 0, Side, Side, Pixels(200 + picture / 20));
+                layers.Put(Letters + picture / 20, 9, 9, Side, Side, Pixels(200 + picture / 20));
             }
             var sprites = new SpriteList();
             int[] shown = [0, 1, 17, .. Enumerable.Range(picture, 8)];
@@ -55,7 +53,11 @@ public sealed class PictureLayersTests : IDisposable
             foreach (int i in shown)
                 sprites.Add(Sprite(i / 16, i % 4 * 512 + Side - 1, i / 4 % 4 * 512 + Side - 1));
             for (int page = 0; page <= (picture - 5) / 20 && picture >= 5; page++)
+            {
                 sprites.Add(Sprite(Letters + page, 9, 9));
+                // Where no letter was put yet.
+                sprites.Add(Sprite(Letters + page, 8, 8));
+            }
             // Each is seen for longer than anything is kept.
             for (int times = 0; times < 700; times++)
                 layers.Bring(new(), sprites);
@@ -63,7 +65,9 @@ public sealed class PictureLayersTests : IDisposable
             layers.Point(sprites.Sprites, pointed);
             for (int i = 0; i < pointed.Length; i++)
                 Assert.Equal(
-                    i < shown.Length ? shown[i] + 1 : 200 + i - shown.Length,
+                    i < shown.Length ? shown[i] + 1
+                        : (i - shown.Length) % 2 == 0 ? 200 + (i - shown.Length) / 2
+                        : 0,
                     card.At(pointed[i].Page, pointed[i].Right, pointed[i].Top)
                 );
         }
@@ -129,8 +133,6 @@ public sealed class PictureLayersTests : IDisposable
                 Array.Fill(_layers[^1], (byte)255);
             }
         }
-
-        public void Clear(int layer) => Array.Clear(_layers[layer]);
 
         public void Put(int layer, int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
         {

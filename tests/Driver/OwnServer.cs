@@ -12,7 +12,7 @@ public sealed class OwnServer : HttpMessageHandler
     readonly Lazy<Task<GameServer>> _server;
     HttpMessageInvoker? _way;
 
-    /// <param name="clock">Of a server that outlives its games; otherwise the game's own.</param>
+    /// <param name="clock">Left out, the game's own; for a server that outlives its games one that stands still.</param>
     /// <param name="content">Left out, as players have it, but for the letters of the season.</param>
     /// <param name="file">Without it and a database the accounts are in memory.</param>
     public OwnServer(
@@ -28,7 +28,7 @@ public sealed class OwnServer : HttpMessageHandler
                 {
                     File = file,
                     Database = database,
-                    Clock = clock ?? Game.Clock,
+                    Clock = clock ?? (TimeProvider?)Game?.Clock ?? new WallClock(WallClock.SomeDay),
                     Warn = (text, problem) => Game?.LogTarget.Error(text, problem),
                     Content = content ?? _content.Value,
                     Store = store,

@@ -3,6 +3,10 @@ using Engine;
 /// <summary>Moves with the game, and further when a test sets it.</summary>
 public sealed class WallClock(DateTimeOffset begin) : TimeProvider
 {
+    /// <summary>Noon of a day on which the border has to be held.</summary>
+    public static DateTimeOffset SomeDay =>
+        GameDriver.SharedContent.Get<RaidRules>(RaidRules.ResourceName).Begin.AddDays(5.5);
+
     public Game? Game { get; set; }
     public DateTimeOffset Now { get; set; } = begin;
     public TimeSpan AheadOfUtc { get; set; }

@@ -4,6 +4,7 @@ using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.TestHost;
 using Microsoft.Data.Sqlite;
 using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Time.Testing;
 using Server;
 using Xunit;
 
@@ -11,7 +12,7 @@ public sealed class GameServerTests(Databases databases) : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("server-tests-").FullName;
     readonly List<string> _warnings = [];
-    readonly TestClock _clock = new();
+    readonly FakeTimeProvider _clock = new(OneAccount.Begin);
 
     public static TheoryData<string> Kinds => Databases.Kinds;
 
@@ -44,7 +45,7 @@ public sealed class GameServerTests(Databases databases) : IDisposable
                 }
             );
         }
-        _clock.Now += TimeSpan.FromDays(400);
+        _clock.Advance(TimeSpan.FromDays(400));
         string copy = Path.Combine(_folder, "copy.db");
         System.IO.File.Copy(File, copy);
         await using (GameServer server = await Start(copy))
@@ -146,7 +147,7 @@ public sealed class GameServerTests(Databases databases) : IDisposable
             Assert.InRange(Kept(), 1, 100_000);
             foreach (int[] together in Enumerable.Range(0, 8000).Chunk(100))
             {
-                _clock.Now += TimeSpan.FromMilliseconds(1);
+                _clock.Advance(TimeSpan.FromMilliseconds(1));
                 await Task.WhenAll(
                     together.Select(i =>
                         player.Ask<TestEarnResponse>(
@@ -276,7 +277,7 @@ public sealed class GameServerTests(Databases databases) : IDisposable
         {
             foreach (int later in (int[])[days, 1])
             {
-                _clock.Now += TimeSpan.FromDays(later);
+                _clock.Advance(TimeSpan.FromDays(later));
                 await server.ForgetOldAnswers(TestContext.Current.CancellationToken);
             }
             Assert.Equal(
@@ -491,7 +492,7 @@ public sealed class GameServerTests(Databases databases) : IDisposable
         }
         Assert.All(_warnings, warning => Assert.Contains("A mistake after the change", warning));
         Assert.Equal(6, (await victim.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 })).coins);
-        _clock.Now += TimeSpan.FromHours(1);
+        _clock.Advance(TimeSpan.FromHours(1));
         Assert.Equal(401, (await player.Send("testEarn", "")).Status);
     }
 

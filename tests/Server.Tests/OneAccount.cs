@@ -1,24 +1,27 @@
 using Engine;
 using Microsoft.AspNetCore.TestHost;
+using Microsoft.Extensions.Time.Testing;
 using Server;
 
 /// <summary>A server in memory with a new player and a clock of its own.</summary>
 sealed class OneAccount : IAsyncDisposable
 {
+    public static readonly DateTimeOffset Begin = new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
+
     static readonly Lazy<Content> _content = new(SteadyContent.Read);
 
     readonly GameServer _server;
     DateTimeOffset _signedIn;
     int _runs;
 
-    OneAccount(GameServer server, TestPlayer player, TestClock clock) =>
-        (_server, Player, Clock, _signedIn) = (server, player, clock, clock.Now);
+    OneAccount(GameServer server, TestPlayer player, FakeTimeProvider clock) =>
+        (_server, Player, Clock, _signedIn) = (server, player, clock, clock.GetUtcNow());
 
     public static Content Content => _content.Value;
     public static int RunPrice => Content.Get<Economy>(Economy.ResourceName).stamina.runCost;
 
     public TestPlayer Player { get; private set; }
-    public TestClock Clock { get; }
+    public FakeTimeProvider Clock { get; }
     public GameServer Server => _server;
 
     public static async Task<OneAccount> Start(
@@ -27,7 +30,7 @@ sealed class OneAccount : IAsyncDisposable
         StoreMode store = StoreMode.Closed
     )
     {
-        var clock = new TestClock();
+        var clock = new FakeTimeProvider(Begin);
         GameServer server = await GameServer.Start(
             new()
             {
@@ -53,12 +56,12 @@ sealed class OneAccount : IAsyncDisposable
         where T : class
     {
         // A proof lasts an hour.
-        if (Clock.Now >= _signedIn + TimeSpan.FromHours(1))
-            (Player, _signedIn) = (await TestPlayer.SignIn(_server.Host.GetTestClient()), Clock.Now);
+        if (Clock.GetUtcNow() >= _signedIn + TimeSpan.FromHours(1))
+            (Player, _signedIn) = (await TestPlayer.SignIn(_server.Host.GetTestClient()), Clock.GetUtcNow());
         return await Player.Ask<T>(function, asked);
     }
 
-    public void Wait(double minutes) => Clock.Now += TimeSpan.FromMinutes(minutes);
+    public void Wait(double minutes) => Clock.AdjustTime(Clock.GetUtcNow().AddMinutes(minutes));
 
     /// <summary>Pays for a run on a stage of the first chapter.</summary>
     public Task<WalletSatietyResponse> Enter(int stage, string? id = null, int? amount = null)

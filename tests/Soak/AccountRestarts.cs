@@ -17,7 +17,7 @@ static class AccountRestarts
     public static int Run(int restarts)
     {
         const int Settled = 10;
-        using var server = new OwnServer(TimeProvider.System);
+        using var server = new OwnServer();
         var (disk, passage, page) = (new ForgetfulFiles(), new AccountPassage(), new PlayedPage(server));
         AnalyticsJournal? journal = null;
         var games = new List<WeakReference>();

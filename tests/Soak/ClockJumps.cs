@@ -1,13 +1,14 @@
 using System.Text.Json;
 using Engine;
 using Microsoft.AspNetCore.TestHost;
+using Microsoft.Extensions.Time.Testing;
 using Server;
 
 /// <summary>
 /// A player whose device has a clock that jumps by a day, a month or a year, there and back, also in the middle of a
 /// run. Each clear must count in the end, and satiety must grow with the time that passes, never more and never less.
 /// </summary>
-sealed class ClockJumps(GameServer server, TestClock clock, Economy rules, Random chance)
+sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules, Random chance)
 {
     /// <summary>So often a game asks before it gives up, and waits longer each time.</summary>
     const int Tries = 10,
@@ -38,7 +39,7 @@ sealed class ClockJumps(GameServer server, TestClock clock, Economy rules, Rando
         Economy rules = content.Get<Economy>(Economy.ResourceName);
         // What is given to newcomers for a while would end with each jump.
         rules.stamina.mostWithFullness = rules.stamina.most;
-        var clock = new TestClock { Now = _begin };
+        var clock = new FakeTimeProvider(_begin);
         await using GameServer server = await GameServer.Start(
             new() { Clock = clock, Content = content },
             static host => host.UseTestServer()
@@ -143,7 +144,7 @@ sealed class ClockJumps(GameServer server, TestClock clock, Economy rules, Rando
 
     async Task Pass(TimeSpan time)
     {
-        clock.Now += time;
+        clock.Advance(time);
         // How far the next point had grown nobody tells.
         int grown = Math.Max(0, (int)(time.TotalSeconds / rules.stamina.secondsForOne)),
             before = _satiety;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.Json;
 using Engine;
 using OutGame.Auth;
@@ -27,11 +26,7 @@ static class RaidKills
         using var server = new OwnServer(wall);
         var device = new Device(chance, wall, server);
         // Before it there was nobody at the border.
-        DateTimeOffset first = DateTimeOffset.Parse(
-            GameDriver.SharedContent.Get<RaidRules>(RaidRules.ResourceName).firstDay,
-            CultureInfo.InvariantCulture,
-            DateTimeStyles.AssumeUniversal
-        );
+        DateTimeOffset first = GameDriver.SharedContent.Get<RaidRules>(RaidRules.ResourceName).Begin;
         if (first > wall.GetUtcNow())
             wall.Rest(first - wall.GetUtcNow());
         (int fought, int scored, int unpaid) = (0, 0, 0);

@@ -26,7 +26,7 @@ sealed class StoreKills : IDisposable
     ];
 
     readonly ForgetfulFiles _files = new();
-    readonly OwnServer _server = new(TimeProvider.System, store: StoreMode.Trial);
+    readonly OwnServer _server = new(store: StoreMode.Trial);
     readonly List<string> _wrong = [];
     GameDriver _driver;
     int _paid;

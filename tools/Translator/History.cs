@@ -4,34 +4,43 @@ using System.Text.RegularExpressions;
 using Engine;
 
 /// <summary>What Korean and English said when each text was translated: every line knows its commit.</summary>
-sealed partial class History(string folder, string language)
+sealed partial class History(string folder)
 {
     [GeneratedRegex("""^\^?(?<commit>[0-9a-f]{39,40}) .*?\d+\) *"(?<key>[^"]+)": *"[^"]""")]
     private static partial Regex Line { get; }
 
-    public IEnumerable<TranslationCheck.Wanted> FindChanged(IEnumerable<TranslationCheck.Wanted> texts)
+    /// <summary>Each file as it was at some commit. Languages were often written together.</summary>
+    readonly Dictionary<(string Commit, string File), Dictionary<string, Dictionary<string, string>>> _then = [];
+
+    /// <summary>With what English said then, or Korean, if only that has changed.</summary>
+    public IEnumerable<(TranslationCheck.Wanted Text, string Was)> FindChanged(
+        string language,
+        IEnumerable<TranslationCheck.Wanted> texts
+    )
     {
         foreach (IGrouping<string, TranslationCheck.Wanted> file in texts.GroupBy(static text => text.File))
         {
-            if (!File.Exists(Path.Combine(folder, "languages", language, file.Key)))
+            if (
+                !File.Exists(Path.Combine(folder, "texts", file.Key))
+                || !File.Exists(Path.Combine(folder, "languages", language, file.Key))
+            )
                 continue;
             Dictionary<string, string> commits = [];
             foreach (string line in Git("blame", "-l", "-s", "--", $"languages/{language}/{file.Key}").Split('\n'))
                 if (Line.Match(line) is { Success: true } found)
                     commits[found.Groups["key"].Value] = found.Groups["commit"].Value;
-            Dictionary<string, Dictionary<string, Dictionary<string, string>>> then = [];
             foreach (TranslationCheck.Wanted text in file)
             {
                 // Nothing but zeros: not committed yet, so it was written just now.
                 if (!commits.TryGetValue(text.Text.Name, out string? commit) || commit.Trim('0').Length == 0)
                     continue;
-                if (!then.TryGetValue(commit, out var texts1))
-                    then[commit] = texts1 = Read(Git("show", $"{commit}:./texts/{file.Key}"));
+                if (!_then.TryGetValue((commit, file.Key), out var then))
+                    _then[(commit, file.Key)] = then = Read(Git("show", $"{commit}:./texts/{file.Key}"));
                 if (
-                    texts1.TryGetValue(text.Text.Name, out var old)
+                    then.TryGetValue(text.Text.Name, out var old)
                     && (old["ko"] != text.Text.ko || old["en"] != text.Text.en)
                 )
-                    yield return text;
+                    yield return (text, old["en"] != text.Text.en ? old["en"] : old["ko"]);
             }
         }
     }

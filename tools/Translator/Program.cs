@@ -2,12 +2,20 @@ using System.Text.Encodings.Web;
 using System.Text.Json;
 using Engine;
 
-if (args is not [var asked, .. var files])
+const string MarksSeen = "--seen";
+bool marksSeen = args.Contains(MarksSeen);
+if (args.Except([MarksSeen]).ToArray() is not [var asked, .. var only])
 {
     Console.Error.WriteLine(
         """
-        Translator CODE [FILES]    what is to be written in a language such as de-DE, all of it or that of a few files such as shop.json,
-                                   in the form in which content/texts has it, and what looks wrong
+        Translator CODE [FILES OR TEXTS] [--seen]
+
+        What is to be written in a language such as de-DE, or in all of them ("all"): everything, or that of a few files
+        such as shop.json or of a few texts such as shop.buy, in the form in which content/texts has it. Then what has
+        changed in Korean or English since it was translated, and what looks wrong.
+
+        --seen   What it lists as changed, or as without a word of the list, was read and is right as it is. It isn't
+                 listed again until its Korean or English changes.
         """
     );
     return 2;
@@ -20,51 +28,86 @@ Content content = GameStart.ReadContent(
     SoundBook.Load(baked),
     out ContentReader reader
 );
-if (GameLanguage.CodeOf(content, asked) is not { } language || language is Texts.Korean or Texts.English)
+string[] languages =
+[
+    .. content
+        .All<GameLanguage>()
+        .Select(static language => language.Name)
+        .Except([Texts.Korean, Texts.English])
+        .Where(code => asked == Seen.All || code == GameLanguage.CodeOf(content, asked)),
+];
+if (languages.Length == 0)
 {
     Console.Error.WriteLine($"{asked} is not among the other languages of content/languages/languages.json.");
     return 2;
 }
 
 var check = new TranslationCheck(content, reader, new Fonts(Path.Combine(folder, "fonts")));
-Dictionary<string, string> written = Translations.Read(content, language);
+var seen = new Seen(folder);
+var history = new History(folder);
 JsonSerializerOptions plain = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
-TranslationCheck.Wanted[] missing = [.. check.FindMissing(language).Where(text => IsAsked(text.File))],
-    changed = [.. new History(folder, language).FindChanged(check.All).Where(text => IsAsked(text.File))];
-ContentMistake[] mistakes = [.. check.FindMistakes(language).Where(mistake => IsAsked(mistake.File))];
-string[] strange =
-[
-    .. new WordList(content, language).FindStrange(check.All.Where(text => IsAsked(text.File)), written),
-];
-
-List("To be written", missing);
-List("Korean or English has changed since", changed);
-Tell("Wrong", mistakes.Select(static mistake => $"content/{mistake}"));
-Tell("Without a word of the list (words.json)", strange);
-Console.WriteLine(
-    $"{language}: {missing.Length} to be written, {changed.Length} changed, {mistakes.Length} wrong, "
-        + $"{strange.Length} without a word of the list"
-);
-return missing.Length + mistakes.Length == 0 ? 0 : 1;
-
-bool IsAsked(string file) =>
-    files.Length == 0 || files.Any(one => file == one || file.EndsWith('/' + one, StringComparison.Ordinal));
-
-void List(string title, IEnumerable<TranslationCheck.Wanted> texts) =>
+HashSet<TextRecord> read = [];
+bool isWhole = true;
+foreach (string language in languages)
+{
+    Dictionary<string, string> written = Translations.Read(content, language);
+    TranslationCheck.Wanted[] missing = [.. check.FindMissing(language).Where(IsAsked)],
+        unseen = [.. check.All.Where(text => IsAsked(text) && !seen.Has(text.Text, language))];
+    (TranslationCheck.Wanted Text, string Was)[] changed = [.. history.FindChanged(language, unseen)];
+    (TranslationCheck.Wanted Text, string Lacks)[] strange =
+    [
+        .. new WordList(content, language).FindStrange(unseen, written),
+    ];
+    ContentMistake[] mistakes = [.. check.FindMistakes(language).Where(mistake => Names(mistake.File, mistake.Text))];
+    isWhole &= missing.Length + mistakes.Length == 0;
+    if (marksSeen)
+    {
+        read.UnionWith(changed.Select(static one => one.Text.Text).Concat(strange.Select(static one => one.Text.Text)));
+        continue;
+    }
+    Tell("To be written", InFiles(language, missing.Select(text => (text, Shown(text.Text)))));
     Tell(
-        title,
-        texts
-            .GroupBy(static text => text.File)
-            .SelectMany(file =>
-                file.Select(text =>
-                        $"  {Json(text.Text.Name)}: {{ \"ko\": {Json(text.Text.ko)}, \"en\": "
-                        + $"{Json(text.Text.en)}"
-                        + $"{(written.TryGetValue(text.Text.Name, out string? now) ? $", \"now\": {Json(now)}" : "")}"
-                        + $" }}"
-                    )
-                    .Prepend($"{language}/{file.Key}")
+        "Korean or English has changed since",
+        InFiles(
+            language,
+            changed.Select(one =>
+                (
+                    one.Text,
+                    $"{Shown(one.Text.Text)}, \"was\": {Json(one.Was)}, \"now\": {Json(written[one.Text.Text.Name])}"
+                )
             )
+        )
     );
+    Tell("Wrong", mistakes.Select(static mistake => $"content/{mistake}"));
+    Tell("Without a word of the list (words.json)", strange.Select(static one => one.Lacks));
+    Console.WriteLine(
+        $"{language}: {missing.Length} to be written, {changed.Length} changed, {mistakes.Length} wrong, "
+            + $"{strange.Length} without a word of the list"
+    );
+}
+if (marksSeen)
+{
+    seen.Mark(read, languages.Length > 1 ? Seen.All : languages[0], check.All.Select(static text => text.Text));
+    Console.WriteLine($"{read.Count} marked as seen");
+}
+return isWhole ? 0 : 1;
+
+bool IsAsked(TranslationCheck.Wanted text) => Names(text.File, text.Text.Name);
+
+bool Names(string file, string text) =>
+    only.Length == 0
+    || only.Any(one =>
+        file == one
+        || file.EndsWith('/' + one, StringComparison.Ordinal)
+        || $"{text}:".StartsWith($"{one}:", StringComparison.Ordinal)
+    );
+
+static IEnumerable<string> InFiles(string language, IEnumerable<(TranslationCheck.Wanted Text, string Line)> texts) =>
+    texts
+        .GroupBy(static one => one.Text.File, static one => $"  {one.Line} }}")
+        .SelectMany(file => file.Prepend($"{language}/{file.Key}"));
+
+string Shown(TextRecord text) => $"{Json(text.Name)}: {{ \"ko\": {Json(text.ko)}, \"en\": {Json(text.en)}";
 
 string Json(string text) => JsonSerializer.Serialize(text, plain);
 

@@ -32,7 +32,7 @@ sealed partial class WordList(Content content, string language)
     ];
 
     /// <summary>Texts whose English has a word of the list, while their translation lacks it.</summary>
-    public IEnumerable<string> FindStrange(
+    public IEnumerable<(TranslationCheck.Wanted Text, string Lacks)> FindStrange(
         IEnumerable<TranslationCheck.Wanted> texts,
         IReadOnlyDictionary<string, string> written
     )
@@ -49,8 +49,10 @@ sealed partial class WordList(Content content, string language)
                 // "Golden Ghoul" has no other ghoul in it.
                 rest = found.Replace(rest, "");
                 if (!word.Split('|').Any(one => Has(own, one)))
-                    yield return $"{language}/{text.File} {text.Text.Name}: {english} = {word}, but: "
-                        + $"{own.ReplaceLineEndings(" ")}";
+                    yield return (
+                        text,
+                        $"{language}/{text.File} {text.Text.Name}: {english} = {word}, but: {own.ReplaceLineEndings(" ")}"
+                    );
             }
         }
     }

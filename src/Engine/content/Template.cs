@@ -63,6 +63,10 @@ public sealed class Template
         return null;
     }
 
+    /// <inheritdoc cref="SceneObject.Need"/>
+    public T Need<T>()
+        where T : class => Get<T>() ?? throw new InvalidOperationException($"{this} has no {typeof(T).Name}.");
+
     /// <summary>Whether an object of that name stands somewhere below the outermost one.</summary>
     public bool Has(string name) => Built.Nearest().Exists(at => at != Built && at.name == name);
 

@@ -3,8 +3,7 @@ namespace Engine;
 /// <summary>Builds the templates of one reading. One that stands inside another is built first.</summary>
 sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
 {
-    // The format began each with one.
-    readonly Dictionary<Template, ContentFile> _waiting = files.ToDictionary(file => (Template)file.Thing!);
+    readonly Dictionary<Template, ContentFile> _waiting = files.ToDictionary(TemplateOf);
     readonly Dictionary<Template, TemplateObject> _built = [];
     readonly Dictionary<Template, HashSet<Template>> _holders = [];
     readonly HashSet<Template> _begun = [];
@@ -13,14 +12,17 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
     public IReadOnlyDictionary<Template, HashSet<Template>> BuildAll()
     {
         foreach (ContentFile file in files)
-            Build((Template)file.Thing!); // As above.
+            Build(TemplateOf(file));
         return _holders;
     }
+
+    // The format has begun each file with one.
+    static Template TemplateOf(ContentFile file) => (Template)file.Thing!;
 
     public void BuildWhenNeeded()
     {
         foreach (ContentFile file in files)
-            ((Template)file.Thing!).Builder = this; // As above.
+            TemplateOf(file).Builder = this;
     }
 
     /// <summary>Several games may ask at once.</summary>
@@ -112,7 +114,7 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
             Build(other);
             if (!_holders.TryGetValue(other, out HashSet<Template>? holders))
                 _holders[other] = holders = [];
-            holders.Add((Template)file.Thing!); // As above.
+            holders.Add(TemplateOf(file));
             // Where its file has no template in it, what is set on it can't be judged.
             if (!_built.TryGetValue(other, out TemplateObject? original))
                 return new TemplateObject();
@@ -190,7 +192,7 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
     {
         foreach (ContentNode taken in takes.Parts)
         {
-            made.Takes[taken.Name] = taken.Text;
+            made.Take(taken.Name, taken.Text);
             if (TemplateTarget.Find(file, made, taken.Name, out string problem) is null)
                 file.Mistake(taken, $"{taken.Name}: this template {problem}");
         }

@@ -9,7 +9,7 @@ namespace Engine;
 /// <param name="whenNeeded">
 /// Each is built when it is first used. Its mistakes would be found only then, so the files must have been checked.
 /// </param>
-public sealed class TemplateFormat(bool whenNeeded = false) : IContentFormat
+public sealed class TemplateFormat(Task<bool>? whenNeeded = null) : IContentFormat
 {
     IReadOnlyDictionary<Template, HashSet<Template>> _holders = new Dictionary<Template, HashSet<Template>>();
 
@@ -21,7 +21,7 @@ public sealed class TemplateFormat(bool whenNeeded = false) : IContentFormat
     public void Fill(IReadOnlyList<ContentFile> files)
     {
         var builder = new TemplateBuilder(files);
-        if (whenNeeded)
+        if (whenNeeded?.GetAwaiter().GetResult() == true)
             builder.BuildWhenNeeded();
         else
             _holders = builder.BuildAll();

@@ -1,3 +1,4 @@
+using System.Collections.ObjectModel;
 using System.Numerics;
 using System.Reflection;
 
@@ -14,6 +15,8 @@ sealed class TemplateObject
     public bool? usesRealTime;
     public bool staysOnLoad;
 
+    Dictionary<string, string>? _takes;
+
     public TemplateObject? Parent { get; private set; }
     public List<TemplateObject> Children { get; } = [];
     public List<TemplateComponent> Components { get; } = [];
@@ -21,7 +24,10 @@ sealed class TemplateObject
     /// <summary>
     /// Attributes that whoever uses this template may write, and the path to the field that each fills.
     /// </summary>
-    public Dictionary<string, string> Takes { get; private init; } = [];
+    public IReadOnlyDictionary<string, string> Takes =>
+        _takes ?? (IReadOnlyDictionary<string, string>)ReadOnlyDictionary<string, string>.Empty;
+
+    public void Take(string attribute, string path) => (_takes ??= [])[attribute] = path;
 
     public void Add(TemplateObject child)
     {
@@ -69,7 +75,7 @@ sealed class TemplateObject
             angle = angle,
             usesRealTime = usesRealTime,
             staysOnLoad = staysOnLoad,
-            Takes = new(Takes),
+            _takes = _takes is null ? null : new(_takes),
         };
         twins[this] = clone;
         foreach (TemplateComponent component in Components)

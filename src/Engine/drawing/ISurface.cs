@@ -10,9 +10,11 @@ public interface ISurface
 
     /// <summary>
     /// Of the 256 pages that a sprite can name, the last are filled while the game plays: one with pictures, then those
-    /// of the letters.
+    /// of the letters. Those are small, so that few letters need little memory.
     /// </summary>
-    const int LetterPages = 4,
+    const int LetterPages = 32,
+        LetterPageWidth = 512,
+        LetterPageHeight = 1024,
         FirstLetterPage = 256 - LetterPages,
         ReceivedPage = FirstLetterPage - 1,
         FreshPages = 256 - ReceivedPage;

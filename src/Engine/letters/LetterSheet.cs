@@ -8,14 +8,15 @@ namespace Engine;
 /// </summary>
 sealed class LetterSheet(ISurface surface)
 {
-    const int Size = ISurface.PageSize;
-
-    // Letters must not touch, or each would show the edge of the next when it is drawn larger.
-    const int Gap = 1;
+    // Letters touch neither each other nor what lies beside their page, or each would show the edge of the next when it
+    // is drawn larger.
+    const int Gap = 1,
+        Right = ISurface.LetterPageWidth - Gap,
+        Bottom = ISurface.LetterPageHeight - Gap;
 
     readonly Dictionary<LetterKey, LetterSpot> _spots = [];
-    int _x,
-        _y,
+    int _x = Gap,
+        _y = Gap,
         _rowHeight,
         _page;
 
@@ -49,8 +50,8 @@ sealed class LetterSheet(ISurface surface)
         SKRect box = shape.Bounds;
         int left = (int)MathF.Floor(box.Left) - border,
             top = (int)MathF.Floor(box.Top) - border;
-        int width = Math.Min(Size, (int)MathF.Ceiling(box.Right) + border - left),
-            height = Math.Min(Size, (int)MathF.Ceiling(box.Bottom) + border - top);
+        int width = Math.Min(Right - Gap, (int)MathF.Ceiling(box.Right) + border - left),
+            height = Math.Min(Bottom - Gap, (int)MathF.Ceiling(box.Bottom) + border - top);
         MakeRoom(width, height);
 
         using var bitmap = new SKBitmap(width, height, SKColorType.Rgba8888, SKAlphaType.Premul);
@@ -78,18 +79,18 @@ sealed class LetterSheet(ISurface surface)
 
     void MakeRoom(int width, int height)
     {
-        if (_x + width > Size)
-            (_x, _y, _rowHeight) = (0, _y + _rowHeight, 0);
-        if (_y + height > Size)
+        if (_x + width > Right)
+            (_x, _y, _rowHeight) = (Gap, _y + _rowHeight, 0);
+        if (_y + height > Bottom)
             TurnPage();
         // What a game before this one has left there would show at the edges of the new letters.
-        if (_y == 0 && _rowHeight == 0)
+        if (_y == Gap && _rowHeight == 0)
             surface.Empty(ISurface.FirstLetterPage + _page);
     }
 
     void TurnPage()
     {
-        (_x, _y, _rowHeight, _page) = (0, 0, 0, (_page + 1) % ISurface.LetterPages);
+        (_x, _y, _rowHeight, _page) = (Gap, Gap, 0, (_page + 1) % ISurface.LetterPages);
         foreach ((LetterKey key, LetterSpot spot) in _spots)
             if (spot.Page == ISurface.FirstLetterPage + _page)
                 _spots.Remove(key);

@@ -62,6 +62,10 @@ public sealed partial class SceneObject
         return null;
     }
 
+    /// <summary>A part that its file gives it. Without it, that is a mistake of ours.</summary>
+    public T Need<T>()
+        where T : class => Get<T>() ?? throw new InvalidOperationException($"{this} has no {typeof(T).Name}.");
+
     public T? GetInParents<T>(bool alsoInactive = false)
         where T : class
     {

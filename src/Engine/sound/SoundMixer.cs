@@ -177,7 +177,10 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
             if (command.Kind != SoundCommandKind.Play)
                 continue;
             if (_voiceCount < MostPlaying)
-                _voices[_voiceCount].Start(command, now, _order++, others: _voices.AsSpan(0, _voiceCount++));
+            {
+                _voices[_voiceCount].Start(command, now, _order++, others: _voices.AsSpan(0, _voiceCount));
+                _voiceCount++;
+            }
             else if (command.Play != 0)
                 command.Source.TellEnd(command.Play);
         }

@@ -4,6 +4,9 @@ namespace Engine;
 public enum Ease
 {
     Linear,
+
+    /// <summary>Slow at both ends, and cheap: for what moves by itself, step by step.</summary>
+    Soft,
     InSine,
     OutSine,
     InOutSine,
@@ -30,6 +33,7 @@ public static class EaseExtensions
         ease switch
         {
             Ease.Linear => part,
+            Ease.Soft => part * part * (3 - 2 * part),
             Ease.InSine => 1 - MathF.Cos(part * MathF.PI / 2),
             Ease.OutSine => MathF.Sin(part * MathF.PI / 2),
             Ease.InOutSine => (1 - MathF.Cos(part * MathF.PI)) / 2,

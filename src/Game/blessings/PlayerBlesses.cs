@@ -28,8 +28,7 @@ public sealed class PlayerBlesses : Component
     /// <summary>By the identifiers of the instances.</summary>
     public IReadOnlyDictionary<string, BlessInstance> MyArtifacts => _owned;
 
-    Player Hero =>
-        Object.Get<Player>() ?? throw new InvalidOperationException($"{Object} has blessings but is no hero.");
+    Player Hero => Object.Need<Player>();
 
     public bool HasBless(int artifactID) => TryGetBlessInstance(artifactID, out _);
 

@@ -8,12 +8,10 @@ public sealed partial class PopupCanvasManager
     public required BlessingInfoVisController blessingInfoVisController;
 
     public BlessBingoPopupController blessBingoPopupController =>
-        GetPopup<BlessBingoPopup>().Object.Get<BlessBingoPopupController>()
-        ?? throw new InvalidOperationException("The board has nobody who leads it.");
+        GetPopup<BlessBingoPopup>().Object.Need<BlessBingoPopupController>();
 
     public BlessInventoryController blessInventoryController =>
-        GetPopup<BlessInventoryPopup>().Object.Get<BlessInventoryController>()
-        ?? throw new InvalidOperationException("The inventory has nobody who leads it.");
+        GetPopup<BlessInventoryPopup>().Object.Need<BlessInventoryController>();
 
     public void ShowBlessingUnlockedBanner(
         Picture? blessingIcon,

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>Whom the hero and all that fights for him may fight now.</summary>
@@ -35,6 +36,6 @@ public static class CombatTargets
     public static bool IsFoe(Enemy? enemy) => enemy is { IsAlive: true } && IsFoe(enemy.HealthSystem);
 
     /// <summary>As long as that life lasts.</summary>
-    public static bool IsFoe(SceneObject? thing) =>
+    public static bool IsFoe([NotNullWhen(true)] SceneObject? thing) =>
         thing is { IsActive: true } && IsFoe(thing.GetInParents<IDamageable>());
 }

@@ -22,7 +22,8 @@ public static class GameStart
         SoundBook sounds,
         out ContentReader reader,
         bool isChecked = false
-    ) => ReadContent(folder, Task.FromResult(pictures), Task.FromResult(sounds), out reader, isChecked);
+    ) =>
+        ReadContent(folder, Task.FromResult(pictures), Task.FromResult(sounds), out reader, Task.FromResult(isChecked));
 
     /// <summary>Begins before all pictures and sounds are known.</summary>
     /// <param name="reader">Reads single files again while the game runs, unless they are known to be right.</param>
@@ -32,7 +33,7 @@ public static class GameStart
         Task<PictureBook> pictures,
         Task<SoundBook> sounds,
         out ContentReader reader,
-        bool isChecked
+        Task<bool> isChecked
     )
     {
         SoundDatabase? effects = null;

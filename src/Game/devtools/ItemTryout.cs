@@ -30,8 +30,7 @@ public sealed class ItemTryout : Component
     public void Show(StoneInstance? stone, string more = "") =>
         Show(stone, stone?.Data, stone?.CurrentRarity ?? default, stone is { IsProtected: true }, more);
 
-    // Its file gives it one.
-    protected override void Created() => Object.Get<Button>()!.Clicked += () => Tapped?.Invoke(_shown);
+    protected override void Created() => Object.Need<Button>().Clicked += () => Tapped?.Invoke(_shown);
 
     void Show(object? shown, Item? item, ItemRarity rarity, bool isProtected, string below)
     {

@@ -59,7 +59,7 @@ public abstract class SparringRoom : Tryout
         for (int y = 0; y < Size; y++)
             Room.RegisterGridTile(GridRepository.Instance.GetGridAt(x, y)?.GridTile);
         game.SetRoomPhase(GameManager.RoomPhase.Active);
-        Hero = hero.Copy(Object).Get<Player>() ?? throw new InvalidOperationException($"{hero} is no hero.");
+        Hero = hero.Copy(Object).Need<Player>();
         GameManager.AllPlayers.Add(Hero);
         Hero.PlayerInitializeFromRuntime(middle, preserveCombatVitals: false);
         // Nothing kills it, so that a fight can be watched for as long as one likes.

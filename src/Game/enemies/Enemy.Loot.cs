@@ -66,12 +66,12 @@ public partial class Enemy
                     number++;
         foreach (Item item in rolled)
         {
-            bool isEvents = events?.IsEventCurrency(item) == true;
+            bool isShell = item.itemID == (int)ItemIDType.EventCoin,
+                isEvents = isShell || events?.IsEventCurrency(item) == true;
             int count =
-                item.itemID == (int)ItemIDType.EventCoin ? times
-                : isEvents ? events!.ResolveRandomMonsterDropCount(item, times)
-                : 1; // Asked above.
-            isEvents |= item.itemID == (int)ItemIDType.EventCoin;
+                isShell ? times
+                : events?.IsEventCurrency(item) == true ? events.ResolveRandomMonsterDropCount(item, times)
+                : 1;
             for (int i = 0; i < count; i++)
                 Drop(item, i, count, isEvents ? $"{key}#e{item.itemID}:{i}" : $"{key}#{i}");
         }

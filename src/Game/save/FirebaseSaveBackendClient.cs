@@ -1,11 +1,15 @@
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.Backend;
 
 /// <inheritdoc/>
-public sealed class FirebaseSaveBackendClient(FirebaseHttpClient? http = null) : BackendClient(http), ISaveBackendClient
+public sealed class FirebaseSaveBackendClient : BackendClient, ISaveBackendClient
 {
-    public const string Snapshot = "saveGetSnapshot";
+    const string Snapshot = "saveGetSnapshot";
+
+    public FirebaseSaveBackendClient(FirebaseHttpClient? http = null)
+        : base(http) => Http.AddHeader(Snapshot, "X-Game-Save", NameOfSave);
 
     public Task<SaveSnapshotResponse> GetSnapshotAsync(CancellationToken ct) =>
         Post<SaveSnapshotResponse>(Snapshot, null, ct);
@@ -211,6 +215,12 @@ public sealed class FirebaseSaveBackendClient(FirebaseHttpClient? http = null) :
 
     public Task<TutorialSetDoneResponse> SetKarmaTutorialDoneAsync(CancellationToken ct) =>
         Post<TutorialSetDoneResponse>("tutorialSetKarmaDone", null, ct);
+
+    /// <summary>The server gives a device only what its save lacks. A stranger's lacks everything.</summary>
+    static string? NameOfSave() =>
+        SaveLoadDataManager.InstanceOrNone is { } save && save.IsLocalOwnedBy(AuthRuntimeContext.Instance.FirebaseUid)
+            ? save.Local.serverCopy.ToString()
+            : null;
 
     static RunConfirmClearRequest Clear(
         string? runId,

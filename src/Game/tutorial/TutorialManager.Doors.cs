@@ -32,12 +32,13 @@ public partial class TutorialManager
     {
         if (Save is not { } save)
             return;
-        bool mayBegin = GameManager.InstanceOrNone?.Arrival.News.MayOpen != false;
+        NewThings? news = GameManager.InstanceOrNone?.Arrival.News;
+        bool mayBegin = news?.MayOpen != false;
         PendingCampWakeUp = mayBegin && save is { IsDeathTutorialDone: true, IsCampWakeUpTutorialDone: false };
         PendingHeroPickUp = mayBegin && !save.IsHeroPickUpTutorialDone;
         // Whoever first sees Astra has seeds for her.
         PendingAstraContentUnlock =
-            mayBegin
+            news?.MayShowUseOf(ItemIDType.StarSeed) != false
             && save is { IsHeroPickUpTutorialDone: true, IsAstraContentUnlockTutorialDone: false }
             && AstraManager.GetCurrentStarSeed() >= AstraManager.GetUpgradeCostForStatLevel(1);
     }

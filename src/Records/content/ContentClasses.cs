@@ -22,22 +22,16 @@ sealed class ContentClasses
             {
                 TypeDefinition type = names.GetTypeDefinition(handle);
                 string name = names.GetString(type.Name);
+                // Made by the compiler.
                 if (name.StartsWith('<'))
                     continue;
                 if (!_byName.TryGetValue(name, out List<Known>? known))
                     _byName[name] = known = [];
-                known.Add(new(assembly, FullName(names, type)));
-            }
-            foreach (CustomAttributeHandle handle in names.CustomAttributes)
-            {
-                CustomAttribute attribute = names.GetCustomAttribute(handle);
-                if (attribute.Parent.Kind == HandleKind.TypeDefinition && IsFolder(names, attribute.Constructor))
-                    InFolders.Add(
-                        TypeOf(
-                            assembly,
-                            FullName(names, names.GetTypeDefinition((TypeDefinitionHandle)attribute.Parent))
-                        )
-                    );
+                var found = new Known(assembly, names, handle);
+                known.Add(found);
+                foreach (CustomAttributeHandle attribute in type.GetCustomAttributes())
+                    if (IsFolder(names, names.GetCustomAttribute(attribute).Constructor))
+                        InFolders.Add(found.Type);
             }
         }
     }
@@ -50,9 +44,15 @@ sealed class ContentClasses
     /// </summary>
     public Type? Find(string name, Type expected, out string problem)
     {
-        problem = $"there is no class \"{name}\"";
+        problem = "";
         if (!_byName.TryGetValue(name, out List<Known>? known))
+        {
+            problem = $"there is no class \"{name}\"";
             return null;
+        }
+        // Nearly always.
+        if (known is [{ Type: { IsAbstract: false } single }] && single.IsAssignableTo(expected))
+            return single;
         List<Type> fitting = known.ConvertAll(one => one.Type).FindAll(type => type.IsAssignableTo(expected)),
             real = fitting.FindAll(type => !type.IsAbstract);
         problem =
@@ -61,9 +61,6 @@ sealed class ContentClasses
             : $"{name} is no {expected.Name}";
         return real is [var only] ? only : null;
     }
-
-    // Told to throw instead.
-    static Type TypeOf(Assembly assembly, string fullName) => assembly.GetType(fullName, true)!;
 
     static string FullName(MetadataReader names, TypeDefinition type)
     {
@@ -93,10 +90,11 @@ sealed class ContentClasses
     }
 
     /// <summary>Loaded when first asked for. Two threads may both do it, and find the same.</summary>
-    sealed class Known(Assembly assembly, string fullName)
+    sealed class Known(Assembly assembly, MetadataReader names, TypeDefinitionHandle type)
     {
         Type? _type;
 
-        public Type Type => _type ??= TypeOf(assembly, fullName);
+        // Told to throw instead.
+        public Type Type => _type ??= assembly.GetType(FullName(names, names.GetTypeDefinition(type)), true)!;
     }
 }

@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Collections.Concurrent;
 
 namespace Engine;
@@ -102,7 +103,7 @@ public sealed partial class ContentFile
     public void Fill(object record, ContentNode node)
     {
         ContentShape shape = Shape(record.GetType());
-        Span<bool> found = stackalloc bool[shape.Fields.Count];
+        Span<bool> found = stackalloc bool[shape.Fields.Length];
         foreach (ContentNode part in node.Parts)
         {
             if (shape.Find(part.Name) is not { } field)
@@ -125,7 +126,7 @@ public sealed partial class ContentFile
 
     public static string Unknown(string name, ContentShape shape) =>
         $"{shape.Type.Name} has no field \"{name}\"; it has "
-            + $"{(shape.Fields.Count == 0 ? "none" : string.Join(", ", shape.Fields.Select(field => field.Name)))}";
+            + $"{(shape.Fields.IsEmpty ? "none" : string.Join(", ", shape.Fields.Select(field => field.Name)))}";
 
     internal IEnumerable<(T Record, string Path, int Line)> Checked<T>()
     {
@@ -137,7 +138,23 @@ public sealed partial class ContentFile
     internal void Parse()
     {
         _isParsed = true;
-        byte[] bytes = File.ReadAllBytes(System.IO.Path.Combine(_folder, Path));
+        // Thousands of files are read at the start, and none is kept.
+        using FileStream file = File.Open(System.IO.Path.Combine(_folder, Path), new FileStreamOptions { BufferSize = 0 });
+        int length = (int)file.Length;
+        byte[] room = ArrayPool<byte>.Shared.Rent(length);
+        try
+        {
+            file.ReadExactly(room, 0, length);
+            Parse(room.AsSpan(0, length));
+        }
+        finally
+        {
+            ArrayPool<byte>.Shared.Return(room);
+        }
+    }
+
+    void Parse(ReadOnlySpan<byte> bytes)
+    {
         // Recipes for sounds begin with a comment. No record stands in them, and each would cost an exception at every
         // start.
         if (Format is null && bytes is [(byte)'/', ..])

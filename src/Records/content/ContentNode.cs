@@ -16,6 +16,8 @@ public enum ContentKind
 /// </summary>
 public sealed class ContentNode(ContentKind kind, int line, string name, string text = "")
 {
+    List<ContentNode>? _parts;
+
     public ContentKind Kind => kind;
     public int Line => line;
 
@@ -24,13 +26,21 @@ public sealed class ContentNode(ContentKind kind, int line, string name, string 
 
     public string Text => text;
 
-    /// <summary>Of a tag: its attributes, then the tags inside.</summary>
-    public List<ContentNode> Parts { get; } = [];
+    /// <summary>Of a tag: its attributes, then the tags inside. Most nodes have none.</summary>
+    public List<ContentNode> Parts => _parts ??= [];
 
     public bool IsText => kind is ContentKind.Text or ContentKind.Attribute;
     public bool HasFields => kind is ContentKind.Object or ContentKind.Tag;
 
-    public ContentNode? Part(string wanted) => Parts.Find(part => part.Name == wanted);
+    public ContentNode? Part(string wanted)
+    {
+        // By hand: asked so often at the start that a query would leave 3 MB behind.
+        if (_parts is not null)
+            foreach (ContentNode part in _parts)
+                if (part.Name == wanted)
+                    return part;
+        return null;
+    }
 
     public override string ToString() =>
         kind switch

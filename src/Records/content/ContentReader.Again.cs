@@ -26,7 +26,7 @@ public sealed partial class ContentReader
 
         // Its things are made apart, since their names are taken by those that they replace.
         var apart = new Content(_folder, classes.InFolders, _formats, _elsewhere);
-        Begin(file, apart, classes);
+        Begin(file, apart, classes, isChecked: false);
         file.Join(content, classes, _shapes, SkipsUnknown);
         Type? listed = file.Format is null ? null : Owner(path);
         var added = new List<(Dictionary<string, object> To, string Name)>();

@@ -34,9 +34,9 @@ public sealed partial class ContentReader
 
     /// <summary>
     /// All of it was found to be right before. Then nothing is checked or read ahead of its use, and no single file can
-    /// be read again.
+    /// be read again. To find that out takes its time, too.
     /// </summary>
-    public bool IsChecked { get; init; }
+    public Task<bool> IsChecked { get; init; } = Task.FromResult(false);
 
     /// <summary>
     /// Fields of type T name something that lies elsewhere, such as a baked picture. Asked by several threads at once.
@@ -54,17 +54,18 @@ public sealed partial class ContentReader
         List<ContentFile> files = [];
         Parallel.Invoke(() => _classes ??= FindClasses(), () => files = FindFiles());
         ContentClasses classes = _classes!; // Found above.
+        bool isChecked = IsChecked.GetAwaiter().GetResult();
         if (SkipsUnknown)
             files.RemoveAll(file => Owner(file.Path) is null);
         // Where all is right, the rest waits for its first use.
         Parallel.ForEach(files, file =>
         {
-            if (!IsChecked || Owner(file.Path) is not null)
+            if (!isChecked || Owner(file.Path) is not null)
                 file.Parse();
         });
 
         var content = new Content(_folder, classes.InFolders, _formats, _elsewhere);
-        files.RemoveAll(file => !Begin(file, content, classes));
+        files.RemoveAll(file => !Begin(file, content, classes, isChecked));
         var work = new List<Action>();
         // A file is filled by one thread, since it gathers its own mistakes.
         foreach (IContentFormat format in _formats)
@@ -74,7 +75,7 @@ public sealed partial class ContentReader
             {
                 foreach (ContentFile file in its)
                     file.FillRecords();
-                format.Fill(IsChecked ? its : its.FindAll(file => file.Root is not null));
+                format.Fill(isChecked ? its : its.FindAll(file => file.Root is not null));
             });
         }
         foreach (ContentFile file in files)
@@ -84,7 +85,7 @@ public sealed partial class ContentReader
 
         foreach (ContentFile file in files)
             file.Complete();
-        if (IsChecked)
+        if (isChecked)
             return content;
         bool allIsRight = files.TrueForAll(file => file.Mistakes.Count == 0);
         foreach (ContentFile file in files)
@@ -155,12 +156,12 @@ public sealed partial class ContentReader
     }
 
     /// <summary>Makes what the file holds, empty as yet. False for a file that nobody here has asked for.</summary>
-    bool Begin(ContentFile file, Content content, ContentClasses classes)
+    bool Begin(ContentFile file, Content content, ContentClasses classes, bool isChecked)
     {
         Type? type = file.Format?.Type ?? Owner(file.Path);
         if (type is null)
             return false;
-        file.Join(content, classes, _shapes, SkipsUnknown, IsChecked);
+        file.Join(content, classes, _shapes, SkipsUnknown, isChecked);
         if (file.Format is { } format)
         {
             file.Add(type, file.Name, file.Thing = format.Begin(file.Name));

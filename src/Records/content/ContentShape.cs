@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using System.Reflection;
 using System.Runtime.CompilerServices;
 
@@ -23,11 +24,11 @@ public sealed class ContentShape
             fields.Add(field);
             _byName[info.Name] = field;
         }
-        Fields = fields;
+        Fields = [.. fields];
     }
 
     public Type Type { get; }
-    public IReadOnlyList<ContentField> Fields { get; }
+    public ImmutableArray<ContentField> Fields { get; }
 
     /// <summary>Of types that read themselves from a text, such as colours.</summary>
     internal MethodInfo? Parse { get; }

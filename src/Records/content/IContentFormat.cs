@@ -14,9 +14,10 @@ public interface IContentFormat
     /// <summary>An empty one, so that others can refer to it before it is filled.</summary>
     object Begin(string name);
 
-    /// <summary>Runs beside the filling of records: those that are referred to exist, but their fields may be empty
-    /// yet. Each file has its <see cref="ContentFile.Thing"/>. Comes again when one of them was saved, with the same
-    /// things.</summary>
+    /// <summary>
+    /// Runs beside the filling of records: those that are referred to exist, but their fields may be empty yet. Each
+    /// file has its <see cref="ContentFile.Thing"/>. Comes again when one of them was saved, with the same things.
+    /// </summary>
     void Fill(IReadOnlyList<ContentFile> files);
 
     /// <summary>The thing itself and all that hold a copy of it, so that they change with it.</summary>

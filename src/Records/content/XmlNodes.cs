@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Net;
 using System.Text;
 
@@ -7,21 +8,32 @@ namespace Engine;
 /// An XML file as nodes that know their lines: tags, attributes and comments. Content uses nothing else of XML, and
 /// every mistake is told in the words of this game.
 /// </summary>
-sealed class XmlNodes(string text)
+ref struct XmlNodes(ReadOnlySpan<char> text)
 {
+    readonly ReadOnlySpan<char> _text = text;
     int _at,
         _line = 1;
 
     public static ContentNode Parse(ReadOnlySpan<byte> bytes)
     {
-        var nodes = new XmlNodes(Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF'));
-        nodes.SkipToTag();
-        ContentNode root = nodes.Tag();
-        nodes.SkipToTag();
-        return nodes.IsAtEnd ? root : throw nodes.Wrong("expected the end of the file after its one outermost tag");
+        char[] letters = ArrayPool<char>.Shared.Rent(bytes.Length);
+        try
+        {
+            var nodes = new XmlNodes(letters.AsSpan(0, Encoding.UTF8.GetChars(bytes, letters)).TrimStart('\uFEFF'));
+            nodes.SkipToTag();
+            ContentNode root = nodes.Tag();
+            nodes.SkipToTag();
+            return nodes.IsAtEnd
+                ? root
+                : throw nodes.Wrong("expected the end of the file after its one outermost tag");
+        }
+        finally
+        {
+            ArrayPool<char>.Shared.Return(letters);
+        }
     }
 
-    bool IsAtEnd => _at == text.Length;
+    readonly bool IsAtEnd => _at == _text.Length;
 
     ContentNode Tag()
     {
@@ -43,10 +55,10 @@ sealed class XmlNodes(string text)
             SkipBlanks();
             if (!Take("\""))
                 throw Wrong($"expected {name}=\"...\"");
-            int end = text.IndexOf('"', _at);
+            int end = Find("\"");
             if (end < 0)
                 throw Wrong($"the text of {name} has no end");
-            string value = text[_at..end];
+            string value = _text[_at..end].ToString();
             if (tag.Part(name) is not null)
                 throw Wrong($"{name} stands twice in <{tag.Name}>");
             if (value.Contains('<'))
@@ -76,11 +88,11 @@ sealed class XmlNodes(string text)
     string Name()
     {
         int end = _at;
-        while (end < text.Length && (char.IsLetterOrDigit(text[end]) || text[end] is '-' or '_' or '.'))
+        while (end < _text.Length && (char.IsLetterOrDigit(_text[end]) || _text[end] is '-' or '_' or '.'))
             end++;
         if (end == _at)
             throw Wrong("expected a name");
-        string name = text[_at..end];
+        string name = _text[_at..end].ToString();
         Advance(end);
         return name;
     }
@@ -94,7 +106,7 @@ sealed class XmlNodes(string text)
                 SkipPast("-->");
             else if (Take("<?"))
                 SkipPast("?>");
-            else if (_at < text.Length && text[_at] != '<')
+            else if (!IsAtEnd && _text[_at] != '<')
                 throw Wrong("expected a tag; texts stand in attributes");
             else
                 return;
@@ -103,7 +115,7 @@ sealed class XmlNodes(string text)
 
     void SkipPast(string end)
     {
-        int found = text.IndexOf(end, _at, StringComparison.Ordinal);
+        int found = Find(end);
         if (found < 0)
             throw Wrong($"expected {end}");
         Advance(found + end.Length);
@@ -112,14 +124,14 @@ sealed class XmlNodes(string text)
     void SkipBlanks()
     {
         int end = _at;
-        while (end < text.Length && char.IsWhiteSpace(text[end]))
+        while (end < _text.Length && char.IsWhiteSpace(_text[end]))
             end++;
         Advance(end);
     }
 
     bool Take(string wanted)
     {
-        if (string.CompareOrdinal(text, _at, wanted, 0, wanted.Length) != 0)
+        if (!_text[_at..].StartsWith(wanted))
             return false;
         _at += wanted.Length;
         return true;
@@ -127,9 +139,12 @@ sealed class XmlNodes(string text)
 
     void Advance(int to)
     {
-        _line += text.AsSpan(_at, to - _at).Count('\n');
+        _line += _text[_at..to].Count('\n');
         _at = to;
     }
 
-    ContentSyntaxException Wrong(string what) => new(_line, what);
+    /// <summary>From here on, or -1.</summary>
+    readonly int Find(string wanted) => _text[_at..].IndexOf(wanted) is >= 0 and var found ? _at + found : -1;
+
+    readonly ContentSyntaxException Wrong(string what) => new(_line, what);
 }

@@ -40,9 +40,11 @@ public sealed class ServerEvent : ContentRecord, IChecked
     public bool IsShells => currency == ItemIDType.EventCoin;
 
     /// <summary>The name of the round that begins then.</summary>
-    public string IdAt(long fromMs) =>
-        $"{resourceId}-"
-        + $"{DateTimeOffset.FromUnixTimeMilliseconds(fromMs + GameDays.OffsetMinutes * 60_000L).ToString(DateForm, CultureInfo.InvariantCulture)}";
+    public string IdAt(long fromMs)
+    {
+        var day = DateTimeOffset.FromUnixTimeMilliseconds(fromMs + GameDays.OffsetMinutes * 60_000L);
+        return $"{resourceId}-{day.ToString(DateForm, CultureInfo.InvariantCulture)}";
+    }
 
     public void Check(ContentCheck check)
     {

@@ -25,23 +25,27 @@ public sealed class RaidRules : ContentRecord, IChecked
     /// <summary>Once a season, for having fought.</summary>
     public int participationBonus = 100;
 
+    /// <summary>Of the first season.</summary>
+    public DateTimeOffset Begin =>
+        DateTimeOffset
+            .ParseExact(firstDay, DayForm, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal)
+            .AddMinutes(-GameDays.OffsetMinutes);
+
     /// <summary>
     /// The season of that moment, counted from 1, with its end and the year in which it began. Null before the first.
     /// </summary>
     public (int Number, int Year, long EndsAtMs)? At(long nowMs)
     {
-        DateTimeOffset first = DateTimeOffset.ParseExact(
-            firstDay,
-            DayForm,
-            CultureInfo.InvariantCulture,
-            DateTimeStyles.AssumeUniversal
-        );
-        long begin = first.ToUnixTimeMilliseconds() - GameDays.OffsetMinutes * 60_000L,
+        long begin = Begin.ToUnixTimeMilliseconds(),
             length = seasonDays * GameDays.DayMs;
         if (nowMs < begin)
             return null;
         long passed = (nowMs - begin) / length;
-        return ((int)passed + 1, first.AddDays(passed * seasonDays).Year, begin + (passed + 1) * length);
+        return (
+            (int)passed + 1,
+            Begin.AddMinutes(GameDays.OffsetMinutes).AddDays(passed * seasonDays).Year,
+            begin + (passed + 1) * length
+        );
     }
 
     public void Check(ContentCheck check)

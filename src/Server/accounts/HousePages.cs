@@ -52,24 +52,29 @@ sealed class HousePages(Content content)
             : null;
     }
 
-    string Write((string Title, string Text) page, string language) =>
-        $$"""
+    string Write((string Title, string Text) page, string language)
+    {
+        string title = WebUtility.HtmlEncode(page.Title);
+        IEnumerable<string> others = Words
+            .Offered(content)
+            .Where(other => other.Name != language)
+            .Select(static other => $"<a href=\"?language={other.Name}\">{other.title}</a>");
+        return $$"""
             <!doctype html>
             <html lang="{{language}}">
             <meta charset="utf-8"><meta name="viewport" content="width=device-width">
-            <title>{{WebUtility.HtmlEncode(page.Title)}}</title>
+            <title>{{title}}</title>
             <style>
             body { margin: 0; background: #150c22; font: 1.15rem/1.6 system-ui, sans-serif; color: #3a2348 }
-            main { max-width: 38rem; margin: 2rem auto; padding: 1.5rem 2rem; background: #f1ddb0; border: .4rem solid #9c2f5a; border-radius: 1rem }
+            main { max-width: 38rem; margin: 2rem auto; padding: 1.5rem 2rem }
+            main { background: #f1ddb0; border: .4rem solid #9c2f5a; border-radius: 1rem }
             a { color: #6a3fc0 }
-            table { border-collapse: collapse; width: 100%; margin: 1rem 0 } th, td { padding: .35rem .5rem; border-bottom: .1rem solid #c8a078; text-align: right } th:first-child { text-align: left }
+            table { border-collapse: collapse; width: 100%; margin: 1rem 0 }
+            th, td { padding: .35rem .5rem; border-bottom: .1rem solid #c8a078; text-align: right }
+            th:first-child { text-align: left }
             </style>
-            <main><h1>{{WebUtility.HtmlEncode(page.Title)}}</h1>{{page.Text}}<p>{{string.Join(
-                " · ",
-                Words.Offered(content).Where(other => other.Name != language).Select(static other =>
-                    $"<a href=\"?language={other.Name}\">{other.title}</a>"
-                )
-            )}}</p></main>
+            <main><h1>{{title}}</h1>{{page.Text}}<p>{{string.Join(" · ", others)}}</p></main>
             </html>
             """;
+    }
 }

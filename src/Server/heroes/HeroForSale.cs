@@ -8,13 +8,13 @@ namespace Server;
 [Folder("heroes")]
 public sealed class HeroForSale : ContentRecord, IChecked
 {
-    public PlayerType playerType = PlayerType.Total;
+    public required PlayerType playerType;
     public int starGrade = 3;
 
     /// <summary>Look 1 is the first.</summary>
     public List<LookForSale> skins = [];
 
-    public void Check(ContentCheck check) => check.That(playerType != PlayerType.Total, playerType);
+    public void Check(ContentCheck check) => check.That(playerType < PlayerType.Total, playerType);
 }
 
 public sealed class LookForSale

@@ -15,7 +15,8 @@ static class Asked
     public const string CountAbove = """
         select (select count(*) from scores where board = $1 and account <> $2 and first > $3)
             + (select count(*) from scores where board = $1 and account <> $2 and first = $3 and second > $4)
-            + (select count(*) from scores where board = $1 and account <> $2 and first = $3 and second = $4 and at < $5)
+            + (select count(*) from scores
+                where board = $1 and account <> $2 and first = $3 and second = $4 and at < $5)
             + (select count(*) from scores where board = $1 and first = $3 and second = $4 and at = $5 and account < $2)
         """;
 
@@ -25,7 +26,10 @@ static class Asked
     /// </summary>
     public const string KeepNewest = """
         delete from entries where account = $1 and until < (
-            select until from (select until, sum(length(name) + length(text)) over (order by until desc rows unbounded preceding) as kept from entries where account = $1 and until < 9223372036854775807) newest
+            select until from (
+                select until,
+                    sum(length(name) + length(text)) over (order by until desc rows unbounded preceding) as kept
+                from entries where account = $1 and until < 9223372036854775807) newest
             where kept > $2 order by until desc limit 1)
         """;
 
@@ -36,8 +40,12 @@ static class Asked
     public const string Accounts = """
         with recursive accounts (account) as (
             select min(account) from entries where account > $1
-            union all select (select min(account) from entries where account > accounts.account) from accounts where accounts.account is not null)
-        select account, text from (select account, (select text from entries where account = accounts.account and name = $2) as text from accounts) found where text is not null limit $3
+            union all select (select min(account) from entries where account > accounts.account)
+            from accounts where accounts.account is not null)
+        select account, text from (
+            select account, (select text from entries where account = accounts.account and name = $2) as text
+            from accounts) found
+        where text is not null limit $3
         """;
 
     public static List<(string Account, string Text)> ReadAccounts(DbCommand command) =>

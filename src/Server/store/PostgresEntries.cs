@@ -88,7 +88,9 @@ sealed class PostgresEntries(string account) : IEntries
         Read(
             """
             select account, first, second, at, (select text from scores where board = $1 and account = places.account)
-            from (select account, first, second, at from scores where board = $1 order by first desc, second desc, at, account limit $2 offset $3) places
+            from (
+                select account, first, second, at from scores where board = $1
+                order by first desc, second desc, at, account limit $2 offset $3) places
             order by first desc, second desc, at, account
             """,
             board,
@@ -106,8 +108,10 @@ sealed class PostgresEntries(string account) : IEntries
         if (_texts.Count > 0)
             all.Add(
                 Part(
-                    "insert into entries select $1, * from unnest($2, $3, $4) on conflict (account, name) do "
-                        + "update set text = excluded.text, until = excluded.until",
+                    """
+                    insert into entries select $1, * from unnest($2, $3, $4)
+                    on conflict (account, name) do update set text = excluded.text, until = excluded.until
+                    """,
                     _account,
                     _texts.Keys.ToArray(),
                     _texts.Values.Select(static put => put.Text).ToArray(),
@@ -121,7 +125,8 @@ sealed class PostgresEntries(string account) : IEntries
                 Part(
                     """
                     insert into scores values ($1, $2, $3, $4, $5, $6)
-                    on conflict (board, account) do update set first = excluded.first, second = excluded.second, at = excluded.at, text = excluded.text
+                    on conflict (board, account) do update
+                    set first = excluded.first, second = excluded.second, at = excluded.at, text = excluded.text
                     """,
                     board,
                     _account,

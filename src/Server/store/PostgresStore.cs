@@ -11,8 +11,14 @@ sealed class PostgresStore : IAccountStore
     const int Connections = 16;
 
     const string Tables = """
-        create table entries (account text collate "C" not null, name text collate "C" not null, text text not null, until bigint not null, primary key (account, name));
-        create table scores (board text collate "C" not null, account text collate "C" not null, first bigint not null, second bigint not null, at bigint not null, text text not null, primary key (board, account));
+        create table entries (
+            account text collate "C" not null, name text collate "C" not null,
+            text text not null, until bigint not null,
+            primary key (account, name));
+        create table scores (
+            board text collate "C" not null, account text collate "C" not null,
+            first bigint not null, second bigint not null, at bigint not null, text text not null,
+            primary key (board, account));
         create index places on scores (board, first desc, second desc, at, account);
         """;
 
@@ -41,7 +47,9 @@ sealed class PostgresStore : IAccountStore
         // A host that freezes in a change loses it after 3 s, so whoever waits for the same account gets it before his
         // own time is over.
         settings.Options =
-            $"{settings.Options} -c synchronous_commit=on -c idle_in_transaction_session_timeout=3s -c lock_timeout={(int)longestWait.TotalMilliseconds}".TrimStart();
+            settings.Options
+            + " -c synchronous_commit=on -c idle_in_transaction_session_timeout=3s"
+            + $" -c lock_timeout={(int)longestWait.TotalMilliseconds}";
         _source = NpgsqlDataSource.Create(settings);
         MakeTables();
         _workers =
@@ -83,8 +91,13 @@ sealed class PostgresStore : IAccountStore
             using NpgsqlCommand clean = PostgresEntries.Command(
                 connection,
                 """
-                with seen as materialized (select account, name, until from entries where (account, name) > ($1, $2) order by account, name limit $3),
-                    gone as (delete from entries using seen where seen.until < $4 and entries.account = seen.account and entries.name = seen.name and entries.until < $4)
+                with seen as materialized (
+                        select account, name, until from entries
+                        where (account, name) > ($1, $2) order by account, name limit $3),
+                    gone as (
+                        delete from entries using seen
+                        where seen.until < $4
+                            and entries.account = seen.account and entries.name = seen.name and entries.until < $4)
                 select account, name from seen order by account, name offset $3 - 1
                 """,
                 after.Account,

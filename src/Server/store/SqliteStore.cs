@@ -42,37 +42,51 @@ sealed class SqliteStore : IAccountStore
             """
             pragma journal_mode = wal;
             pragma synchronous = full;
-            create table if not exists entries (account text not null, name text not null, text text not null, until integer not null default 9223372036854775807, primary key (account, name)) without rowid;
-            create table if not exists scores (board text not null, account text not null, first integer not null, second integer not null, at integer not null, text text not null, primary key (board, account)) without rowid;
+            create table if not exists entries (
+                account text not null, name text not null, text text not null,
+                until integer not null default 9223372036854775807,
+                primary key (account, name)) without rowid;
+            create table if not exists scores (
+                board text not null, account text not null,
+                first integer not null, second integer not null, at integer not null, text text not null,
+                primary key (board, account)) without rowid;
             create index if not exists places on scores (board, first desc, second desc, at, account);
             """
         );
         AddEnds();
         _find = Prepare("select text from entries where account = @account and name = @name");
         _put = Prepare(
-            "insert into entries values (@account, @name, @text, @until) on conflict do update set text = "
-                + "excluded.text, until = excluded.until"
+            """
+            insert into entries values (@account, @name, @text, @until)
+            on conflict do update set text = excluded.text, until = excluded.until
+            """
         );
         _findScore = Prepare(Asked.Score);
         _putScore = Prepare("insert or replace into scores values (@board, @account, @first, @second, @at, @text)");
         _isFree = Prepare(
-            "select not exists (select * from scores where board = @board and first = @first and second = @second "
-                + "and account <> @account)"
+            """
+            select not exists (
+                select * from scores
+                where board = @board and first = @first and second = @second and account <> @account)
+            """
         );
         _countAbove = Prepare(Asked.CountAbove);
         // Texts are looked up only for those who are listed: whoever is skipped is counted in the index, which is
         // thirty times as quick.
         _listScores = Prepare(
             """
-            select account, first, second, at, (select text from scores same where same.board = scores.board and same.account = scores.account)
+            select account, first, second, at, (
+                select text from scores same where same.board = scores.board and same.account = scores.account)
             from scores where board = @board order by first desc, second desc, at, account limit @count offset @skip
             """
         );
         // Quick it must be: everybody waits meanwhile.
         _list = Prepare(Asked.Accounts);
         _next = Prepare(
-            "select account, name, until from entries where (account, name) > (@account, @name) order by account, "
-                + "name limit @count"
+            """
+            select account, name, until from entries
+            where (account, name) > (@account, @name) order by account, name limit @count
+            """
         );
         _delete = Prepare("delete from entries where account = @account and name = @name");
         _clear = Prepare("delete from entries where account = @account");

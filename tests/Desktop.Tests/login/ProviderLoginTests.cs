@@ -13,7 +13,7 @@ public sealed class ProviderLoginTests : IDisposable
 {
     static readonly Lazy<Content> _content = new(ServerContent.Read);
 
-    readonly FakeTimeProvider _clock = new(DateTimeOffset.UtcNow);
+    readonly FakeTimeProvider _clock = new(new(2026, 1, 1, 3, 0, 0, TimeSpan.Zero));
     readonly HttpClient _http = new();
     readonly WireJson _json = new();
 

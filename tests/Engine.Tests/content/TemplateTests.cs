@@ -241,7 +241,7 @@ public sealed class TemplateTests : IDisposable
                 """<Object><Den level="3"><entry title="Cave"/></Den><Sprite picture="props/pot"/></Object>"""
             )
             .With("entry.xml", """<Object><Cave/></Object>""")
-            .Reader(new TemplateFormat(whenNeeded: true))
+            .Reader(new TemplateFormat(whenNeeded: Task.FromResult(true)))
             .Names(name =>
             {
                 asked.Add(name);

@@ -189,10 +189,10 @@ public sealed class TextBlockTests
     [Fact]
     public void A_full_sheet_keeps_the_letters_of_the_picture_in_the_making()
     {
-        TextBlock first = Make("가", _look with { size = 300 });
+        TextBlock first = Make("가", _look with { size = 120 });
         Draw(first);
         SpriteRecord before = _list.Sprites[0];
-        int size = 301;
+        int size = 121;
         Assert.Equal(1, _surface.PagesEmptied);
         while (_surface.LetterPages.Count < 2)
             Draw(Make("나다라마바사아자차카타파하", _look with { size = size++ }));
@@ -201,7 +201,7 @@ public sealed class TextBlockTests
         Draw(first);
         Assert.Equal(before, _list.Sprites[0]);
         // Round once: the first page was emptied, and the letter is drawn again.
-        for (int drawn = _surface.LettersDrawn; _surface.LettersDrawn < drawn + 400; )
+        for (int drawn = _surface.LettersDrawn; _surface.LettersDrawn < drawn + 800; )
             Draw(Make("나다라마바사아자차카타파하", _look with { size = size++ }));
         int all = _surface.LettersDrawn;
         Draw(first);

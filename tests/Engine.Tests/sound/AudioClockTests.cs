@@ -1,4 +1,5 @@
 using Engine;
+using Microsoft.Extensions.Time.Testing;
 using Xunit;
 
 public sealed class AudioClockTests
@@ -6,7 +7,7 @@ public sealed class AudioClockTests
     [Fact]
     public void The_clock_runs_smoothly_while_the_device_asks_in_lumps()
     {
-        var time = new HandTime();
+        var time = new FakeTimeProvider(DateTimeOffset.MinValue);
         var mixer = new SoundMixer(time);
         var samples = new float[2048];
         var chance = new Random(5);
@@ -16,9 +17,10 @@ public sealed class AudioClockTests
             first = 0;
         for (int tick = 0; tick < 100_000; tick++)
         {
-            time.Microseconds = tick * 100;
+            double real = tick * 0.0001;
+            time.SetUtcNow(time.Start.AddSeconds(real));
             // 21 ms at a time, up to 8 ms late.
-            if (time.Microseconds / 1e6 >= due)
+            if (real >= due)
             {
                 mixer.Fill(samples);
                 due = mixer.FilledSeconds + chance.NextDouble() * 0.008;
@@ -27,7 +29,7 @@ public sealed class AudioClockTests
             Assert.InRange(now - last, 0, 0.0002);
             last = now;
             // Once it has settled it keeps its distance to the real time.
-            double off = now - time.Microseconds / 1e6;
+            double off = now - real;
             if (tick == 30_000)
                 first = off;
             if (tick > 30_000)
@@ -39,10 +41,10 @@ public sealed class AudioClockTests
     [Fact]
     public void A_device_that_stops_holds_the_clock_and_only_skipped_sound_makes_it_jump()
     {
-        var time = new HandTime();
+        var time = new FakeTimeProvider(DateTimeOffset.MinValue);
         var mixer = new SoundMixer(time);
         mixer.Fill(new float[960]);
-        time.Microseconds = 5_000_000;
+        time.Advance(TimeSpan.FromSeconds(5));
         double held = mixer.Time;
         Assert.InRange(held, 0.01, 0.1);
         mixer.Fill(new float[960]);
@@ -65,7 +67,7 @@ public sealed class AudioClockTests
         int delayMilliseconds
     )
     {
-        var time = new HandTime();
+        var time = new FakeTimeProvider(DateTimeOffset.MinValue);
         var mixer = new SoundMixer(time) { DelaySeconds = delayMilliseconds / 1000.0 };
         var samples = new float[lumpMilliseconds * SoundMixer.Rate / 1000 * 2];
         var chance = new Random(3);
@@ -74,22 +76,15 @@ public sealed class AudioClockTests
         {
             // The device plays evenly, but its thread wakes up late.
             double due = lump * lumpMilliseconds / 1000.0;
-            time.Microseconds = (long)(due * 1e6) + chance.Next(latestMilliseconds * 1000 + 1);
+            double real = due + chance.NextDouble() * latestMilliseconds / 1000;
+            time.SetUtcNow(time.Start.AddSeconds(real));
             mixer.Fill(samples);
             // Told up to 60 ms after it happened.
-            double pressed = time.Microseconds / 1e6 - chance.NextDouble() * 0.06,
+            double pressed = real - chance.NextDouble() * 0.06,
                 heard = pressed - delayMilliseconds / 1000.0;
             if (due > 2)
                 worst = Math.Max(worst, Math.Abs(mixer.TimeAt(pressed) - heard));
         }
         Assert.InRange(worst, 0, 0.002);
-    }
-
-    sealed class HandTime : TimeProvider
-    {
-        public long Microseconds;
-        public override long TimestampFrequency => 1_000_000;
-
-        public override long GetTimestamp() => Microseconds;
     }
 }

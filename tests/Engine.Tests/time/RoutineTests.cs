@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using Microsoft.Extensions.Time.Testing;
 using Xunit;
 
 public sealed class RoutineTests : IDisposable
@@ -239,7 +240,7 @@ public sealed class RoutineTests : IDisposable
     [Fact]
     public async Task Timers_count_a_machines_sleep_once_and_no_clock_that_is_set_back()
     {
-        var wall = new Wall();
+        var wall = new FakeTimeProvider();
         using var game = new Game(wallClock: wall, log: _log);
         int rings = 0;
         Task hour = Task.Delay(TimeSpan.FromHours(1), game.Clock, TestContext.Current.CancellationToken);
@@ -251,7 +252,7 @@ public sealed class RoutineTests : IDisposable
         );
         void Pass(TimeSpan time)
         {
-            wall.Now += time;
+            wall.AdjustTime(wall.GetUtcNow() + time);
             game.Step();
             game.Step();
         }
@@ -276,11 +277,4 @@ public sealed class RoutineTests : IDisposable
     }
 
     sealed class Owner : Component;
-
-    sealed class Wall : TimeProvider
-    {
-        public DateTimeOffset Now { get; set; } = new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
-
-        public override DateTimeOffset GetUtcNow() => Now;
-    }
 }

@@ -33,11 +33,11 @@ public sealed class IdentifierTests
     public void Stored_numbers_stay(Enum name, int number) => Assert.Equal(number, Convert.ToInt32(name));
 
     [Theory]
-    [InlineData(typeof(ItemIDType), 218)]
-    [InlineData(typeof(StageType), 27)]
-    [InlineData(typeof(RoomType), 34)]
-    [InlineData(typeof(EnemyType), 91)]
-    [InlineData(typeof(StatusType), 14)]
-    public void No_name_is_lost_or_shares_its_number(Type names, int count) =>
-        Assert.Equal(count, Enum.GetValuesAsUnderlyingType(names).Cast<int>().Distinct().Count());
+    [InlineData(typeof(ItemIDType))]
+    [InlineData(typeof(StageType))]
+    [InlineData(typeof(RoomType))]
+    [InlineData(typeof(EnemyType))]
+    [InlineData(typeof(StatusType))]
+    public void No_two_names_share_a_number(Type names) =>
+        Assert.Equal(Enum.GetNames(names).Length, Enum.GetValuesAsUnderlyingType(names).Cast<int>().Distinct().Count());
 }

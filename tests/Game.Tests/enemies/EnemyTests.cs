@@ -64,7 +64,10 @@ public sealed class EnemyTests
             .With(
                 "a/foe.xml",
                 """
-                <Object><Enemy><data maxHp="50"/></Enemy><AttributeSystem/><HealthSystem/><AttackSystem/><ConditionHandler/><StateMachine/><AIBlackboard/></Object>
+                <Object>
+                  <Enemy><data maxHp="50"/></Enemy>
+                  <AttributeSystem/><HealthSystem/><AttackSystem/><ConditionHandler/><StateMachine/><AIBlackboard/>
+                </Object>
                 """
             )
             .Read(new TemplateFormat())

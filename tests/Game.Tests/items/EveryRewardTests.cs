@@ -110,7 +110,7 @@ public sealed class EveryRewardTests : IDisposable
     }
 
     [Theory]
-    [InlineData(ItemIDType.StarSeed, 0, "Astra's beanstalk, after you clear stage 1")]
+    [InlineData(ItemIDType.StarSeed, 0, "Astra's beanstalk")]
     [InlineData(ItemIDType.GoldenKey, 2, "Special modes, after you clear stage 3")]
     [InlineData(ItemIDType.AccelerationTicket, 2, "Sweep, after you clear stage 3")]
     [InlineData(ItemIDType.StoneShard, 3, "Stones, after you clear stage 5")]

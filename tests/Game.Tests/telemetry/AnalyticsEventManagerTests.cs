@@ -5,7 +5,7 @@ using Xunit;
 public sealed class AnalyticsEventManagerTests : IDisposable
 {
     readonly ToldEvents _told = new();
-    readonly MovedClock _clock = new();
+    readonly WallClock _clock = new(new(2026, 3, 1, 12, 0, 0, TimeSpan.Zero));
     readonly AnalyticsJournal _journal;
     readonly ForgetfulFiles _files = new();
     GameDriver _driver;
@@ -154,11 +154,4 @@ public sealed class AnalyticsEventManagerTests : IDisposable
     }
 
     GameDriver Start() => GameDriver.Start("ground", files: _files, wallClock: _clock, journal: _journal);
-
-    sealed class MovedClock : TimeProvider
-    {
-        public DateTimeOffset Now { get; set; } = new(2026, 3, 1, 12, 0, 0, TimeSpan.Zero);
-
-        public override DateTimeOffset GetUtcNow() => Now;
-    }
 }

@@ -9,8 +9,41 @@ public sealed class WakingTourTests
     [Fact]
     public void Who_is_spoken_to_as_he_comes_home_does_not_walk_away()
     {
+        using var server = new OwnServer();
+        using GameDriver driver = StartBeforeTour(server);
+        GameManager play = driver.Find<GameManager>();
+        Assert.Equal(TutorialStepType.CampWakeUp, ComeHome(driver));
+        Grid place = play.ActivePlayer.ThisGrid;
+        foreach (Key key in (Key[])[Key.S, Key.A, Key.W])
+        {
+            driver.Press(key);
+            driver.Run(0.4f);
+        }
+        Assert.Same(place, play.ActivePlayer.ThisGrid);
+    }
+
+    /// <summary>That is one new thing. The box waits until he comes home again.</summary>
+    [Fact]
+    public void Who_has_just_read_what_his_reward_is_for_is_led_to_no_box()
+    {
+        using var server = new OwnServer();
+        using GameDriver driver = StartBeforeTour(server);
+        ResultPanel result = driver.Find<TransitionCanvasManager>().resultPanel;
+        foreach (TutorialStepType tour in (TutorialStepType[])[TutorialStepType.None, TutorialStepType.CampWakeUp])
+        {
+            result.SetDefeatRewards([new(ItemIDType.StarSeed, 50)]);
+            result.Show(false, null);
+            driver.Run(0.3f);
+            result.Hide();
+            driver.Run(0.3f);
+            Assert.Equal(tour, ComeHome(driver));
+        }
+    }
+
+    /// <summary>He has fallen once, and Zeriz waits for him.</summary>
+    static GameDriver StartBeforeTour(OwnServer server)
+    {
         var files = new ForgetfulFiles();
-        using var server = new OwnServer(TimeProvider.System);
         using (GameDriver before = Start(teaches: false))
         {
             before.WaitForCamp();
@@ -24,22 +57,13 @@ public sealed class WakingTourTests
             ) = (true, true, true, true, false);
             before.FinishSaving();
         }
-        using GameDriver driver = Start(teaches: true);
+        GameDriver driver = Start(teaches: true);
         TutorialManager lessons = driver.Find<TutorialManager>();
-        GameManager play = driver.Find<GameManager>();
-        driver.StepUntil(() => lessons.CurrentStep == TutorialStepType.CampWakeUp && !play.onTransition, 15);
-        lessons.StopTutorialSequence();
-        lessons.Rooms.Forget();
-        play.Arrival.News.ComeHome();
-        driver.Find<EventManager>().OnRoomStart?.Invoke(play.CurrentRoom.roomData);
-        Assert.Equal(TutorialStepType.CampWakeUp, lessons.CurrentStep);
-        Grid place = play.ActivePlayer.ThisGrid;
-        foreach (Key key in (Key[])[Key.S, Key.A, Key.W])
-        {
-            driver.Press(key);
-            driver.Run(0.4f);
-        }
-        Assert.Same(place, play.ActivePlayer.ThisGrid);
+        driver.StepUntil(
+            () => lessons.CurrentStep == TutorialStepType.CampWakeUp && !driver.Find<GameManager>().onTransition,
+            15
+        );
+        return driver;
 
         GameDriver Start(bool teaches)
         {
@@ -52,6 +76,18 @@ public sealed class WakingTourTests
             started.SignIn();
             return started;
         }
+    }
+
+    /// <returns>What begins there.</returns>
+    static TutorialStepType ComeHome(GameDriver driver)
+    {
+        TutorialManager lessons = driver.Find<TutorialManager>();
+        GameManager play = driver.Find<GameManager>();
+        lessons.StopTutorialSequence();
+        lessons.Rooms.Forget();
+        play.Arrival.News.ComeHome();
+        driver.Find<EventManager>().OnRoomStart?.Invoke(play.CurrentRoom.roomData);
+        return lessons.CurrentStep;
     }
 
     /// <summary>It is lit with the rest of the piece, and nobody waits until he may press.</summary>

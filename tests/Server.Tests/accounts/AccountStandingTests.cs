@@ -1,3 +1,4 @@
+using Microsoft.Extensions.Time.Testing;
 using Server;
 using Xunit;
 
@@ -9,7 +10,7 @@ public sealed class AccountStandingTests
     [InlineData(AccountStatusValues.Deleted, "")]
     public async Task Who_may_not_play_learns_why_and_gets_nothing_else(string status, string told)
     {
-        var clock = new TestClock();
+        var clock = new FakeTimeProvider(OneAccount.Begin);
         await using GameServer server = await GameServerTests.InMemory(
             new()
             {
@@ -45,7 +46,7 @@ public sealed class AccountStandingTests
             (answer.reason, answer.contact)
         );
         // Only a suspension ends by itself.
-        clock.Now += TimeSpan.FromDays(8);
+        clock.Advance(TimeSpan.FromDays(8));
         player = await GameServerTests.SignIn(server);
         Assert.Equal(
             status == AccountStatusValues.Suspended ? 200 : 403,

@@ -11,7 +11,7 @@ public sealed class RewardTimeZoneTests
     public async Task A_player_who_moves_changes_his_days_from_the_next_one_on_and_then_not_for_a_month()
     {
         await using OneAccount account = await OneAccount.Start();
-        account.Clock.Now = new(2027, 3, 10, 12, 0, 0, TimeSpan.Zero);
+        account.Clock.AdjustTime(new(2027, 3, 10, 12, 0, 0, TimeSpan.Zero));
         await account.Ask<BootstrapUserResponse>(
             "gameAuthBootstrapUser",
             new BootstrapUserRequest { rewardTimeZoneCandidate = Paris }

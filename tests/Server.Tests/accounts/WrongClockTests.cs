@@ -17,7 +17,7 @@ public sealed class WrongClockTests
         await guest.Ask<BootstrapUserResponse>("gameAuthBootstrapUser");
         await account.Ask<AccountRequestDeletionResponse>("accountRequestDeletion");
         await Change();
-        DateTimeOffset right = account.Clock.Now;
+        DateTimeOffset right = account.Clock.GetUtcNow();
         foreach (double hours in (double[])[0, 200 * 24, 200 * 24 + 5, 100 * 24, 0.2, 300 * 24, 0.5])
             await Look(right.AddHours(hours));
         Assert.Equal(
@@ -31,12 +31,12 @@ public sealed class WrongClockTests
         foreach (int days in (int[])[31, 32])
             await Look(right.AddDays(days));
         // Also by a clock that is behind.
-        account.Clock.Now = right.AddDays(3);
+        account.Clock.AdjustTime(right.AddDays(3));
         Assert.Equal(AccountStatusValues.Deleted, await Status());
 
         async Task Look(DateTimeOffset now)
         {
-            account.Clock.Now = now;
+            account.Clock.AdjustTime(now);
             await account.Server.ForgetAbandonedGuests();
             await account.Server.DeleteAccountsDue();
             await account.Server.ForgetOldAnswers(TestContext.Current.CancellationToken);
@@ -55,7 +55,7 @@ public sealed class WrongClockTests
     public async Task Once_the_clock_is_right_again_nothing_is_lost_and_nothing_there_twice()
     {
         await using OneAccount account = await OneAccount.Start();
-        account.Clock.Now = new(2026, 12, 20, 3, 0, 0, TimeSpan.Zero);
+        account.Clock.AdjustTime(new(2026, 12, 20, 3, 0, 0, TimeSpan.Zero));
         await account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = "welcome" });
         await account.Ask<MailGrantSelfResponse>(
             "mailGrantSelf",
@@ -76,23 +76,23 @@ public sealed class WrongClockTests
         await Open(viaAd: false);
         await Open(viaAd: true);
         await TakeAll();
-        DateTimeOffset right = account.Clock.Now;
+        DateTimeOffset right = account.Clock.GetUtcNow();
         (string before, int pickaxes) = (await Tell(), await Pickaxes());
         Assert.Contains("timed_chocolate", before, StringComparison.Ordinal);
         var chance = new Random(1);
         for (int start = 0; start < Starts; start++)
         {
-            account.Clock.Now = right.AddDays((chance.NextDouble() * 2 - 1) * DaysOff);
+            account.Clock.AdjustTime(right.AddDays((chance.NextDouble() * 2 - 1) * DaysOff));
             await Tell();
             await Pickaxes();
             if (start % 50 == 0)
                 await TakeAll();
             if (start % 100 != 0)
                 continue;
-            account.Clock.Now = right;
+            account.Clock.AdjustTime(right);
             Assert.Equal(before, await Tell());
         }
-        account.Clock.Now = right;
+        account.Clock.AdjustTime(right);
         Assert.Equal(before, await Tell());
         Assert.Equal(0, await TakeAll());
         Assert.True(await Pickaxes() >= pickaxes);

@@ -336,7 +336,7 @@ public sealed class EventEntriesTests
     public async Task At_weekends_a_ghoul_pays_twice_and_nobody_gets_more_than_ten_times()
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
-        while (account.Clock.Now.ToOffset(TimeSpan.FromHours(9)).DayOfWeek != DayOfWeek.Saturday)
+        while (account.Clock.GetUtcNow().ToOffset(TimeSpan.FromHours(9)).DayOfWeek != DayOfWeek.Saturday)
             account.Wait(24 * 60);
         SpecialDungeonRewardBoostStatusEntry boost = Assert.Single(
             (

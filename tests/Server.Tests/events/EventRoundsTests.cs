@@ -117,7 +117,7 @@ public sealed class EventRoundsTests
         await using OneAccount account = await OneAccount.Start();
         GenericEventStatus lanterns = await Find(account, Lanterns);
         await Begin(account, lanterns, "a");
-        account.Clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(lanterns.endsAtUtcMs).AddHours(hours);
+        account.Clock.AdjustTime(DateTimeOffset.FromUnixTimeMilliseconds(lanterns.endsAtUtcMs).AddHours(hours));
         if (paid > 0)
             await Begin(account, lanterns, "b");
         else
@@ -155,7 +155,7 @@ public sealed class EventRoundsTests
         Assert.Equal("1 0", $"{await Buy("a")} {await Buy("b")}");
         account.Wait(24 * 60);
         Assert.Equal("ERR_PURCHASE_LIMIT", await Buy("c"));
-        account.Clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(lanterns.endsAtUtcMs);
+        account.Clock.AdjustTime(DateTimeOffset.FromUnixTimeMilliseconds(lanterns.endsAtUtcMs));
         Assert.Equal("ERR_EXCHANGE_CLOSED", await Buy("d"));
         lanterns = await Find(account, Lanterns);
         await TakeGifts(3);

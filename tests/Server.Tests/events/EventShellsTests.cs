@@ -32,7 +32,7 @@ public sealed class EventShellsTests
             );
             Assert.True(
                 told is { ok: true, eventActive: true, monsterDropWeight: 60, monsterEmptyWeight: 80 }
-                    && told.popupEndsAtUtcMs > account.Clock.Now.ToUnixTimeMilliseconds()
+                    && told.popupEndsAtUtcMs > account.Clock.GetUtcNow().ToUnixTimeMilliseconds()
             );
             return $"{told.eventCoin} +{told.dailyBonusAmount}, {told.dailyDropCount} of {told.dailyDropCap}, "
                 + $"{told.dailyBonusClaimable}";

@@ -70,7 +70,7 @@ public sealed class FestivalSongsTests
         GenericEventStatus festival = await Festival(account);
         foreach (string run in new[] { "soon", "late" })
             await Begin(account, festival, run, 1);
-        account.Clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(festival.endsAtUtcMs);
+        account.Clock.AdjustTime(DateTimeOffset.FromUnixTimeMilliseconds(festival.endsAtUtcMs));
         Assert.DoesNotContain(
             (await account.Ask<GenericEventResponse>("gameGenericEventGetActiveEvents")).events,
             one => one.resourceId == festival.resourceId

@@ -149,7 +149,10 @@ public sealed class HeroesTests
             );
     }
 
+    static string Tell(CharacterProgressEntryFb hero) =>
+        $"{(PlayerType)hero.type} {hero.breakthroughLevel} [{string.Join(',', hero.unlockedSkinIndices)}]";
+
     static string Tell(CharactersAuthorityResponse answer) =>
-        $"{string.Join(", ", answer.characterProgress.Select(hero => $"{(PlayerType)hero.type} {hero.breakthroughLevel} [{string.Join(',', hero.unlockedSkinIndices)}]"))}"
+        string.Join(", ", answer.characterProgress.Select(Tell))
         + $"; {answer.fragments.fragmentLuen} pieces, {answer.skinTicket} tickets";
 }

@@ -1,5 +1,6 @@
 using Engine;
 using Microsoft.AspNetCore.TestHost;
+using Microsoft.Extensions.Time.Testing;
 using Server;
 using Xunit;
 
@@ -22,7 +23,7 @@ public sealed class LiarTests
     {
         const int Days = 30,
             Lies = 20;
-        var clock = new TestClock();
+        var clock = new FakeTimeProvider(OneAccount.Begin);
         await using GameServer server = await GameServer.Start(
             new() { Clock = clock, Content = OneAccount.Content },
             host => host.UseTestServer()
@@ -44,9 +45,9 @@ public sealed class LiarTests
         );
         // So long it takes until there are all pickaxes again.
         for (
-            DateTimeOffset end = clock.Now.AddDays(Days);
-            clock.Now < end;
-            clock.Now += TimeSpan.FromSeconds(MineRules.MostPickaxes * MineRules.SecondsForPickaxe)
+            DateTimeOffset end = clock.GetUtcNow().AddDays(Days);
+            clock.GetUtcNow() < end;
+            clock.Advance(TimeSpan.FromSeconds(MineRules.MostPickaxes * MineRules.SecondsForPickaxe))
         )
         {
             await honest.SignIn();
@@ -126,7 +127,7 @@ public sealed class LiarTests
         ExchangePage page = content
             .All<ExchangePage>()
             .Single(static page => page.paidWith == ItemIDType.UniversalFragment);
-        var clock = new TestClock();
+        var clock = new FakeTimeProvider(OneAccount.Begin);
         await using GameServer server = await GameServer.Start(new() { Clock = clock, Content = content }, host =>
             host.UseTestServer()
         );
@@ -157,7 +158,7 @@ public sealed class LiarTests
                 await bot.TakeGifts();
             }
             await Lie();
-            clock.Now += TimeSpan.FromDays(1);
+            clock.Advance(TimeSpan.FromDays(1));
         }
         await honest.SignIn();
         await liar.SignIn();
@@ -183,7 +184,7 @@ public sealed class LiarTests
                         {
                             seasonId = season.Name,
                             day = day,
-                            idempotencyKey = $"{clock.Now} {liar.Lies} {day}",
+                            idempotencyKey = $"{clock.GetUtcNow()} {liar.Lies} {day}",
                         }
                     );
         }

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Engine;
 using Microsoft.AspNetCore.TestHost;
+using Microsoft.Extensions.Time.Testing;
 using Server;
 
 /// <summary>
@@ -22,7 +23,7 @@ static class Month
     )
     {
         // The game's days begin at this hour.
-        var clock = new TestClock { Now = new(2026, 1, 1, 15, 0, 0, TimeSpan.Zero) };
+        var clock = new FakeTimeProvider(new(2026, 1, 1, 15, 0, 0, TimeSpan.Zero));
         var wrong = new List<string>();
         await using GameServer server = await GameServer.Start(
             new()
@@ -40,18 +41,18 @@ static class Month
         foreach (HonestBot bot in all)
             await bot.Begin();
         Dictionary<string, long> before = await bystander.Own();
-        DateTimeOffset end = clock.Now.AddDays(days),
-            nextDay = clock.Now,
-            signedIn = clock.Now;
-        while (clock.Now + _rest < end)
+        DateTimeOffset end = clock.GetUtcNow().AddDays(days),
+            nextDay = clock.GetUtcNow(),
+            signedIn = clock.GetUtcNow();
+        while (clock.GetUtcNow() + _rest < end)
         {
-            if (clock.Now - signedIn > TimeSpan.FromMinutes(5))
+            if (clock.GetUtcNow() - signedIn > TimeSpan.FromMinutes(5))
             {
                 foreach (HonestBot bot in all)
                     await bot.SignIn();
-                signedIn = clock.Now;
+                signedIn = clock.GetUtcNow();
             }
-            if (clock.Now >= nextDay)
+            if (clock.GetUtcNow() >= nextDay)
             {
                 await honest.BeginDay();
                 await liar.BeginDay();
@@ -59,7 +60,7 @@ static class Month
             }
             bool honestPlays = await honest.Enter(),
                 liarPlays = await liar.Enter();
-            clock.Now += honestPlays || liarPlays ? _run : _rest;
+            clock.Advance(honestPlays || liarPlays ? _run : _rest);
             await honest.Leave();
             await liar.Leave();
             for (int i = 0; i < lies; i++)

@@ -16,7 +16,7 @@ public sealed class NoticesTests
         Assert.All(told.notices, notice =>
             Assert.True(
                 notice.startAtMs > 0
-                    && notice.endAtMs > account.Clock.Now.ToUnixTimeMilliseconds()
+                    && notice.endAtMs > account.Clock.GetUtcNow().ToUnixTimeMilliseconds()
                     && notice is { autoCloseDuration: 8, titleKey: ['{', ..], contentKey: ['{', ..] }
             )
         );

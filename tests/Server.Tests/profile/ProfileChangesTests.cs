@@ -26,7 +26,7 @@ public sealed class ProfileChangesTests
         );
         mine = (await account.Ask<ProfileGetMineResponse>("profileGetMine")).profile;
         Assert.Equal((3, "名前"), (mine.displayNameChangeCount, mine.displayNameNormalized));
-        Assert.True(mine.profileUpdatedAt >= account.Clock.Now.ToUnixTimeMilliseconds() + 2);
+        Assert.True(mine.profileUpdatedAt >= account.Clock.GetUtcNow().ToUnixTimeMilliseconds() + 2);
         // 100 of the 300 that everybody begins with are left, then none.
         await Name("Bo");
         Assert.Equal("400 DISPLAY_NAME_INSUFFICIENT_STARGEM", await Refusal(account.Player, "José"));

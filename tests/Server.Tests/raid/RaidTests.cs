@@ -10,7 +10,7 @@ public sealed class RaidTests : IAsyncLifetime
     public async ValueTask InitializeAsync()
     {
         _account = await OneAccount.Start();
-        _account.Clock.Now = new(2026, 12, 20, 3, 0, 0, TimeSpan.Zero);
+        _account.Clock.AdjustTime(new(2026, 12, 20, 3, 0, 0, TimeSpan.Zero));
     }
 
     public ValueTask DisposeAsync() => _account.DisposeAsync();
@@ -293,13 +293,13 @@ public sealed class RaidTests : IAsyncLifetime
         _account.Wait(2);
         long health = Health(BorderBlockadeDifficulty.Normal);
         await End("one", "clear", health, health * 2);
-        DateTimeOffset right = _account.Clock.Now;
-        _account.Clock.Now += TimeSpan.FromDays(40);
+        DateTimeOffset right = _account.Clock.GetUtcNow();
+        _account.Clock.Advance(TimeSpan.FromDays(40));
         Assert.Equal(
             ("borderBlockade_2027_s2", 2, true),
             (await Season() is var next ? next.eventId : "", next.nextEnterableDifficulty, await HasLetter())
         );
-        _account.Clock.Now = right;
+        _account.Clock.AdjustTime(right);
         Assert.Equal(
             ("borderBlockade_2026_s1", 3, 40, false),
             (
@@ -309,7 +309,7 @@ public sealed class RaidTests : IAsyncLifetime
                 await HasLetter()
             )
         );
-        _account.Clock.Now += TimeSpan.FromDays(40);
+        _account.Clock.Advance(TimeSpan.FromDays(40));
         Assert.True(await HasLetter());
 
         async Task<bool> HasLetter() =>

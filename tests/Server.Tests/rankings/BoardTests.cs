@@ -1,3 +1,4 @@
+using Microsoft.Extensions.Time.Testing;
 using Server;
 using Xunit;
 
@@ -6,7 +7,7 @@ public sealed class BoardTests
     [Fact]
     public async Task The_best_come_first_and_of_two_equal_ones_the_earlier()
     {
-        var clock = new TestClock();
+        var clock = new FakeTimeProvider(OneAccount.Begin);
         await using GameServer server = await GameServerTests.InMemory(
             new()
             {
@@ -21,13 +22,13 @@ public sealed class BoardTests
         ];
         await Put(0, 10, -300);
         await Put(1, 10, -200);
-        clock.Now += TimeSpan.FromSeconds(1);
+        clock.Advance(TimeSpan.FromSeconds(1));
         await Put(2, 10, -200);
         await Put(3, 7, 0);
         Assert.Equal("1 2 0 3", await List(1, 10));
         Assert.Equal("2 0", await List(2, 2));
         // A new name is no new score, and a worse one counts as well.
-        clock.Now += TimeSpan.FromSeconds(1);
+        clock.Advance(TimeSpan.FromSeconds(1));
         await Put(1, 10, -200, "renamed");
         Assert.Equal("renamed 2 0 3", await List(1, 10));
         Assert.Equal(5, await Put(4, 1, 0));

@@ -12,7 +12,7 @@ public sealed class RankingsTests : IAsyncLifetime
     public async ValueTask InitializeAsync()
     {
         _account = await OneAccount.Start();
-        _account.Clock.Now = new(2026, 12, 20, 3, 0, 0, TimeSpan.Zero);
+        _account.Clock.AdjustTime(new(2026, 12, 20, 3, 0, 0, TimeSpan.Zero));
     }
 
     public ValueTask DisposeAsync() => _account.DisposeAsync();

@@ -127,7 +127,7 @@ public sealed class RewardsTests
         Assert.Equal("StarGem 20", await Claim(0));
 
         async Task<string> Claim(int day) =>
-            await Ask(day, $"{day} {account.Clock.Now.DayOfYear - 1}") is { ok: true, idempotent: false } answer
+            await Ask(day, $"{day} {account.Clock.GetUtcNow().DayOfYear - 1}") is { ok: true, idempotent: false } answer
                 ? $"{answer.rewards[0].itemId} {answer.rewards[0].count}"
                 : (await Ask(day, "")).error;
         Task<DailyClaimResponse> Ask(int day, string key) =>
@@ -159,7 +159,7 @@ public sealed class RewardsTests
         string end = seasons.seasons[1].endDate;
         Assert.InRange(
             DateOnly.ParseExact(end, "yyyy-MM-dd").DayNumber
-                - DateOnly.FromDateTime(account.Clock.Now.UtcDateTime).DayNumber,
+                - DateOnly.FromDateTime(account.Clock.GetUtcNow().UtcDateTime).DayNumber,
             29,
             31
         );

@@ -453,13 +453,13 @@ public sealed class RunsTests
     public async Task A_clock_that_was_ahead_once_costs_neither_a_clear_nor_stamina(double daysAhead)
     {
         await using OneAccount account = await OneAccount.Start();
-        DateTimeOffset right = account.Clock.Now;
-        account.Clock.Now += TimeSpan.FromDays(daysAhead);
+        DateTimeOffset right = account.Clock.GetUtcNow();
+        account.Clock.Advance(TimeSpan.FromDays(daysAhead));
         await account.Enter(0, "a");
         account.Wait(1);
         Assert.True((await account.Clear("a", 0)).ok);
         await account.Earn("preservedFood", 1);
-        account.Clock.Now = right;
+        account.Clock.AdjustTime(right);
         // It is right again while he plays the next one.
         Assert.Equal("ERR_RUN_SESSION_PENDING", (await account.Clear((await account.Enter(1, "b")).runId, 1)).error);
         account.Wait(1);

@@ -65,7 +65,7 @@ public sealed class OffersTests
         );
 
         account.Wait(72 * 60);
-        long now = account.Clock.Now.ToUnixTimeMilliseconds();
+        long now = account.Clock.GetUtcNow().ToUnixTimeMilliseconds();
         IapLimitedOfferActivateResponse begun = await Activate(account, First, "first");
         Assert.Equal((true, now, now + 48 * 3_600_000L), (begun.WindowStarted, begun.FirstSeenAt, begun.ExpiresAt));
         account.Wait(60);
@@ -162,7 +162,7 @@ public sealed class OffersTests
         PackageEntry supplies = (
             await account.Ask<IapPackageCatalogResponse>("gameIapGetPackageCatalog", new IapPackageCatalogRequest())
         ).Packages.Single(static package => package.Category == "pickup");
-        long now = account.Clock.Now.ToUnixTimeSeconds();
+        long now = account.Clock.GetUtcNow().ToUnixTimeSeconds();
         string period = supplies.Pickups.Single(one => one.startUtc <= now && now < one.endUtc).periodId;
         Assert.Equal("ERR_PURCHASE_LIMIT", (await Pay(account, supplies.Id)).error);
         for (int bought = 0; bought < 3; bought++)

@@ -78,7 +78,7 @@ public sealed class ShopTests
     public async Task Star_gems_are_there_once_a_day()
     {
         await using OneAccount account = await OneAccount.Start();
-        account.Clock.Now = new(2026, 3, 1, 19, 0, 0, TimeSpan.Zero);
+        account.Clock.AdjustTime(new(2026, 3, 1, 19, 0, 0, TimeSpan.Zero));
         Assert.Equal((true, 0), await Status());
         Assert.Equal((true, 10, 310, 1, 1), await Claim("a"));
         Assert.Equal((true, 10, 310, 1, 1), await Claim("a"));
@@ -114,7 +114,7 @@ public sealed class ShopTests
     public async Task Acceleration_tickets_lie_in_the_supply_and_three_more_are_sold_a_day()
     {
         await using OneAccount account = await OneAccount.Start();
-        account.Clock.Now = new(2026, 3, 1, 19, 0, 0, TimeSpan.Zero);
+        account.Clock.AdjustTime(new(2026, 3, 1, 19, 0, 0, TimeSpan.Zero));
         Assert.Equal((true, 3, 50, 3_600_000), await Status());
         Assert.Equal(
             ("", 310, 1, 3),
@@ -150,7 +150,7 @@ public sealed class ShopTests
                     told.packageDailyCanClaim,
                     told.dailyTicketPurchaseRemaining,
                     told.dailyTicketPriceStarGem,
-                    told.nextResetUtcMs - account.Clock.Now.ToUnixTimeMilliseconds()
+                    told.nextResetUtcMs - account.Clock.GetUtcNow().ToUnixTimeMilliseconds()
                 )
                 : default;
 
@@ -193,7 +193,7 @@ public sealed class ShopTests
         int open = 0;
         for (int day = 0; day < 28; day++, account.Wait(24 * 60))
         {
-            long now = account.Clock.Now.ToUnixTimeMilliseconds();
+            long now = account.Clock.GetUtcNow().ToUnixTimeMilliseconds();
             ShopExchangeShopPageFb page = (
                 await account.Ask<ShopExchangeShopConfigResponse>(
                     "gameShopGetExchangeShopConfig",
@@ -256,24 +256,26 @@ public sealed class ShopTests
 
     static async Task Win(OneAccount account, int stage)
     {
-        string run = $"{stage} at {account.Clock.Now}";
+        string run = $"{stage} at {account.Clock.GetUtcNow()}";
         account.Wait(60);
         await account.Enter(stage, run);
         account.Wait(1);
         Assert.True((await account.Clear(run, stage)).ok);
     }
 
-    static async Task<string> Owned(OneAccount account) =>
-        string.Join(
+    static async Task<string> Owned(OneAccount account)
+    {
+        var asked = new IapRestoreEntitlementsRequest();
+        long now = account.Clock.GetUtcNow().ToUnixTimeMilliseconds();
+        return string.Join(
             ' ',
-            (
-                await account.Ask<IapRestoreEntitlementsResponse>(
-                    "iapRestoreEntitlements",
-                    new IapRestoreEntitlementsRequest()
-                )
-            ).entitlements.Select(one =>
-                $"{one.entitlementId}:{one.status}:"
-                + $"{(one.isPermanent ? "for ever" : $"{Math.Ceiling((one.expiresAtEpochMs - account.Clock.Now.ToUnixTimeMilliseconds()) / 86_400_000.0)}")}"
+            (await account.Ask<IapRestoreEntitlementsResponse>("iapRestoreEntitlements", asked)).entitlements.Select(
+                one =>
+                {
+                    double days = Math.Ceiling((one.expiresAtEpochMs - now) / 86_400_000.0);
+                    return $"{one.entitlementId}:{one.status}:{(one.isPermanent ? "for ever" : $"{days}")}";
+                }
             )
         );
+    }
 }

@@ -143,23 +143,23 @@ public sealed class StoreTests
     )
     {
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
-        DateTimeOffset first = account.Clock.Now = new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
+        DateTimeOffset first = account.Clock.GetUtcNow();
         await Buy(account, package);
-        account.Clock.Now = first.AddDays(daysBefore);
+        account.Clock.AdjustTime(first.AddDays(daysBefore));
         (IapPackagePurchaseAvailabilityEntryFb state, DateTimeOffset now) = await State(account, package);
         Assert.Equal(
-            (false, 1, 1, account.Clock.Now),
+            (false, 1, 1, account.Clock.GetUtcNow()),
             (state.CanPurchase, state.PurchasedCount, state.LimitCount, now)
         );
         Assert.InRange((DateTimeOffset.Parse(state.NextEligibleAt, null) - first).TotalDays, daysBefore, daysAfter);
-        account.Clock.Now = first.AddDays(daysAfter);
+        account.Clock.AdjustTime(first.AddDays(daysAfter));
         Assert.Equal(
             (true, 0),
             (await State(account, package)).State is var after ? (after.CanPurchase, after.PurchasedCount) : default
         );
         await Buy(account, package);
         // The clock was ahead.
-        account.Clock.Now = first.AddDays(daysBefore);
+        account.Clock.AdjustTime(first.AddDays(daysBefore));
         Assert.Equal(
             (false, 1),
             (await State(account, package)).State is var again ? (again.CanPurchase, again.PurchasedCount) : default

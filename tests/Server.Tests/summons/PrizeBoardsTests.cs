@@ -70,7 +70,7 @@ public sealed class PrizeBoardsTests
             (false, "ERR_NOT_ENOUGH_CURRENCY", Stone, 0L, 0, null),
             (poor.ok, poor.error, poor.currencyKey, poor.remainingCurrency, poor.totalDrawn, poor.authorityUpdates)
         );
-        account.Clock.Now = DateTimeOffset.FromUnixTimeSeconds(board.endUtc);
+        account.Clock.AdjustTime(DateTimeOffset.FromUnixTimeSeconds(board.endUtc));
         Assert.Equal(
             (false, "ERR_BANNER_NOT_ACTIVE", -1L),
             await Draw(account, board.id, "second") is var late

@@ -58,10 +58,10 @@ public sealed class SummonsTests
     public async Task Every_90th_draw_is_sure_and_after_180_the_player_chooses()
     {
         await using OneAccount account = await OneAccount.Start(content: _rich.Value);
-        int chosen = Odds.choice.At(account.Clock.Now.ToUnixTimeMilliseconds())[0],
+        int chosen = Odds.choice.At(account.Clock.GetUtcNow().ToUnixTimeMilliseconds())[0],
             other = Odds
                 .choice.sets.SelectMany(static set => set)
-                .Except(Odds.choice.At(account.Clock.Now.ToUnixTimeMilliseconds()))
+                .Except(Odds.choice.At(account.Clock.GetUtcNow().ToUnixTimeMilliseconds()))
                 .First();
         List<GachaResultEntryFb> all = [];
         for (int i = 0; i < 18; i++)
@@ -108,7 +108,7 @@ public sealed class SummonsTests
     public async Task The_free_box_opens_three_times_from_five_to_five_and_rests_in_between()
     {
         await using OneAccount account = await OneAccount.Start();
-        account.Clock.Now = new(2026, 8, 1, 20, 0, 0, TimeSpan.Zero);
+        account.Clock.AdjustTime(new(2026, 8, 1, 20, 0, 0, TimeSpan.Zero));
         Assert.Equal("ERR_FREE_GACHA_FREE_READY", (await Open(viaAd: true)).error);
         GachaRollResponse first = await Open();
         Assert.Equal(
@@ -132,7 +132,7 @@ public sealed class SummonsTests
             (status.isAvailable, status.opensUsedToday, status.opensRemainingToday, status.cooldownSeconds)
         );
         Assert.True((await Open()).ok);
-        account.Clock.Now = new(2026, 8, 2, 19, 59, 0, TimeSpan.Zero);
+        account.Clock.AdjustTime(new(2026, 8, 2, 19, 59, 0, TimeSpan.Zero));
         Assert.Equal("ERR_FREE_GACHA_DAILY_LIMIT", (await Open()).error);
         account.Wait(1);
         Assert.True((await Open()).ok);

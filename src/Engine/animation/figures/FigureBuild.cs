@@ -17,7 +17,7 @@ public sealed class FigureBuild
     {
         using JsonDocument file = JsonDocument.Parse(json);
         Name = file.RootElement.GetProperty("build").GetString() ?? throw new FormatException("A build needs a name.");
-        PartNames = [.. file.RootElement.GetProperty("parts").EnumerateArray().Select(part => part.GetString()!)];
+        PartNames = [.. file.RootElement.GetProperty("parts").EnumerateArray().Select(static part => part.ToString())];
         foreach (JsonProperty clip in file.RootElement.GetProperty("clips").EnumerateObject())
             try
             {

@@ -227,7 +227,7 @@ public sealed class Rows : Component
     Cell Make()
     {
         SceneObject made = row.Copy(_scroll!.content.Object); // Created gave it one.
-        Box box = made.Get<Box>()!; // So did its template.
+        Box box = made.Need<Box>();
         (box.fill, box.pivot, box.fitWidth, box.fitHeight) = (Edges.Free, new(0.5f), false, false);
         var cell = new Cell(made, box, _fillBy!(made)); // Without records there is no cell.
         _cells.Add(cell);

@@ -67,7 +67,7 @@ public sealed class TextField : Touchable, ITextField
             ((ITextField)this).Type(_composed);
         if (!IsBeingWritten)
             return; // Whoever heard of the change has ended it.
-        Input!.Field = null; // It is this field's, so there is one.
+        Input?.Field = null;
         _composed = "";
         Refresh();
         Finished.Tell(_written, "screen", this);
@@ -139,7 +139,7 @@ public sealed class TextField : Touchable, ITextField
     {
         Game.Screens.SelectedChanged -= LookAround;
         if (IsBeingWritten)
-            Input!.Field = null; // Asked just before.
+            Input?.Field = null;
     }
 
     protected override void Click(Pointer pointer)

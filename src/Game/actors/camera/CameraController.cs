@@ -244,7 +244,7 @@ public partial class CameraController : Singleton<CameraController>
             return near;
         // A wide window shows a room from its way out down to the hero, as long as he hasn't set out.
         float whole = rows * windowShape / OriginalHeight(camera);
-        return float.Lerp(Math.Max(near, windowShape), whole, _firstLook * _firstLook * (3 - 2 * _firstLook));
+        return float.Lerp(Math.Max(near, windowShape), whole, Ease.Soft.At(_firstLook));
     }
 
     /// <summary>Beside the room it hides nobody.</summary>
@@ -334,7 +334,7 @@ public partial class CameraController : Singleton<CameraController>
         while (!Clock.IsRealOver(start + duration))
         {
             float part = (float)((Clock.RealTime - start) / duration);
-            camera.heightInCells = float.Lerp(from, height, part * part * (3 - 2 * part));
+            camera.heightInCells = float.Lerp(from, height, Ease.Soft.At(part));
             yield return null;
         }
         camera.heightInCells = height;

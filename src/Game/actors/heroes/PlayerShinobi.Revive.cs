@@ -79,6 +79,7 @@ public sealed partial class PlayerShinobi
             thisController?.UnlockInputAfterDeathRecovery();
         }
         health.SetCurrentHealth(MathF.Ceiling(MaxHp * deathReviveHpRatio), health.CurrentShield);
+        ConditionHandler?.EndSuffering();
         CancelCurrentActionAndIdle(true, true);
         ClearIceSlipStateAfterRevive();
         EventManager.Instance?.BroadcastPlayerRevived(this);

@@ -34,7 +34,7 @@ public sealed class ShinobiShadowMarkController : FollowingMark
             return;
         IsMoving = !Clock.IsOver(_begun + _seconds);
         float part = IsMoving ? (float)(Clock.Time - _begun) / _seconds : 1;
-        Object.Position = Vector2.Lerp(_from, _to, part * part * (3 - 2 * part));
+        Object.Position = Vector2.Lerp(_from, _to, Ease.Soft.At(part));
         Object.LocalAngle = IsMoving ? Object.LocalAngle + travelRotationSpeedDegrees * Clock.Delta : 0;
     }
 }

@@ -142,8 +142,7 @@ public sealed class SpiritSwarm : Component
     Vector2 OnSpiral(int number, float charged, float chargeTime)
     {
         float seconds = charged - chargeSpiralGatherDuration;
-        float part = Math.Clamp(seconds / Math.Max(chargeTime - chargeSpiralGatherDuration, 0.01f), 0, 1);
-        part *= part * (3 - 2 * part);
+        float part = Ease.Soft.At(Math.Clamp(seconds / Math.Max(chargeTime - chargeSpiralGatherDuration, 0.01f), 0, 1));
         float angle =
             360f / Count * number
             + chargeRingStartAngle

@@ -13,7 +13,7 @@ public sealed class LastBlow : Component
     /// <param name="striker">Null when nobody is to be seen.</param>
     public IEnumerator Co_Stand(SceneObject? striker)
     {
-        RoomVeil dark = veil.Copy(null, Object.Position).Get<RoomVeil>()!; // Part of its template.
+        RoomVeil dark = veil.Copy(null, Object.Position).Need<RoomVeil>();
         dark.Raise(Object);
         if (striker is { IsAlive: true, IsActive: true })
             dark.Raise(striker);

@@ -1,12 +1,18 @@
 using Engine;
 
-/// <summary>Lets a giant be seen through while the hero stands behind it, or the player would steer nobody.</summary>
+/// <summary>
+/// While a giant hides the hero, it is seen through and he stands before it, or the player would steer nobody.
+/// </summary>
 public sealed class SeeThrough : Component
 {
-    const float Least = 0.5f,
+    const float Least = 0.65f,
         PerSecond = 5;
 
+    /// <summary>Of all bodies. What flies and sparkles lies before them.</summary>
+    const int InFront = 10001;
+
     Sprite? _body;
+    Ref<Player> _hidden;
 
     protected override void Created() => _body = Object.GetInChildren<Figure>();
 
@@ -14,11 +20,29 @@ public sealed class SeeThrough : Component
     {
         if (_body is not { picture: not null } body)
             return;
+        Player? hero = GameManager.Instance?.ActivePlayer;
         bool hidesHero =
-            GameManager.Instance?.ActivePlayer is { IsDie: false } hero
-            && hero.Object.Position.Y > Object.Position.Y
+            hero?.ThisGrid is { } cell
+            && body.order > hero.SortOrder.InRow(cell.y)
             && body.Bounds.Contains(hero.Object.Position);
+        if (hidesHero && hero?.Renderer is { } seen)
+            (seen.order, _hidden) = (InFront, hero);
+        else
+            GiveBack();
         float change = Clock.Delta * PerSecond;
         body.dye = body.dye.WithAlpha(Math.Clamp(body.dye.A + (hidesHero ? -change : change), Least, 1));
+    }
+
+    protected override void Disabled()
+    {
+        GiveBack();
+        if (_body is { IsAlive: true } body)
+            body.dye = body.dye.WithAlpha(1);
+    }
+
+    void GiveBack()
+    {
+        _hidden.Now?.UpdateSortingOrder();
+        _hidden = null;
     }
 }

@@ -37,6 +37,8 @@ public partial class Player
         MarkRun(isDefeated: false, isReviveUsed: true);
         health.ReleaseImmortal();
         health.SetCurrentHealth(hpAmount, health.CurrentShield);
+        // What has killed him would do so again.
+        ConditionHandler?.EndSuffering();
         HeroCheats.ApplyTo(this);
         if (GameManager.Instance is { } game)
             game.onGameStop = false;

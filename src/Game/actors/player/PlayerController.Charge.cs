@@ -122,6 +122,7 @@ public partial class PlayerController
     void ReleaseSkill(Player hero)
     {
         HapticManager.Play(HapticType.SkillRelease);
+        Game.Own<RestingHands>().Strike();
         int level = Math.Min(Math.Max(_currentChargeLevel, 1), GetMaxChargeLevel());
         hero.MarkPendingPerfectCharge(IsPerfectChargeRelease());
         hero.PerformSkillActionFromCasting(

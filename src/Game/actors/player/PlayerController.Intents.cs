@@ -3,6 +3,9 @@ using Engine;
 /// <summary>The one decision that waits, and how it is carried out as soon as the hero can.</summary>
 public partial class PlayerController
 {
+    /// <summary>His newest blow went out from here.</summary>
+    Grid? _struckFrom;
+
     bool TryBufferIntent(ActionType type, Direction direction)
     {
         if (_player is not { } hero)
@@ -56,8 +59,11 @@ public partial class PlayerController
             return true;
         }
         TileCheckInfo found = target.CheckTileState(hero.MoveSystem?.MoveType ?? MovementType.Ground);
+        TileCheckResult met = StrikesOn(hero, direction, cell, target)
+            ? TileCheckResult.BlockedByCharacter
+            : found.Result;
         bool isInTheWay =
-            found.Result
+            met
             is TileCheckResult.BlockedByCharacter
                 or TileCheckResult.BlockedByAttackBreakable
                 or TileCheckResult.BlockedByInteract;
@@ -66,7 +72,7 @@ public partial class PlayerController
 
         hero.Direction = direction;
         hero.HideChargeBar(true);
-        switch (found.Result)
+        switch (met)
         {
             case TileCheckResult.Passable or TileCheckResult.PassableWithSoftBreakable:
                 hero.PerformMoveAction(target);
@@ -75,6 +81,8 @@ public partial class PlayerController
                 hero.PerformMoveAction(cell);
                 break;
             case TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable:
+                _struckFrom = cell;
+                Game.Own<RestingHands>().Strike();
                 hero.PerformAttackAction(hero.normalAttack);
                 break;
             case TileCheckResult.BlockedByInteract:
@@ -89,6 +97,17 @@ public partial class PlayerController
         }
         return true;
     }
+
+    /// <summary>
+    /// Whoever was struck has stepped aside, and something is about to land where he stood. The next blow finds nobody,
+    /// but it doesn't carry the hero there.
+    /// </summary>
+    bool StrikesOn(Player hero, Direction direction, Grid cell, Grid target) =>
+        _struckFrom == cell
+        && hero.Direction == direction
+        && Game.Own<RestingHands>().StillStrike
+        && DangerArea.LiesOn(target)
+        && !DangerArea.LiesOn(cell);
 
     /// <summary>
     /// To whoever stands beside him, as if he had walked against him. The one before him comes first.
@@ -123,7 +142,9 @@ public partial class PlayerController
     {
         if (thing is null)
             return;
-        Game.Own<RestingHands>().Call();
+        // What he strikes at may have stood before a door, which opens nothing by itself but in the camp.
+        if (thing is not Portal || GameManager.Instance?.CurrentState == GameManager.GameState.Camp)
+            Game.Own<RestingHands>().Call();
         thing.Interact(hero);
     }
 

@@ -259,6 +259,7 @@ public sealed partial class PlayerController : Component
     {
         if (_player is { IsHoldChannelActive: true } channelling)
         {
+            Game.Own<RestingHands>().Strike();
             channelling.CancelCasting();
             channelling.HideChargeBar(true);
             _bufferedIntent = null;

@@ -64,6 +64,11 @@ public sealed class BingoSlotUI : Touchable
 
     public int GetIndex() => _index;
 
+    public bool IsCursed => cursedVisual is { Object.IsOn: true };
+
+    /// <summary>Nothing can be laid there.</summary>
+    public bool IsUnusable => unusableVisual is { Object.IsOn: true };
+
     /// <summary>A finger that lies between two slots means one of them.</summary>
     public bool IsNear(Vector2 canvasPoint)
     {

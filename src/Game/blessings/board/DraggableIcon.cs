@@ -3,8 +3,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// The blessing in the player's hand: it follows the finger, larger than a slot, so that a thumb doesn't hide it. The
-/// slot below lights up.
+/// The blessing in the player's hand: it follows the finger, larger than the place below, so that a thumb doesn't hide
+/// it. That place lights up.
 /// </summary>
 public sealed class DraggableIcon : Singleton<DraggableIcon>
 {
@@ -23,7 +23,8 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
     IReadOnlyList<BingoSlotUI> _slots = [];
     Pointer? _pointer;
     BlessInstance? _carried;
-    BingoSlotUI? _over;
+    BingoSlotUI? _over,
+        _measure;
     float _scale;
 
     /// <summary>The slot under it changed.</summary>
@@ -54,19 +55,17 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
     }
 
     /// <param name="fromIndex">The index of the slot from which it is dragged.</param>
-    /// <param name="slots">Those that it can be dropped on; the first one tells how large they are.</param>
+    /// <param name="slots">Those that it can be dropped on.</param>
     public void Show(BlessInstance bless, int fromIndex, IReadOnlyList<BingoSlotUI> slots)
     {
-        (_pointer, _slots, _carried) = (null, slots, bless);
+        (_pointer, _slots, _carried, _measure, _scale) = (null, slots, bless, null, 0);
         foreach (BingoSlotUI slot in slots)
             if (slot.GetIndex() == fromIndex)
-                _pointer = Game.Screens.PointerOn(slot);
+                (_pointer, _measure) = (Game.Screens.PointerOn(slot), slot);
         face.SetBless(bless);
         hand.Object.IsOn = true;
         hand.Object.LocalAngle = 0;
-        _scale = ScaleOfSlots;
-        hand.Object.LocalScale = new(_scale);
-        hand.Object.ScaleTo(_scale * Larger, LiftSeconds).With(Ease.OutBack);
+        hand.Object.LocalScale = new(ScaleOfPlace);
         Follow();
     }
 
@@ -109,12 +108,14 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
     {
         if (_pointer is not { } pointer)
             return;
-        if (MathF.Abs(ScaleOfSlots - _scale) > 0.01f)
+        BingoSlotUI? under = Over;
+        // Where it waits it would cover what is told about it, and the button.
+        _measure = under ?? _measure;
+        if (MathF.Abs(ScaleOfPlace - _scale) > 0.01f)
         {
-            // The window has another shape now, and its board another size.
-            _scale = ScaleOfSlots;
+            _scale = ScaleOfPlace;
             Game.Tweens.Kill(hand.Object);
-            hand.Object.LocalScale = new(_scale * Larger);
+            hand.Object.ScaleTo(_scale * Larger, LiftSeconds).With(Ease.OutBack);
         }
         Vector2 before = hand.Shift;
         hand.Shift = pointer.Position - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
@@ -125,7 +126,6 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
             RestingDegrees + swing,
             SwingSpeed * Clock.StepSeconds
         );
-        BingoSlotUI? under = Over;
         if (under == _over)
             return;
         if (under is not null)
@@ -134,12 +134,17 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
         Moved?.Invoke();
     }
 
-    float ScaleOfSlots => (_slots[0].Object.Get<Box>()?.AreaOnCanvas.Size.X ?? hand.size.X) / hand.size.X;
+    /// <summary>Of what lies in the place that it was over last, as the window is now.</summary>
+    float ScaleOfPlace =>
+        _measure is { } place && place.Object.Get<Box>() is { } box
+            ? box.AreaOnCanvas.Size.X / (hand.size.X * place.Object.LocalScale.X)
+            : 1;
 
     void Light(BingoSlotUI? slot)
     {
         _over?.HideHighlight();
         _over = slot;
         slot?.ShowHighlight();
+        face.SetCursed(slot is { IsCursed: true });
     }
 }

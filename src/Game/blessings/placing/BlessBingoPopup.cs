@@ -26,9 +26,10 @@ public sealed class BlessBingoPopup : PopupUI
     public required Group rest;
     public required HeroInSight hero;
 
-    /// <summary>On the frame of the board, and below it.</summary>
+    /// <summary>On the frame of the board, and on a plate of its own.</summary>
     public required Text help,
         about;
+    public required Box plate;
 
     /// <summary>What they do, for whoever plays with them.</summary>
     public required Text keys;
@@ -50,6 +51,10 @@ public sealed class BlessBingoPopup : PopupUI
     /// <summary>What waits to be carried.</summary>
     public override Touchable? FirstForKeys => SourceBlessSlot.GetCurrentBless() is null ? null : SourceBlessSlot;
 
+    /// <summary>The new one to the slot that is free for it. On the left it would be left behind.</summary>
+    public override Touchable? FirstPlaceForKeys(Touchable lifted, Vector2 way) =>
+        lifted != SourceBlessSlot || way.X < 0 ? null : Object.Get<BlessBingoPopupController>()?.Offered;
+
     public override void InitializeIfNeeded()
     {
         base.InitializeIfNeeded();
@@ -61,11 +66,14 @@ public sealed class BlessBingoPopup : PopupUI
     /// <summary>
     /// What is still to be laid says what it is. Afterwards there is place for the rule of the board.
     /// </summary>
-    public void Explain(BlessInstance? waiting)
+    /// <param name="isFed">A curse would get one of the blessings.</param>
+    public void Explain(BlessInstance? waiting, bool isFed)
     {
         Bless? known = waiting is { HiddenUntilPlacement: false, BaseData: var one } ? one : null;
-        about.Object.IsOn = known is not null;
-        if (known is null)
+        plate.Object.IsOn = known is not null;
+        if (isFed)
+            help.Show("lesson.curse");
+        else if (known is null)
             help.Show("board.help");
         else
             help.WriteBy(() => $"<color=#ffc63d>{Plain(known.localizedName)}</color>");

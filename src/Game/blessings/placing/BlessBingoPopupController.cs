@@ -10,7 +10,8 @@ public sealed class BlessBingoPopupController : Component
 {
     const float ConfirmButtonOpenDelaySeconds = 0.5f,
         LineSeconds = 1,
-        BeckonEverySeconds = 2.2f;
+        BeckonEverySeconds = 2.2f,
+        MissingSeconds = 2.5f;
 
     public required BlessBingoPopup view;
     public required CurseReveal reveal;
@@ -52,6 +53,10 @@ public sealed class BlessBingoPopupController : Component
         add => _disabled.Add(value, _openings + 1);
         remove => _disabled.Remove(value);
     }
+
+    /// <summary>The slot in which the new one should lie.</summary>
+    public BingoSlotUI? Offered =>
+        _placement?.Offered(Board.Curses.IsSlotCursed) is { } slot ? view.CurrentBoard.slots[slot] : null;
 
     bool IsBusy => _outcome is not null || reveal.Overlay is not null;
 
@@ -120,7 +125,11 @@ public sealed class BlessBingoPopupController : Component
             hub.Run(Co_ShowNext());
     }
 
-    protected override void Created() => view.ConfirmButton.Clicked += OnConfirmPlacement;
+    protected override void Created()
+    {
+        view.ConfirmButton.Clicked += OnConfirmPlacement;
+        view.ConfirmButton.Object.Get<LockedPress>()?.Pressed += SayWhatIsMissing;
+    }
 
     protected override void Update()
     {
@@ -145,11 +154,7 @@ public sealed class BlessBingoPopupController : Component
             || UIManager.InstanceOrNone?.CurrentOpenPopup != view
         )
             return;
-        if (placement.Offered(Board.Curses.IsSlotCursed) is not { } slot)
-            _wasHandedOver = true;
-        else
-            _wasHandedOver =
-                KeyCursor.InstanceOrNone?.Carry(view.SourceBlessSlot, view.CurrentBoard.slots[slot]) == true;
+        _wasHandedOver = Offered is not { } slot || KeyCursor.InstanceOrNone?.Carry(view.SourceBlessSlot, slot) == true;
     }
 
     /// <summary>Nothing else says that the new one wants to be carried to the board.</summary>
@@ -284,7 +289,7 @@ public sealed class BlessBingoPopupController : Component
         ShowWhetherReady();
         view.CurrentBoard.UpdateBoard(placement.Board, spawnEffects: false);
         view.SourceBlessSlot.SetBless(placement.At(BlessingPlacement.Source));
-        view.Explain(placement.SlotOfNew is null && !placement.IsRefused ? placement.New : null);
+        Explain(placement);
         view.RemoveSlot.SetBless(placement.At(BlessingPlacement.Remove));
         ShowCurses();
         view.CurrentBoard.RefreshPendingNewBingoPulse(
@@ -305,7 +310,15 @@ public sealed class BlessBingoPopupController : Component
         if (Carrier.Over?.GetIndex() is { } slot and >= 0 && !Board.Curses.IsSlotCursed(slot))
             promised.Put(slot, inHand);
         view.CurrentBoard.ShowLines(KarmaHiddenBlessingVisual.VisibleBoard(promised));
+        Explain(placement);
     }
+
+    void Explain(BlessingPlacement placement) =>
+        view.Explain(
+            placement.SlotOfNew is null && !placement.IsRefused ? placement.New : null,
+            Board.Curses.HoldBlessing(placement.Board)
+                || placement.InHand is not null && Carrier.Over is { IsCursed: true }
+        );
 
     void BoardUpdated(BlessInstance?[,] now)
     {
@@ -319,6 +332,14 @@ public sealed class BlessBingoPopupController : Component
     {
         if (_outcome is null)
             view.CurrentBoard.ShowCursedSlots(reveal.Overlay ?? Board.GetCursedSlots());
+    }
+
+    void SayWhatIsMissing()
+    {
+        if (IsBusy || _placement is not { IsWaiting: true })
+            return;
+        _beckonsFrom = Clock.RealTime;
+        PopupCanvasManager.Instance?.ShowSystemMessageHere("board.missing", MissingSeconds);
     }
 
     void OnConfirmPlacement()

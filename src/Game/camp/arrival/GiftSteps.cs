@@ -112,10 +112,9 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
         yield return Wait.While(() => !opened.IsCompleted, LongestAnswerSeconds);
         if (opened is not { IsCompletedSuccessfully: true, Result: true })
         {
-            Log.Warning(
-                $"[CampEntry] Dudi's board stays shut: "
-                    + $"{opened.Exception?.GetBaseException().Message ?? (opened.IsCompleted ? "nothing to take" : "no answer")}"
-            );
+            string why = opened.Exception?.GetBaseException().Message
+                ?? (opened.IsCompleted ? "nothing to take" : "no answer");
+            Log.Warning($"[CampEntry] Dudi's board stays shut: {why}");
             yield break;
         }
         _wasWelcomed = true;

@@ -9,10 +9,12 @@ public sealed class NewThings
     const int Homecomings = 5;
 
     readonly HashSet<string> _told = [];
+    IReadOnlyList<Item> _explained = [],
+        _explainedOnWay = [];
     bool _wasOneShown;
 
     /// <summary>Whether something may open by itself.</summary>
-    public bool MayOpen => !_wasOneShown || !IsNewcomer;
+    public bool MayOpen => !_wasOneShown && _explained.Count == 0 || !IsNewcomer;
 
     /// <summary>
     /// He has begun something else by now: whatever opened would take his press, or lie over what he reads.
@@ -26,7 +28,17 @@ public sealed class NewThings
         SaveLoadDataManager.InstanceOrNone is { Server: { deathCount: var falls, clearCount: var victories } }
         && falls + victories <= Homecomings;
 
-    public void ComeHome() => _wasOneShown = false;
+    public void ComeHome() => (_wasOneShown, _explained, _explainedOnWay) = (false, _explainedOnWay, []);
+
+    /// <summary>
+    /// The result of his run says what these are for. That is new enough to come home with: no shop and no box has to
+    /// wait there, too.
+    /// </summary>
+    public void Explain(IReadOnlyList<Item> won) => _explainedOnWay = won;
+
+    /// <summary>He may be led to where that is spent, also when he has just read of it.</summary>
+    public bool MayShowUseOf(ItemIDType reward) =>
+        MayOpen || !_wasOneShown && _explained.Any(item => item.itemID == (int)reward);
 
     /// <returns>False for a goal that was told before: it stands in its line, and needs no more.</returns>
     public bool Tell(string goal) => _told.Add(goal);

@@ -84,9 +84,8 @@ public sealed class CampGuests : Component
 
     CampGuestDoor Make()
     {
-        SceneObject made = door.Make().Object;
-        CampGuestDoor guest = made.Get<CampGuestDoor>()!; // Part of that template.
-        guest.button.button!.Clicked += () => Open(guest.Guest); // As above.
+        CampGuestDoor guest = door.Make().Object.Need<CampGuestDoor>();
+        guest.button.button?.Clicked += () => Open(guest.Guest);
         return guest;
     }
 

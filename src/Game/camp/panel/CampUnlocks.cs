@@ -26,7 +26,6 @@ public static class CampUnlocks
     public static int StageFor(CampUnlock unlock) =>
         unlock switch
         {
-            CampUnlock.Astra => AstraContentUnlockStageIndex + 1,
             CampUnlock.ThirdStage => Stage3ContentUnlockStageIndex + 1,
             CampUnlock.Stones => Stage5StoneCampUnlockStageIndex + 1,
             _ => 0,

@@ -39,6 +39,14 @@ public sealed class DangerArea : Component
         return shown;
     }
 
+    /// <summary>Looks at everything there is: for a press, not for each step.</summary>
+    public static bool LiesOn(Grid cell)
+    {
+        var areas = new List<DangerArea>();
+        Game.Current.Tree.Root.GetAllInChildren(areas);
+        return areas.Exists(area => area._cell == cell);
+    }
+
     protected override void Enabled()
     {
         Vector2Int place = RoomRngKeyUtility.ToGridPos(new(Object.Position, 0));

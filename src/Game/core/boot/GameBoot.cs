@@ -65,6 +65,8 @@ sealed class GameBoot(GameManager game)
         game.SyncPlayerTypeFromSave();
         TutorialManager.InstanceOrNone?.RefreshTutorialSteps();
         save.Continues.Take();
+        if (ClassicContinue.WasLost(save))
+            Game.Own<AccountPassage>().Message = Game.Of<Texts>().Get("continue.challenge_lost");
         if (game.FirstLessons.AreDue(save))
         {
             game.FirstLessons.Begin(save);

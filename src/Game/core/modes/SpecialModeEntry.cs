@@ -106,17 +106,7 @@ public sealed class SpecialModeEntry(GameManager game)
             FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
             StageType target = stages.GetUpcomingRunStartStage();
             game.RunEnd.Forget();
-            save.InitRuntimeDefaults(
-                gold: 5,
-                keys: 3,
-                pickaxes: 10,
-                clearStacks: true,
-                resetBless: true,
-                resetBingo: true,
-                resetVitals: true,
-                karmaPoints: 0,
-                karmaGaugePoints: 0
-            );
+            save.Live.Begin(keepsBlessings: false);
             save.Identity.ForgetPrepared();
             ActiveRunData run = save.ActiveRun;
             (run.runId, run.runSeed, run.runStartedAtTicks, run.normalStageIndex, run.rngEventSeq) = (

@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using Engine;
 
 /// <summary>
 /// A classic run that was interrupted waits for the player in the entry of its mode. The server keeps nothing of it.
@@ -8,11 +9,27 @@ public sealed class ClassicContinue(GameManager game)
     const int HighestLevel = 15,
         FloorsPerSegment = 10;
 
+    /// <summary>Under which it is kept, for each account, that one waits.</summary>
+    const string WaitingKey = "challenge_waits_";
+
     static GameSaveData? Kept =>
         SaveLoadDataManager.Instance is not { } save ? null
         : IsClassic(save.Continues.Waiting?.activeRun) ? save.Continues.Waiting
         : IsClassic(save.ActiveRun) ? save.CurrentGameData
         : null;
+
+    /// <summary>
+    /// Asked at each start. One that waited or was played is gone when it can't go on now: only the game before this
+    /// one had it.
+    /// </summary>
+    public static bool WasLost(SaveLoadDataManager save)
+    {
+        bool waits = IsClassic(save.Continues.Waiting?.activeRun),
+            wasPlayed = save is { ActiveRun.runInProgress: true, CurrentGameMode: GameModeType.Classic },
+            hasWaited = Game.Of<KeyValueStore>().GetInt(WaitingKey + save.LocalOwnerUid) != 0;
+        KeepWaiting(save, waits);
+        return !waits && (wasPlayed || hasWaited);
+    }
 
     /// <summary>What its entry says of it.</summary>
     public static bool TryDescribe([NotNullWhen(true)] out GameManager.ChallengeContinueInfo? info)
@@ -62,6 +79,7 @@ public sealed class ClassicContinue(GameManager game)
         SaveLoadDataManager.HubPreparationSnapshot camp = save.CreateHubPreparationSnapshot(includeBlessings: true);
         if (!save.Continues.TryBegin())
             return false;
+        KeepWaiting(save, false);
         game.Home.LeftBehind = camp;
         game.Interrupted.GoOn();
         return true;
@@ -70,8 +88,17 @@ public sealed class ClassicContinue(GameManager game)
     /// <summary>For a new one.</summary>
     public static void GiveUp()
     {
-        if (IsClassic(SaveLoadDataManager.Instance?.Continues.Waiting?.activeRun))
-            SaveLoadDataManager.Instance?.Continues.Forget();
+        if (SaveLoadDataManager.Instance is not { } save || !IsClassic(save.Continues.Waiting?.activeRun))
+            return;
+        save.Continues.Forget();
+        KeepWaiting(save, false);
+    }
+
+    static void KeepWaiting(SaveLoadDataManager save, bool waits)
+    {
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        store.SetInt(WaitingKey + save.LocalOwnerUid, waits ? 1 : 0);
+        store.Flush();
     }
 
     static bool IsClassic([NotNullWhen(true)] ActiveRunData? run) =>

@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using OutGame.Analytics;
 
 /// <summary>
 /// Asks the server, while the hero leaves his floor, whether the run still goes on there. Only a run that has ended
@@ -9,9 +8,7 @@ using OutGame.Analytics;
 sealed class FloorCheck
 {
     const float LongestWaitSeconds = 1,
-        LongestAnswerSeconds = 20,
-        LongestReconnectSeconds = 60,
-        RestSeconds = 0.5f;
+        LongestAnswerSeconds = 20;
     const string Caller = "GameManager.Checkpoint";
 
     readonly int _next;
@@ -37,26 +34,11 @@ sealed class FloorCheck
             && PopupCanvasManager.InstanceOrNone?.connection is { } notices
         )
         {
-            notices.ShowReconnect(Caller);
-            yield return Wait.While(() => !notices.IsReconnectClicked, LongestReconnectSeconds);
-            if (!notices.IsReconnectClicked)
-            {
-                StartupRetryTelemetry.RetryActionResult(
-                    StartupRetryTelemetry.SurfaceNetworkReconnect,
-                    StartupRetryTelemetry.ModeReconnect,
-                    Caller,
-                    false,
-                    "watchdog_timeout",
-                    -1,
-                    null
-                );
-                notices.ShowDisconnectAndRestart("checkpoint_reconnect_watchdog");
-                // The game begins anew, and this floor stays as it was.
-                while (true)
-                    yield return null;
-            }
-            notices.ResetReconnect();
-            yield return Wait.RealSeconds(RestSeconds);
+            bool isWanted = false;
+            yield return notices.Co_AskAgain(Caller, "checkpoint_reconnect_watchdog", () => isWanted = true);
+            // Else the game begins anew, and this floor stays as it was.
+            while (!isWanted)
+                yield return null;
             _told = ServerRunCheck.AskFloor(_next, CancellationToken.None);
             yield return Wait.While(() => !_told.IsCompleted, LongestAnswerSeconds);
         }

@@ -17,8 +17,6 @@ public sealed class RunConfirmation(
 )
 {
     const float LongestWaitSeconds = 1,
-        LongestReconnectSeconds = 60,
-        RestSeconds = 0.5f,
         MessageSeconds = 3;
     const string Caller = "RunLifecycle.StageClearConfirm";
 
@@ -68,9 +66,12 @@ public sealed class RunConfirmation(
             )
                 break;
             bool isWanted = false;
-            yield return Co_Reconnect(notices, () => isWanted = true);
+            yield return notices.Co_AskAgain(Caller, "runclear_watchdog", () => isWanted = true);
             if (!isWanted)
                 yield break;
+            // What he has done on another device comes first.
+            if (Game.Find<ICloudSave>() is { } others && AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid)
+                yield return others.PullAtBootAsync(uid, isNewAccount: false, preferCloudEvenIfNoRun: false);
             if (askAgain() is not { } again)
                 break;
             told = again;
@@ -93,34 +94,6 @@ public sealed class RunConfirmation(
             return;
         shown.RemoveAll(static reward => reward.itemType != ItemIDType.StarSeed);
         shown.AddRange(rewards);
-    }
-
-    /// <summary>
-    /// The player decides when the server is asked again. What he has done on another device comes first.
-    /// </summary>
-    static IEnumerator Co_Reconnect(ConnectionNotices notices, Action goOn)
-    {
-        notices.ShowReconnect(Caller);
-        yield return Wait.While(() => !notices.IsReconnectClicked, LongestReconnectSeconds);
-        if (!notices.IsReconnectClicked)
-        {
-            StartupRetryTelemetry.RetryActionResult(
-                StartupRetryTelemetry.SurfaceNetworkReconnect,
-                StartupRetryTelemetry.ModeReconnect,
-                Caller,
-                false,
-                "watchdog_timeout",
-                -1,
-                null
-            );
-            notices.ShowDisconnectAndRestart("runclear_watchdog");
-            yield break;
-        }
-        notices.ResetReconnect();
-        yield return Wait.RealSeconds(RestSeconds);
-        if (Game.Find<ICloudSave>() is { } others && AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid)
-            yield return others.PullAtBootAsync(uid, isNewAccount: false, preferCloudEvenIfNoRun: false);
-        goOn();
     }
 
     /// <summary>He has read of a reward that isn't his.</summary>

@@ -129,17 +129,7 @@ public sealed class RunEntry(GameManager game)
             StageType target = stages.GetUpcomingRunStartStage();
             save.ClearAcquiredKarmaCards();
             game.CampBlessings.Gather(save);
-            save.InitRuntimeDefaults(
-                gold: 5,
-                keys: 3,
-                pickaxes: 10,
-                clearStacks: true,
-                resetBless: false,
-                resetBingo: false,
-                resetVitals: true,
-                karmaPoints: 0,
-                karmaGaugePoints: 0
-            );
+            save.Live.Begin(keepsBlessings: true);
             save.Local.normalRunCount++;
             save.BeginRun();
             CampaignRunObjectiveTracker.BeginRun(save.ActiveRun.campaignRoute);

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>The chapter of a classic run: the old one, or one with segments of its own.</summary>
@@ -13,7 +14,7 @@ public static partial class ChallengeChapterRuntime
         IsAdditionalChapter(SaveLoadDataManager.Instance?.ActiveRun.progress.classicRun);
 
     /// <summary>Small letters, digits, _ and -, and none of the last two in front.</summary>
-    public static bool IsAdditionalChapterId(string? chapterId)
+    public static bool IsAdditionalChapterId([NotNullWhen(true)] string? chapterId)
     {
         string id = chapterId?.Trim() ?? "";
         if (id.Length is 0 or > MaxChapterIdLength || id == LegacyChapterId || id[0] is '_' or '-')

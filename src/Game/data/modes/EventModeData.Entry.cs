@@ -51,18 +51,16 @@ public static partial class EventModeData
 
     /// <summary>What the server calls the keys of a mode; empty for modes without any.</summary>
     public static string GetFirebaseKeyTypeForMode(GameModeType mode) =>
-        KeyOf(mode == GameModeType.Classic ? ResourceCostType.DimensionKeyOnly : GetCostForMode(mode).costType)
-            is { } key
-            ? AccountItems.Of(key)!.Name
-            : ""; // Each key has its line there.
+        LineOf(mode == GameModeType.Classic ? ResourceCostType.DimensionKeyOnly : GetCostForMode(mode).costType)?.Name
+        ?? "";
 
     public static string GetCanonicalEntryKeyTypeForMode(GameModeType mode) =>
         KeyOf(GetCostForMode(mode).costType) is { } key ? AccountItems.Underlined(key) : "";
 
     public static int GetKeyBalanceForCostType(ResourceCostType costType) =>
-        SaveLoadDataManager.Instance?.Server is { } own && KeyOf(costType) is { } key
-            ? AccountItems.Of(key)!.Count!(own)
-            : 0; // As above, and the save counts them.
+        SaveLoadDataManager.Instance?.Server is { } own && LineOf(costType) is { Count: { } count } ? count(own) : 0;
+
+    static AccountItem? LineOf(ResourceCostType costType) => KeyOf(costType) is { } key ? AccountItems.Of(key) : null;
 
     public static SpecialDungeonEntryPhase GetEntryPhaseForMode(GameModeType mode)
     {

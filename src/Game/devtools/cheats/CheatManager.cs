@@ -169,8 +169,7 @@ public sealed class CheatManager : Singleton<CheatManager>
             SceneObject made = pages.Copy(Object);
             made.GetAllInChildren(_pages);
             Capture = made.Get<CaptureMode>();
-            _screen = screen.Copy(Object).Get<CheatScreen>()
-                ?? throw new InvalidOperationException($"The template {screen} has no {nameof(CheatScreen)}.");
+            _screen = screen.Copy(Object).Need<CheatScreen>();
         }
         _pause = new PanelPause(this, _screen.Hear);
         _screen.Object.IsOn = true;

@@ -236,8 +236,7 @@ public partial class CheatPanel
 
     PanelCell MakeCell(Template template)
     {
-        PanelCell made = template.Copy(scroll.content.Object).Get<PanelCell>()
-            ?? throw new InvalidOperationException($"The template {template} has no {nameof(PanelCell)}.");
+        PanelCell made = template.Copy(scroll.content.Object).Need<PanelCell>();
         made.Kind = template;
         return made;
     }

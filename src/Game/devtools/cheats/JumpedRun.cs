@@ -55,17 +55,7 @@ public sealed class JumpedRun(GameManager game)
         if (followsChapter || route.chapterId != StageManager.FirstChapterId)
             stages.SetCampaignStageCheatRouteOverride(route);
         IsUnderWay = true;
-        save.InitRuntimeDefaults(
-            gold: 5,
-            keys: 3,
-            pickaxes: 10,
-            clearStacks: true,
-            resetBless: false,
-            resetBingo: false,
-            resetVitals: true,
-            karmaPoints: 0,
-            karmaGaugePoints: 0
-        );
+        save.Live.Begin(keepsBlessings: true);
         save.BeginRun();
         game.BeginRunPlayTime();
         GameManager.ResetAllPlayersRunStartPassiveState();

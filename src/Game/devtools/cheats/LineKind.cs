@@ -9,7 +9,7 @@ sealed class LineKind
 
     public LineKind(PanelCell sample)
     {
-        Box box = sample.Object.Get<Box>() ?? throw new InvalidOperationException($"{sample} needs a box.");
+        Box box = sample.Object.Need<Box>();
         (_sample, Height, _wraps) = (sample, box.size.Y, box.fitHeight);
         sample.Object.IsOn = false;
     }

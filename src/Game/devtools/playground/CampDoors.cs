@@ -24,7 +24,7 @@ public sealed class CampDoors : Tryout
 
     protected override void Created()
     {
-        Panel = hud.panels.campPanelRoot.Object.Get<CampPanelController>()!; // Part of its layout.
+        Panel = hud.panels.campPanelRoot.Object.Need<CampPanelController>();
         Key[] keys = [Key.Digit1, Key.Digit2, Key.Digit3, Key.Digit4, Key.Digit5];
         for (int i = 0; i < keys.Length; i++)
         {

@@ -36,7 +36,7 @@ public sealed class FoeGallery : Tryout
         if (GameManager.Instance is { } game)
             game.CurrentRoom = _room = Object.Add<RoomController>();
         Grid cell = GridRepository.Instance!.GetGridAt(4, 4)!; // The scene lays them.
-        Player made = hero.Copy(Object).Get<Player>() ?? throw new InvalidOperationException($"{hero} is no hero.");
+        Player made = hero.Copy(Object).Need<Player>();
         GameManager.AllPlayers.Add(made);
         made.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
         made.HealthSystem?.SetCheatImmortal(true);

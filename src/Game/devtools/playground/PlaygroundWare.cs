@@ -16,7 +16,7 @@ public sealed class PlaygroundWare : Component
             return;
         // So that a demo finds it.
         _product = buy.Object.Name = product;
-        RowContent row = Object.Get<RowContent>()!; // Each ListRow has one.
+        RowContent row = Object.Need<RowContent>();
         row.title.Show(
             store.TryGetPackage(product, out PackageEntry? package) ? package.Name : "store.product." + product
         );

@@ -48,7 +48,7 @@ public sealed class WeaponGallery : Component
         for (int y = -1; y <= Rows; y++)
             if (x < 0 || y < 0 || x == Columns || y == Rows)
                 wall.Copy(Object, new(x, y));
-        Player made = hero.Copy(Object).Get<Player>() ?? throw new InvalidOperationException($"{hero} is no hero.");
+        Player made = hero.Copy(Object).Need<Player>();
         GameManager.AllPlayers.Add(made);
         made.PlayerInitializeFromRuntime(start, preserveCombatVitals: false);
         made.HealthSystem?.SetCheatImmortal(true);

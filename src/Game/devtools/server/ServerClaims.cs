@@ -117,13 +117,10 @@ sealed class ServerClaims(CancellationToken ct)
             && AccountItems.CountOf(save.Server, paid) - ExchangePendingOverlay.GetPendingCostReservation(paid)
                 >= cost.amount;
         Add(
-            left < 1
-                ? underWay > 0
-                    ? ClaimState.UnderWay
-                    : ClaimState.Taken
-                : isRich
-                    ? ClaimState.Open
-                    : ClaimState.OutOfReach,
+            left < 1 && underWay > 0 ? ClaimState.UnderWay
+                : left < 1 ? ClaimState.Taken
+                : isRich ? ClaimState.Open
+                : ClaimState.OutOfReach,
             won,
             gain.amount,
             NameOf(won),

@@ -180,7 +180,12 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     /// <param name="itemId">As the server calls it.</param>
     public bool GrantItemLocalFirst(string? itemId, int amount, string? reason, string? idempotencyKey)
     {
-        if (AccountItems.ItemOf(itemId) is not { } item || amount < 1 || SaveLoadDataManager.Instance is not { } save)
+        if (
+            itemId is null
+            || AccountItems.ItemOf(itemId) is not { } item
+            || amount < 1
+            || SaveLoadDataManager.Instance is not { } save
+        )
             return false;
         KeepInBag(save, item);
         ItemManager.Instance?.AddItem(item, amount);
@@ -191,9 +196,8 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
                 KeyOf(idempotencyKey),
                 new DurableOutboundQueue.InventoryGrantPayload
                 {
-                    itemId = AccountItems.NameInBag(item) ?? itemId!.Trim(),
+                    itemId = AccountItems.NameInBag(item) ?? itemId.Trim(),
                     amount = amount,
-                    // It was found by this name.
                     reason = string.IsNullOrWhiteSpace(reason) ? "local_first_grant" : reason.Trim(),
                 }
             );
@@ -231,12 +235,12 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         string? idempotencyKey
     )
     {
-        if (AccountItems.ItemOf(itemId) is not { } item || amount == 0)
+        if (itemId is null || AccountItems.ItemOf(itemId) is not { } item || amount == 0)
             return false;
         (string name, string why) = (
-            AccountItems.NameInBag(item) ?? _spelled.GetValueOrDefault(item) ?? itemId!.Trim(),
+            AccountItems.NameInBag(item) ?? _spelled.GetValueOrDefault(item) ?? itemId.Trim(),
             string.IsNullOrWhiteSpace(reason) ? "client_grant" : reason.Trim()
-        ); // As above.
+        );
         if (amount < 0)
             return await Use(item, name, -amount, why, idempotencyKey);
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();

@@ -68,7 +68,7 @@ public sealed class CollectionBag
         if (place >= 0 && count < 1)
             _places[place] = null;
         else if (place >= 0)
-            _places[place]!.Count = count; // It was found there.
+            _places[place]?.Count = count;
         else if (count > 0 && IsListed(item) && DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item) is { } known)
         {
             int free = _places.IndexOf(null);

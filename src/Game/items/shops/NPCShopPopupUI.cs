@@ -55,6 +55,15 @@ public sealed class NPCShopPopupUI : PopupUI
         buy.Object.Get<ButtonFace>()?.OnlyRefuses = !isAffordable;
     }
 
+    /// <summary>First what is chosen is laid back.</summary>
+    public override void GoBack()
+    {
+        if (cancel.IsActive)
+            cancel.Press();
+        else
+            base.GoBack();
+    }
+
     /// <summary>One after the other they are put on their cushions.</summary>
     public void ShowNewGoods()
     {

@@ -258,12 +258,9 @@ public sealed class TakenCards(KarmaManager karma)
         KarmaCardEffect[] over = [.. _curses.Keys.Where(curse => !_curses[curse].HasActiveNegative)];
         ChangeAsOne(hero, () => Array.ForEach(over, Lift));
         // What was lost once doesn't come back, and is no relief.
-        Picture?[] signs =
-        [
-            .. over.Where(curse => curse.ReapplyOnRespawn).Select(curse => (curse as KarmaNegativeEffect)?.sign),
-        ];
-        if (signs.Length > 0)
-            karma.Run(CurseRelief.Co_Show(signs));
+        KarmaNegativeEffect[] felt = [.. over.OfType<KarmaNegativeEffect>().Where(curse => curse.ReapplyOnRespawn)];
+        if (felt.Length > 0)
+            karma.Run(CurseRelief.Co_Show(felt));
         karma.NotifyNegativeProgressChanged();
     }
 

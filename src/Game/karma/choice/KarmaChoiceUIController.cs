@@ -80,11 +80,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
     public void ReserveCards(int count, Template card)
     {
         while (cards.Length < count)
-            cards =
-            [
-                .. cards,
-                card.Copy(Object).Get<ChoiceCard>() ?? throw new InvalidOperationException($"{card} is no card."),
-            ];
+            cards = [.. cards, card.Copy(Object).Need<ChoiceCard>()];
     }
 
     /// <summary>The same cards say something else now, and the row stays where it is.</summary>

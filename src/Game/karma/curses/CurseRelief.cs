@@ -1,20 +1,24 @@
 using System.Collections;
+using System.Text.RegularExpressions;
 using Audio.SFX;
 using Engine;
 
-/// <summary>The hero breathes again: a curse is over. It waits until he can be seen.</summary>
-static class CurseRelief
+/// <summary>The hero breathes again: curses are over, and he reads which. It waits until he can be seen.</summary>
+static partial class CurseRelief
 {
     const string TemplateName = "relief",
         Words = "cards.curse_over";
-    const float SecondsBetweenSigns = 0.3f;
+    const float SecondsBetweenSigns = 0.3f,
+        ReadingSeconds = 2;
+
+    /// <summary>In cells, so that the signs rise below the words.</summary>
+    const float WordsOffset = 2.35f;
 
     static bool IsHeroSeen =>
         TransitionCanvasManager.InstanceOrNone is not { IsCovered: true }
         && GameManager.InstanceOrNone is { onTransition: false, ActivePlayer.CurrentHp: > 0 };
 
-    /// <param name="signs">Of those that have ended; null for one that has none.</param>
-    public static IEnumerator Co_Show(IReadOnlyList<Picture?> signs)
+    public static IEnumerator Co_Show(IReadOnlyList<KarmaNegativeEffect> over)
     {
         while (!IsHeroSeen)
             yield return null;
@@ -23,13 +27,34 @@ static class CurseRelief
         if (Game.Find<Content>()?.Find<Template>(TemplateName) is { } relief)
             Pool.Get(relief, hero.Object.Position);
         Sfx.PlayAt(SfxId.Blessing_FloatAway, hero.Object.Position);
-        InGameMessageManager.InstanceOrNone?.ShowLocalizedMessage(Words, hero.Object);
-        foreach (Picture? sign in signs)
+        // Others may go on, and cursed slots have nothing to do with it.
+        string names = string.Join('\n', over.Select(InOneLine).Distinct());
+        InGameMessageManager.InstanceOrNone?.ShowPersistentMessage(
+            Game.Of<Texts>().Format(Words, names),
+            hero.Object,
+            overrideOffset: WordsOffset
+        );
+        try
         {
-            if (!hero.IsAlive)
-                yield break;
-            CurseSign.Show(sign, hero, isOver: true);
-            yield return Wait.Seconds(SecondsBetweenSigns);
+            foreach (KarmaNegativeEffect curse in over)
+            {
+                if (!hero.IsAlive)
+                    yield break;
+                CurseSign.Show(curse.sign, hero, isOver: true);
+                yield return Wait.Seconds(SecondsBetweenSigns);
+            }
+            yield return Wait.Seconds(ReadingSeconds);
+        }
+        finally
+        {
+            InGameMessageManager.InstanceOrNone?.HidePersistentMessage(hero.Object);
         }
     }
+
+    /// <summary>As its card says it, but for the sign and a letter that stands for a number.</summary>
+    static string InOneLine(KarmaNegativeEffect curse) =>
+        string.Join(' ', Marks().Replace(curse.GetDescription(), "").Split('\n').Where(line => line.Length > 1));
+
+    [GeneratedRegex("<.*?>")]
+    private static partial Regex Marks();
 }

@@ -25,7 +25,7 @@ public static class KarmaShopRecords
     public static void Keep(ServerAuthorityData server, BackendCompatibilityDtos.PersistentAuthorityStateDto snapshot)
     {
         foreach ((AccountItem item, _, FieldInfo told) in _collected)
-            AccountItems.TrySetCount(server, item.Item, (int)told.GetValue(snapshot)!); // All are counts.
+            AccountItems.TrySetCount(server, item.Item, Count(told, snapshot));
         ApplyPermanentLevels(server, snapshot.ResolvePermanentLevels() ?? []);
         ApplyPendingGrants(server, snapshot.ResolvePendingGrants() ?? []);
         Game.Find<ItemManager>()?.NotifyAllPersistentChanged();
@@ -78,9 +78,12 @@ public static class KarmaShopRecords
             consumedPendingGrants = Grants(answer.consumedPendingGrants),
         };
         foreach ((AccountItem item, FieldInfo said, FieldInfo count) in _collected)
-            count.SetValue(told, UntoldChanges.AddTo((int)said.GetValue(answer)!, item.Name)); // As above.
+            count.SetValue(told, UntoldChanges.AddTo(Count(said, answer), item.Name));
         return told;
     }
+
+    // All fields of things that are collected are numbers.
+    static int Count(FieldInfo field, object record) => (int)field.GetValue(record)!;
 
     static List<BackendCompatibilityDtos.PendingGrantEntryDto>? Grants(List<WalletPendingGrantEntry>? told) =>
         told?.ConvertAll(grant => new BackendCompatibilityDtos.PendingGrantEntryDto

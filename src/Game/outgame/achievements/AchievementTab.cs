@@ -32,7 +32,7 @@ public sealed class AchievementTab : Component
         gradeListButton;
 
     readonly List<Achievement> _rows = [];
-    PageDot? _dot;
+    PageDot _dot = null!; // Made when it is created.
     int? _questsWhenLeft;
     bool _isStale,
         _isClaiming;
@@ -80,12 +80,12 @@ public sealed class AchievementTab : Component
         {
             if (achievementPage.Object.IsOn)
                 Refresh();
-            _dot!.Waiting = Achievements is { } achievements
+            _dot.Waiting = Achievements is { } achievements
                 ? achievements.All.Count(one => achievements.GetFocus(one).CanClaim)
-                : 0; // Created made it.
+                : 0;
             _isStale = false;
         }
-        _dot!.Look(); // As above.
+        _dot.Look();
     }
 
     void Age() => _isStale = true;
@@ -148,7 +148,7 @@ public sealed class AchievementTab : Component
             : score.ToString("N0", Texts.Writing);
         if (!hasNext)
             return;
-        next.Object.Get<Image>()!.picture = BannerOf(rank + 1); // So its file says.
+        next.Object.Need<Image>().picture = BannerOf(rank + 1);
         nextNameText.Show(AchievementNameplateTitles.GetEntryKeyForRank(rank + 1));
     }
 

@@ -80,7 +80,7 @@ sealed class PictureBanner(BannerPlace place) : IBannerAd
 
     public void Load(IAdViewer viewer)
     {
-        _strip = Game.Of<Content>().Get<Template>("ad-banner").Copy().Get<AdBanner>()!; // So its file says.
+        _strip = Game.Of<Content>().Get<Template>("ad-banner").Copy().Need<AdBanner>();
         _strip.Lay(place, viewer);
         viewer.Loaded();
     }

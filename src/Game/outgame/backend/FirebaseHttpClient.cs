@@ -17,6 +17,7 @@ public class FirebaseHttpClient
     readonly IIdTokenProvider _idTokenProvider;
     readonly AppCheckPatience _appCheck;
     readonly TimeSpan _timeout;
+    readonly Dictionary<string, (string Name, Func<string?> Value)> _headers = [];
 
     public FirebaseHttpClient(
         IIdTokenProvider idTokenProvider,
@@ -50,6 +51,10 @@ public class FirebaseHttpClient
 
     public static void ClearAuthTokenCachesForAccountBoundary(string reason) =>
         FirebaseAuthIdTokenProvider.ClearProcessCaches(reason);
+
+    /// <summary>What a function hears besides its request. Null sends no such header.</summary>
+    internal void AddHeader(string endpointName, string name, Func<string?> value) =>
+        _headers[endpointName] = (name, value);
 
     /// <param name="request">Null for a function that needs no input.</param>
     /// <exception cref="BackendApiException">The server refused.</exception>
@@ -104,13 +109,9 @@ public class FirebaseHttpClient
     )
     {
         ct.ThrowIfCancellationRequested();
-        // The server gives a device only what its save lacks. A stranger's lacks everything.
-        string? save =
-            url.EndsWith("/" + FirebaseSaveBackendClient.Snapshot, StringComparison.Ordinal)
-            && SaveLoadDataManager.InstanceOrNone is { } here
-            && here.IsLocalOwnedBy(AuthRuntimeContext.Instance.FirebaseUid)
-                ? here.Local.serverCopy.ToString()
-                : null;
+        // Not in the request, which is made beside the game.
+        (string Name, Func<string?> Value) header = _headers.GetValueOrDefault(url[(url.LastIndexOf('/') + 1)..]);
+        string? value = header.Value?.Invoke();
         ServerReply reply = await Game.Of<ServerConnection>().Send(Request, _timeout, ct);
         if (reply.Status is >= 200 and <= 299)
             try
@@ -134,8 +135,8 @@ public class FirebaseHttpClient
             request.Headers.TryAddWithoutValidation("X-Morvek-Commerce-Policy", "1");
             request.Headers.TryAddWithoutValidation("X-Morvek-App-Version", Application.Version);
             request.Headers.TryAddWithoutValidation("Authorization", "Bearer " + idToken);
-            if (save is not null)
-                request.Headers.TryAddWithoutValidation("X-Game-Save", save);
+            if (value is not null)
+                request.Headers.TryAddWithoutValidation(header.Name, value);
             if (!string.IsNullOrEmpty(appCheckToken))
                 request.Headers.TryAddWithoutValidation("X-Firebase-AppCheck", appCheckToken);
             return request;

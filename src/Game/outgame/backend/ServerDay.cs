@@ -51,6 +51,7 @@ sealed class ServerDay
     {
         if (
             requestUrl?.StartsWith(_scope + "/", StringComparison.Ordinal) != true
+            || policy is null
             || Parse(policy) is not var (revision, startMs)
             || !long.TryParse(serverTime, NumberStyles.None, CultureInfo.InvariantCulture, out long timeMs)
             || timeMs is < 1 or > LastMs
@@ -68,7 +69,7 @@ sealed class ServerDay
         {
             (Revision, StartMs) = (revision, startMs);
             KeyValueStore store = Game.Of<KeyValueStore>();
-            store.SetText(PrefPrefix + _scope, policy!); // It was read above.
+            store.SetText(PrefPrefix + _scope, policy);
             store.Flush();
         }
         (_serverMs, _heardAt) = (timeMs, Clock.SinceStart);

@@ -56,7 +56,8 @@ public static partial class CampaignProgressService
             if (!answer.ok)
                 return answer;
             if (
-                !IsMatchingStartRunResponse(request, answer)
+                answer.route is not { } begun
+                || !IsMatchingStartRunResponse(request, answer)
                 || save.ActiveRun != run
                 || run.runId != request.clientRunId
             )
@@ -74,8 +75,7 @@ public static partial class CampaignProgressService
             );
             ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: false, question);
             save.Local.lastEnteredCampaignRoute = CloneRoute(answer.route);
-            // Compared above.
-            (run.campaignRoute, run.normalStageIndex) = (CloneRoute(answer.route), answer.route!.stageIndex);
+            (run.campaignRoute, run.normalStageIndex) = (CloneRoute(begun), begun.stageIndex);
             (run.runRewardMultiplier, run.runRewardScale) = (multiplier, Math.Clamp(answer.rewardScale, LeastScale, 1));
             CampaignRunObjectiveTracker.BeginRun(answer.route);
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);

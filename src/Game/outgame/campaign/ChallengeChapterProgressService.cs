@@ -199,7 +199,7 @@ public static class ChallengeChapterProgressService
         AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context) ? context.FirebaseUid ?? "" : "";
 
     static string NormalizeChapterId(string? chapterId) =>
-        ChallengeChapterRuntime.IsAdditionalChapterId(chapterId) ? chapterId!.Trim() : ""; // It has one, or it is none.
+        ChallengeChapterRuntime.IsAdditionalChapterId(chapterId) ? chapterId.Trim() : "";
 
     // On this device.
 

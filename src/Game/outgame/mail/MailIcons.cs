@@ -4,6 +4,9 @@ using Engine;
 public static class MailIcons
 {
     /// <summary>Null for what no catalog knows.</summary>
-    public static Picture? Find(string gift) =>
-        AccountItems.ItemOf(gift) is { } item ? DataManager.Instance?.ItemDB?.GetItemByID((int)item)?.itemIcon : null;
+    public static Picture? Find(string gift) => ItemOf(gift)?.itemIcon;
+
+    /// <summary>As above.</summary>
+    public static Item? ItemOf(string gift) =>
+        AccountItems.ItemOf(gift) is { } item ? DataManager.Instance?.ItemDB?.GetItemByID((int)item) : null;
 }

@@ -2,7 +2,8 @@ using Engine;
 using static MailService;
 
 /// <summary>
-/// A letter in the mailbox. A tap anywhere on it takes what it holds; what was taken stays to be read under a cover.
+/// A letter in the mailbox. A tap on it takes what it holds, and one on a gift says what that is for. What was taken
+/// stays to be read under a cover.
 /// </summary>
 public sealed class MailItemUI : Component
 {
@@ -29,6 +30,7 @@ public sealed class MailItemUI : Component
         inALine = 8;
 
     readonly List<RewardSlot> _slots = [];
+    readonly List<Item> _gifts = [];
     readonly List<MailStamp> _stamps = [];
     MailItem? _mail;
     Action<MailItem>? _taken;
@@ -103,22 +105,30 @@ public sealed class MailItemUI : Component
     void UpdateRewardSlots(MailItem mail)
     {
         int shown = 0;
+        _gifts.Clear();
         foreach (MailAttachment gift in mail.attachments)
         {
-            if (MailIcons.Find(gift.type) is not { } icon)
+            if (MailIcons.ItemOf(gift.type) is not { itemIcon: { } icon } item)
                 continue;
+            _gifts.Add(item);
             if (shown == _slots.Count)
-                _slots.Add(
-                    slotPrefab.Copy(layoutParent.Object).Get<RewardSlot>()
-                        ?? throw new InvalidOperationException($"{slotPrefab} has no RewardSlot.")
-                );
+                AddSlot();
             _slots[shown++].Show(icon, AnimatedCurrencyDisplay.FormatCount(gift.amount));
         }
         for (int i = 0; i < _slots.Count; i++)
             _slots[i].Object.IsOn = i < shown;
         bool areBeside = shown <= mostBeside;
-        layoutParent.Object.Get<GridLayout>()!.columns = areBeside ? mostBeside : inALine; // So its file says.
+        layoutParent.Object.Need<GridLayout>().columns = areBeside ? mostBeside : inALine;
         if (textBody.Object.Get<Box>() is { } body)
             body.size.X = bodyWidth - (areBeside ? giftRoom * shown : 0);
+    }
+
+    void AddSlot()
+    {
+        int place = _slots.Count;
+        SceneObject made = slotPrefab.Copy(layoutParent.Object);
+        _slots.Add(made.Need<RewardSlot>());
+        made.Add(new Button()).Authored += () =>
+            PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_gifts[place], made.Get<Box>());
     }
 }

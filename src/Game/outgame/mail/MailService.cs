@@ -16,8 +16,9 @@ public static partial class MailService
         );
 
     /// <summary>The newest letter first. Each caller gets copies of his own.</summary>
-    /// <exception cref="BackendCallException">The server is away, and no letters are known from before; so with a
-    /// <see cref="BackendApiException"/>.</exception>
+    /// <exception cref="BackendCallException">
+    /// The server is away, and no letters are known from before; so with a <see cref="BackendApiException"/>.
+    /// </exception>
     public static async Task<List<MailItem>> GetInboxAsync(bool forceRefresh) =>
         [.. (await Inbox.Read(forceRefresh)).Select(static mail => mail.Copy())];
 

@@ -68,8 +68,7 @@ public sealed class PostPopupUI : PopupUI
         claimAllButton.Authored += OnClickClaimAll;
         deleteReadButton.Authored += OnClickDeleteRead;
         Template row = mailListContentParent.row;
-        // So its file says.
-        (MailItemUI letter, float usual) = (row.Get<MailItemUI>()!, row.Get<Box>()!.size.Y);
+        (MailItemUI letter, float usual) = (row.Need<MailItemUI>(), row.Need<Box>().size.Y);
         mailListContentParent.HeightOf = record => letter.HeightOf(usual, _inbox[record]);
     }
 

@@ -118,7 +118,7 @@ public sealed class NoticePopupUI : PopupUI
         yield return Wait.RealSeconds(RiseSeconds);
         foreach (NoticePaper paper in papers)
         {
-            Box box = paper.Object.Get<Box>()!; // It is a layout's part.
+            Box box = paper.Object.Need<Box>();
             Game.Tweens.Run(paper, PinSeconds, part =>
                     (box.Shift, paper.Object.LocalAngle, paper.Object.LocalScale) = (
                         new(0, FromAbove * (1 - part)),

@@ -55,8 +55,9 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     /// What is known, or else one read for all who ask. One that has failed is only repeated by force.
     /// </summary>
     /// <param name="ct">For this caller alone: others may wait for the same answer.</param>
-    /// <exception cref="BackendCallException">The server is away, and nothing is known from before; so with a
-    /// <see cref="BackendApiException"/>.</exception>
+    /// <exception cref="BackendCallException">
+    /// The server is away, and nothing is known from before; so with a <see cref="BackendApiException"/>.
+    /// </exception>
     public async Task<ProfileMineDto> GetMineAsync(bool forceRefresh, CancellationToken ct)
     {
         if (!forceRefresh && Current is { } known)

@@ -4,7 +4,7 @@
 /// </summary>
 public sealed class DailyQuestPopupUI : PopupUI
 {
-    DailyQuestUIController Controller => Object.Get<DailyQuestUIController>()!; // So its file says.
+    DailyQuestUIController Controller => Object.Need<DailyQuestUIController>();
 
     protected override void OnOpen() => Controller.Open();
 }

@@ -229,7 +229,7 @@ public sealed class DailyQuestUIController : Component
         // At midnight nothing of yesterday can be claimed any more.
         if (_isOfToday && Quests is { IsInitialized: false })
             Open();
-        _dot!.Look(); // Created made it.
+        _dot?.Look();
         if (_folding.Count == 0)
             return;
         slotContainer.Refresh();

@@ -37,8 +37,14 @@ static class QuestWays
             case DailyQuestType.VisitKarmaShop:
                 Tell("quests.after_run");
                 break;
+            // In the camp she only hands out tasks.
+            case DailyQuestType.BuyFromZeriz:
+                Tell("quests.zeriz_where");
+                CampGoals.ShowWayToGate();
+                break;
             default:
                 Tell("Tutorial_6_Dialogue_5");
+                CampGoals.ShowWayToGate();
                 break;
         }
     }

@@ -44,8 +44,7 @@ public sealed class RaidParty
             for (int i = 0; i < Math.Min(Places, slots.Count); i++)
                 if (
                     slots[i] is { occupied: true } slot
-                    && Enum.IsDefined((PlayerType)slot.playerType)
-                    && (PlayerType)slot.playerType != PlayerType.Total
+                    && HeroRecords.IsHero((PlayerType)slot.playerType)
                     && FindPlace((PlayerType)slot.playerType) < 0
                 )
                     _places[i] = new()

@@ -2,7 +2,18 @@
 public sealed partial class GachaManager
 {
     /// <summary>Something that was drawn, as a screen shows it.</summary>
-    public sealed record GachaResult(Item Item, int Amount, ItemRarity Rarity);
+    public sealed record GachaResult(Item Item, int Amount, ItemRarity Rarity)
+    {
+        /// <summary>Whose fragments they are; null for anything else.</summary>
+        public PlayerType? Hero => HeroRecords.HeroOf((ItemIDType)Item.itemID);
+
+        /// <summary>A key of the game's texts: the hero's name, or that of the thing.</summary>
+        public string Title =>
+            Hero is { } hero
+            && DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(hero) is { } entry
+                ? entry.displayName
+                : Item.localizedName.Name;
+    }
 
     /// <summary>When the free box opens next, and how near the player is to what many draws promise.</summary>
     public sealed class FreeGachaStatusDto

@@ -17,8 +17,10 @@ public sealed class PlatformEngagementBridge : Component
         SecondsAfterReturn = 5;
 
     readonly string _diagnosticRunId = Guid.NewGuid().ToString("N");
-    PlatformAchievementTracker _tracker = null!; // Set when it wakes.
-    IPlayGames _platform = null!; // As above.
+
+    // Both are there from the moment in which it wakes.
+    PlatformAchievementTracker _tracker = null!;
+    IPlayGames _platform = null!;
     PlatformRequest? _pending;
     double _nextAuthentication;
     int _diagnosticRequestSequence,

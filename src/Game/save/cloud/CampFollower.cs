@@ -29,14 +29,19 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
             is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null, onTransition: false };
 
     /// <summary>What anybody would miss on one of two screens. Stamina also grows by itself.</summary>
-    static string Belongings =>
-        SaveLoadDataManager.InstanceOrNone is not { Server: var own }
-            ? ""
-            : $"{own.starGem} {own.crystalStones} "
-                + $"{string.Join(' ', own.equipment.Select(static piece => piece.instanceId).Order(StringComparer.Ordinal))}"
-                + $" "
-                + $""
-                + $"{UserProfileService.Instance.Current?.displayName}";
+    static string Belongings
+    {
+        get
+        {
+            if (SaveLoadDataManager.InstanceOrNone is not { Server: var own })
+                return "";
+            IEnumerable<string?> pieces = own
+                .equipment.Select(static piece => piece.instanceId)
+                .Order(StringComparer.Ordinal);
+            string? name = UserProfileService.Instance.Current?.displayName;
+            return $"{own.starGem} {own.crystalStones} {string.Join(' ', pieces)} {name}";
+        }
+    }
 
     public void Begin()
     {

@@ -80,8 +80,8 @@ public static class ServerSnapshot
         }
         if (told.hasServerProgress)
             TakeModes(told);
-        if (isOwn)
-            lessons?.KnowKarmaFromBefore(owner!, isKnownToServer: true); // Asked just before.
+        if (isOwn && owner is not null)
+            lessons?.KnowKarmaFromBefore(owner, isKnownToServer: true);
         save.SaveAccountSoon();
 
         int Count(int here, int there) => onlyRises ? Math.Max(here, there) : there;

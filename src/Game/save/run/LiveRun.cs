@@ -68,6 +68,21 @@ public sealed class LiveRun(SaveLoadDataManager save)
         Runtime.playSeconds = Math.Max(0, run.runtimePlaySeconds);
     }
 
+    /// <summary>As every run begins but that of the first lessons.</summary>
+    /// <param name="keepsBlessings">The hero takes along what lies on his board in the camp.</param>
+    public void Begin(bool keepsBlessings) =>
+        Begin(
+            gold: 5,
+            keys: 3,
+            pickaxes: 10,
+            clearStacks: true,
+            resetBless: !keepsBlessings,
+            resetBingo: !keepsBlessings,
+            resetVitals: true,
+            karmaPoints: 0,
+            karmaGaugePoints: 0
+        );
+
     /// <inheritdoc cref="SaveLoadDataManager.InitRuntimeDefaults"/>
     public void Begin(
         int gold,

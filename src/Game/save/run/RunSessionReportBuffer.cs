@@ -192,6 +192,13 @@ public static partial class RunSessionReportBuffer
     public static List<Report> SnapshotPendingForUid(string uid) =>
         [.. State.pendingReports.Where(report => report.uid == uid).Select(Game.Own<WireJson>().Copy)];
 
+    /// <summary>Null when the server has it.</summary>
+    internal static Report? FindPending(string uid, string idempotencyKey) =>
+        State.pendingReports.Find(report =>
+            report.uid == uid
+            && RunSessionReportDispatcher.BuildIdempotencyKey(report.runId, report.reportSeq) == idempotencyKey
+        );
+
     /// <summary>Shells of this account that the server hasn't counted yet.</summary>
     public static int GetUnsettledEventShellDropTotal()
     {
@@ -202,6 +209,13 @@ public static partial class RunSessionReportBuffer
                 total += report.eventShellDropTotal;
         return total;
     }
+
+    /// <summary>Those of a run, as long as the server may not have counted them.</summary>
+    public static int CountShells(string runId) =>
+        State
+            .pendingReports.Append(State.active)
+            .Where(report => report.runId == runId)
+            .Sum(static report => report.eventShellDropTotal);
 
     public static bool HasPendingShells(string uid) =>
         State.pendingReports.Exists(report => report.uid == uid && report.eventShellDropTotal > 0);

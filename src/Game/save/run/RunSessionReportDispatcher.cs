@@ -26,7 +26,6 @@ public static class RunSessionReportDispatcher
             || RunSessionReportBuffer.SnapshotPendingForUid(uid) is not { Count: > 0 } reports
         )
             return;
-        WireJson json = Game.Own<WireJson>();
         foreach (RunSessionReportBuffer.Report report in reports)
         {
             string key = BuildIdempotencyKey(report.runId, report.reportSeq);
@@ -37,16 +36,21 @@ public static class RunSessionReportDispatcher
                         uid = uid,
                         idempotencyKey = key,
                         type = QueueItemType.RunSubmitSessionReport,
-                        payloadJson = json.Write(
-                            new DurableOutboundQueue.RunSubmitSessionReportPayload
-                            {
-                                requestJson = json.Write(Request(report)),
-                            }
-                        ),
+                        // It stays where it was written until the server has it.
+                        payloadJson = "{}",
                     }
                 );
         }
         DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server of a run");
+    }
+
+    /// <summary>What an item of the queue has to tell. Null when the server has it, or nobody can read it.</summary>
+    /// <exception cref="WireJsonException">An older game has kept a copy that is damaged.</exception>
+    internal static RunSubmitSessionReportRequest? RequestOf(QueueItem item)
+    {
+        if (item.Payload<DurableOutboundQueue.RunSubmitSessionReportPayload>() is { requestJson: { Length: > 0 } copy })
+            return Game.Own<WireJson>().Read<RunSubmitSessionReportRequest>(copy);
+        return RunSessionReportBuffer.FindPending(item.uid, item.idempotencyKey) is { } report ? Request(report) : null;
     }
 
     static RunSubmitSessionReportRequest Request(RunSessionReportBuffer.Report report) =>

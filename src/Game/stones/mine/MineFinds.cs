@@ -24,9 +24,11 @@ sealed class MineFinds
     }
 
     /// <summary>By which the server knows a rock again.</summary>
-    public static string KeyOf(string what, Vector2Int rock) =>
-        $"hm:{what}:"
-        + $"{(SaveLoadDataManager.InstanceOrNone?.Local.hiddenMineLayouts ?? new()).KeyOf(HiddenMineLocalState.FloorProgress, rock.x, rock.y)}";
+    public static string KeyOf(string what, Vector2Int rock)
+    {
+        MineLayouts layouts = SaveLoadDataManager.InstanceOrNone?.Local.hiddenMineLayouts ?? new();
+        return $"hm:{what}:{layouts.KeyOf(HiddenMineLocalState.FloorProgress, rock.x, rock.y)}";
+    }
 
     public HiddenMineRockFloorSave? GoOn(Predicate<HiddenMineRockFloorSave> isWhole)
     {

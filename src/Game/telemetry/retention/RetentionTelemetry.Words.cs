@@ -48,11 +48,13 @@ public static partial class RetentionTelemetry
                 if (resourceId == UntoldChanges.Satiety)
                     return purse.Satiety;
                 return
-                    AccountItems.Find(resourceId)
-                        is { Place: ItemPlace.Wallet or ItemPlace.Keys }
-                            or { Item: ItemIDType.PickupCatalystStone }
-                    ? ItemManager.CountOwned(AccountItems.ItemOf(resourceId)!.Value)
-                    : (long?)null; // It was found.
+                    AccountItems.Find(resourceId) is { } known
+                    && (
+                        known.Place is ItemPlace.Wallet or ItemPlace.Keys
+                        || known.Item == ItemIDType.PickupCatalystStone
+                    )
+                    ? ItemManager.CountOwned(known.Item)
+                    : (long?)null;
             },
             nameof(ReadWalletAmount),
             null

@@ -32,6 +32,9 @@ public static class CampGoals
         guide.ShowElevator(FindGate()?.Object);
     }
 
+    /// <summary>Into a run, for whatever is done there.</summary>
+    public static void ShowWayToGate() => ShowWay(FindGate()?.Object);
+
     /// <summary>An arrow leads there. Null for none.</summary>
     public static void ShowWay(SceneObject? goal) => Play?.ActivePlayer?.exitDirectionGuide?.ShowElevator(goal);
 

@@ -31,7 +31,7 @@ public sealed class BoardHand : Component
             hand.Carry(MiddleOf(board.SourceBlessSlot), MiddleOf(slot));
             if (piece.GetCurrentBless() != board.SourceBlessSlot.GetCurrentBless())
                 piece.SetBless(board.SourceBlessSlot.GetCurrentBless());
-            piece.Object.Get<Box>()?.at = hand.Object.Get<Box>()!.at; // It is placed by it.
+            piece.Object.Get<Box>()?.at = hand.Object.Need<Box>().at; // It is placed by it.
         }
     }
 

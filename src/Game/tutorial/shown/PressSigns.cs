@@ -3,14 +3,16 @@ using Engine;
 
 /// <summary>
 /// Two small pictures beside the hero, for whoever skipped the lessons: a short press steps, a long one charges his
-/// skill. Each goes once he has done it. The first one comes back for whoever holds and holds, and gets nowhere, the
-/// second one with each new hero.
+/// skill. Each goes once he has done it. The first one comes back for whoever holds and holds, and gets nowhere or
+/// strikes where nobody is, the second one with each new hero.
 /// </summary>
 public sealed class PressSigns : Component
 {
     const float GoSeconds = 0.25f,
-        WordSeconds = 4;
-    const int Patience = 3;
+        WordSeconds = 4,
+        WalksSeconds = 1.2f;
+    const int Patience = 3,
+        NearCells = 5;
 
     public required PressSign tap,
         hold;
@@ -19,6 +21,9 @@ public sealed class PressSigns : Component
     UntaughtPresses _untaught = null!; // Set when it is created.
     bool _isCharged,
         _wasReminded;
+
+    /// <summary>Game time; null while he holds nothing.</summary>
+    double? _heldSince;
 
     protected override void Created()
     {
@@ -30,8 +35,9 @@ public sealed class PressSigns : Component
     {
         if (_hero is not { thisController: { } keys } hero)
             return;
+        _heldSince = keys.isCharging ? _heldSince ?? Clock.Time : null;
         // Once for each hero: others press so because they know better.
-        if (hero.HeldInVain >= Patience && !_wasReminded)
+        if (!_wasReminded && (hero.HeldInVain >= Patience || WantsToWalk(hero)))
         {
             _wasReminded = true;
             _untaught.Expect(UntaughtPresses.Press.Tap);
@@ -65,17 +71,21 @@ public sealed class PressSigns : Component
             _isCharged = false;
     }
 
+    /// <summary>There is nobody for whom he would charge or shoot.</summary>
+    bool WantsToWalk(Player hero) =>
+        _heldSince is { } since && Clock.IsOver(since + WalksSeconds) && IsAlone(hero, NearCells);
+
     /// <summary>
     /// It covers nobody who stands beside him, and where there is no foe or somebody talks it says nothing.
     /// </summary>
-    static bool HasRoom(Player hero)
+    static bool HasRoom(Player hero) =>
+        SaveLoadDataManager.InstanceOrNone is not { CurrentStage: StageType.Camp }
+        && TutorialManager.InstanceOrNone is not { IsRunningSequence: true }
+        && IsAlone(hero, 1);
+
+    static bool IsAlone(Player hero, int cells)
     {
-        if (
-            SaveLoadDataManager.InstanceOrNone is { CurrentStage: StageType.Camp }
-            || TutorialManager.InstanceOrNone is { IsRunningSequence: true }
-        )
-            return false;
-        foreach (Grid cell in new CellSquare(hero.ThisGrid, 1))
+        foreach (Grid cell in new CellSquare(hero.ThisGrid, cells))
             if (cell.GridEntity is Character other && other != hero)
                 return false;
         return true;

@@ -24,7 +24,7 @@ public sealed class TappingHand : Component
     {
         float at = (float)((Clock.RealTime - _startedAt) % (CarrySeconds + 2 * RestSeconds)),
             part = Math.Clamp((at - RestSeconds) / CarrySeconds, 0, 1);
-        Put(Vector2.Lerp(from, to, part * part * (3 - 2 * part)));
+        Put(Vector2.Lerp(from, to, Ease.Soft.At(part)));
     }
 
     protected override void Enabled() => _startedAt = Clock.RealTime;

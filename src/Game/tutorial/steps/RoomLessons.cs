@@ -134,10 +134,13 @@ public sealed class RoomLessons(TutorialManager lessons)
     {
         if (!save.IsCampBonfireInteractCompleted)
             return TutorialStepType.CampArrival;
-        if (Play is { Arrival.News.MayOpen: false })
-            return TutorialStepType.None;
         bool isAwake = save.IsCampWakeUpTutorialDone,
             hasHero = save.IsHeroPickUpTutorialDone;
+        if (
+            Play is { Arrival.News: { MayOpen: false } news }
+            && !(isAwake && hasHero && news.MayShowUseOf(ItemIDType.StarSeed))
+        )
+            return TutorialStepType.None;
         if (!isAwake && (lessons.PendingCampWakeUp || save.IsDeathTutorialDone))
         {
             lessons.PendingCampWakeUp = false;

@@ -16,7 +16,7 @@ public sealed class HudPanels : Component
     Routine? _preview;
 
     public bool IsCampShown => campPanelRoot.Object.IsOn;
-    Group Battle => battlePanelRoot.Object.Get<Group>()!; // Part of its template.
+    Group Battle => battlePanelRoot.Object.Need<Group>();
 
     /// <summary>Told after each choice, also when it was the same one.</summary>
     public event Action? Chosen;

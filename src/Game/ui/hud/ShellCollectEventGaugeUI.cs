@@ -16,7 +16,7 @@ public sealed class ShellCollectEventGaugeUI : Component
     readonly List<GenericEventRuntime.MonsterDropProgress> _events = [];
     readonly List<string> _keys = [];
     readonly EventMonsterDropGaugeRotation _rotation = new();
-    Group? _group;
+    Group _group = null!; // Made when it is created.
     Progress _shown,
         _wanted;
     double _nextLook,
@@ -111,14 +111,13 @@ public sealed class ShellCollectEventGaugeUI : Component
             Write();
         if (part >= 1)
             _changesSince = -1;
-        float half = Math.Clamp(Math.Abs(2 * part - 1), 0, 1);
-        _group!.alpha = half * half * (3 - 2 * half); // Made with it.
+        _group.alpha = Ease.Soft.At(Math.Clamp(Math.Abs(2 * part - 1), 0, 1));
     }
 
     void Write()
     {
         if (_changesSince < 0)
-            _group!.alpha = 1; // As above.
+            _group.alpha = 1;
         if (_shown == _wanted)
             return;
         _shown = _wanted;

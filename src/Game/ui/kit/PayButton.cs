@@ -18,7 +18,7 @@ public sealed class PayButton : Component
 
     Func<Task>? _pay;
     Payment? _payment;
-    Group? _lock;
+    Group _lock = null!; // Made when it is created.
     SceneObject? _wheel;
     double _pressedAt = double.NegativeInfinity;
     bool _isWorking;
@@ -81,7 +81,7 @@ public sealed class PayButton : Component
 
     protected override void Update()
     {
-        _lock!.isLocked = IsWaiting || !Clock.IsRealOver(_pressedAt + ShortestSeconds); // Created made it.
+        _lock.isLocked = IsWaiting || !Clock.IsRealOver(_pressedAt + ShortestSeconds);
         bool turns = IsWaiting && Clock.IsRealOver(_pressedAt + WheelAfterSeconds);
         if (turns == _wheel is { IsOn: true })
             return;

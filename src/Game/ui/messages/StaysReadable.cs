@@ -3,8 +3,7 @@ using Engine;
 /// <summary>Lies where short messages come, and has to be read beside them: they give way to it.</summary>
 public sealed class StaysReadable : Component
 {
-    // Its file gives it one.
-    Box Box => Object.Get<Box>()!;
+    Box Box => Object.Need<Box>();
 
     protected override void Enabled() => PopupCanvasManager.InstanceOrNone?.messages.Readable.Add(Box);
 

@@ -69,7 +69,7 @@ public sealed class SystemMessages : Component
         && FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: false };
 
     // Its file hangs it from the upper edge of the canvas.
-    static Box BoxOf(SystemMessageUI toast) => toast.Object.Get<Box>()!;
+    static Box BoxOf(SystemMessageUI toast) => toast.Object.Need<Box>();
 
     /// <summary>
     /// Above what has to be read there if it fits, and else below it. There it stays: a message that moves twice is
@@ -79,7 +79,7 @@ public sealed class SystemMessages : Component
     {
         Area last = toast.AreaOnCanvas;
         float height = last.Size.Y,
-            edge = toast.Object.Parent!.Get<Box>()!.AreaOnCanvas.Most.Y; // It lies in this one's box.
+            edge = toast.Object.Parent!.Need<Box>().AreaOnCanvas.Most.Y; // It lies in this one's box.
         foreach (Box title in Readable)
         {
             // The shift of now: the last picture may have been drawn before it.

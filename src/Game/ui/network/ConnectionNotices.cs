@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Backend;
@@ -6,6 +7,9 @@ using OutGame.Backend;
 public sealed class ConnectionNotices : Component
 {
     const string BootScene = OutGame.Boot.StartScene.Boot;
+
+    const float LongestReconnectSeconds = 60,
+        RestSeconds = 0.5f;
 
     public required LoadingWheel loading;
 
@@ -28,6 +32,32 @@ public sealed class ConnectionNotices : Component
     {
         loading.networkReconnectPopup.ResetToLoading();
         Prompts?.HideLoadingReconnect();
+    }
+
+    /// <summary>The player decides when the server is asked again. If he never does, the game begins anew.</summary>
+    /// <param name="reason">Why it would begin anew, for those who read reports.</param>
+    /// <param name="goOn">Told only if he does.</param>
+    public IEnumerator Co_AskAgain(string caller, string reason, Action goOn)
+    {
+        ShowReconnect(caller);
+        yield return Wait.While(() => !IsReconnectClicked, LongestReconnectSeconds);
+        if (!IsReconnectClicked)
+        {
+            StartupRetryTelemetry.RetryActionResult(
+                StartupRetryTelemetry.SurfaceNetworkReconnect,
+                StartupRetryTelemetry.ModeReconnect,
+                caller,
+                false,
+                "watchdog_timeout",
+                -1,
+                null
+            );
+            ShowDisconnectAndRestart(reason);
+            yield break;
+        }
+        ResetReconnect();
+        yield return Wait.RealSeconds(RestSeconds);
+        goOn();
     }
 
     public void ShowDisconnectAndRestart(string? reason)

@@ -1,8 +1,12 @@
+using System.Collections;
 using System.Numerics;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Says what a thing is and how many the player has, beside the cell that was tapped.</summary>
+/// <summary>
+/// Says what a thing is and how many the player has, beside the cell that was tapped. There is nothing to do on it, so
+/// any key closes it.
+/// </summary>
 public sealed class ItemSubPopupUI : PopupUI
 {
     const float PreferredGap = 12,
@@ -73,12 +77,38 @@ public sealed class ItemSubPopupUI : PopupUI
         meant.Press();
     }
 
+    public override IEnumerator CloseSequence()
+    {
+        StopListening();
+        return base.CloseSequence();
+    }
+
     protected override void OnOpen() => PositionPopupNearSource();
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Game.Of<Input>().KeyListener = CloseByKey;
+    }
+
+    protected override void Disabled()
+    {
+        StopListening();
+        base.Disabled();
+    }
 
     protected override void Update()
     {
         if (CurrentItem is { } item && Owned(item) is var now && now != _owned)
             ShowOwned(now);
+    }
+
+    void CloseByKey(Key key) => Close();
+
+    void StopListening()
+    {
+        if (Game.Find<Input>() is { } input && input.KeyListener == CloseByKey)
+            input.KeyListener = null;
     }
 
     static int Owned(Item item) =>

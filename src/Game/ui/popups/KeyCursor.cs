@@ -392,8 +392,15 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         Touchable? next = _reach.Next(
             _from,
             way,
-            _carried is null ? IsMeant : element => element.GetType() == _carried.GetType() && element != _at
+            _carried is null
+                ? IsMeant
+                : element =>
+                    element.GetType() == _carried.GetType()
+                    && element != _at
+                    && element is not BingoSlotUI { IsUnusable: true }
         );
+        if (_carried is not null && _at == _carried)
+            next = UIManager.InstanceOrNone?.CurrentOpenPopup?.FirstPlaceForKeys(_carried, way) ?? next;
         bool goesOn =
             list is not null
             && _carried is null

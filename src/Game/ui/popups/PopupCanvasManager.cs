@@ -72,7 +72,7 @@ public sealed partial class PopupCanvasManager : Singleton<PopupCanvasManager>
     PopupUI Make(Template template)
     {
         SceneObject made = template.Make().Object;
-        PopupUI popup = made.Get<PopupUI>() ?? throw new InvalidOperationException($"{template} is no popup.");
+        PopupUI popup = made.Need<PopupUI>();
         made.IsOn = false;
         made.SetParent(safeAreaGroup.Object);
         return _popups[popup.GetType()] = popup;

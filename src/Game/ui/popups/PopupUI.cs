@@ -57,6 +57,9 @@ public partial class PopupUI : Component
     /// </summary>
     public virtual Touchable? FirstForKeys => null;
 
+    /// <summary>Where keys take what they have lifted first; null for whatever lies that way.</summary>
+    public virtual Touchable? FirstPlaceForKeys(Touchable lifted, Vector2 way) => null;
+
     internal PopupStage Stage { get; set; }
 
     /// <summary>In real time.</summary>

@@ -1,17 +1,26 @@
 using Engine;
 
 /// <summary>
-/// Whoever still walks or strikes as a popup comes means nothing on it. One that he hasn't called himself hears him as
-/// soon as it lies still and his hands have rested for a moment.
+/// Whoever still walks or strikes as something comes before him means nothing by it. A popup that he hasn't called
+/// himself hears him as soon as it lies still and his hands have rested for a moment, and so does a door.
 /// </summary>
 public sealed class RestingHands
 {
-    const float RestSeconds = 0.5f,
-        LongestSeconds = 2;
+    const float RestSeconds = 0.5f;
+
+    /// <summary>Whoever presses slowly rests when he misses a beat; what is slower still is no beat.</summary>
+    const float Beats = 1.5f,
+        SlowestBeat = 1;
+
+    /// <summary>Whoever presses on for so many rests means it after all.</summary>
+    const int MostRests = 4;
 
     readonly Clock _clock = Game.Current.Clock;
+    float _rest = RestSeconds;
     double _pressedAt = double.NegativeInfinity,
+        _restedAt = double.NegativeInfinity,
         _steeredAt = double.NegativeInfinity,
+        _struckAt = double.NegativeInfinity,
         _calledAt = double.NegativeInfinity;
 
     public RestingHands()
@@ -24,9 +33,12 @@ public sealed class RestingHands
         Game.Find<PlayerInputAction>()?.Move.Began += _ => _steeredAt = _clock.RealTime;
     }
 
-    /// <summary>Since what he sees lies still. Whoever presses on for long means it after all.</summary>
+    /// <summary>Since what he sees lies still.</summary>
     public bool HaveRested(double stillSince) =>
-        _clock.IsRealOver(_pressedAt + RestSeconds) || _clock.IsRealOver(stillSince + LongestSeconds);
+        _clock.IsRealOver(_pressedAt + _rest) || _clock.IsRealOver(stillSince + MostRests * _rest);
+
+    /// <summary>What he presses now goes on with his blows, whoever was there to be struck.</summary>
+    public bool StillStrike => _struckAt > _restedAt && !HaveRested(_struckAt);
 
     /// <summary>
     /// Whatever opens now has been asked for, by a press that was none of the hero's steps and blows.
@@ -36,5 +48,18 @@ public sealed class RestingHands
     /// <summary>The hero touches something that may open a popup.</summary>
     public void Call() => _calledAt = _clock.RealTime;
 
-    void Press() => _pressedAt = _calledAt = _clock.RealTime;
+    /// <summary>The hero strikes, perhaps only now that the press is let go.</summary>
+    public void Strike() => _struckAt = _pressedAt = _clock.RealTime;
+
+    void Press()
+    {
+        double now = _clock.RealTime,
+            pause = now - _pressedAt;
+        if (pause > _rest)
+            (_restedAt, _rest) = (now, RestSeconds);
+        // A finger in the world is told as a key, too. On a popup he chooses, at whatever pace.
+        if (pause is > 0 and < SlowestBeat && UIManager.InstanceOrNone?.CurrentOpenPopup is null)
+            _rest = Math.Max(RestSeconds, Beats * (float)pause);
+        _pressedAt = _calledAt = now;
+    }
 }

@@ -122,24 +122,24 @@ public sealed class RewardPopup : PopupUI, IEnlarges
         if (_mostColumns == mostColumns)
             return;
         _mostColumns = mostColumns;
-        GridLayout grid = itemsParent.Object.Get<GridLayout>()!; // So its file says.
+        GridLayout grid = itemsParent.Object.Need<GridLayout>();
         Vector2 step = grid.cell + grid.spacing,
             least = _leastPanel ??= panel.size;
         grid.columns = Math.Clamp(_rewards.Count, 1, mostColumns);
         int rows = Math.Max(1, (_rewards.Count + mostColumns - 1) / mostColumns);
         panel.size =
             least + step * new Vector2(Math.Max(0, grid.columns - ColumnsInTall), Math.Min(rows, MostRows) - 1);
-        Edges around = view.Object.Get<Box>()!.fill; // As above.
+        Edges around = view.Object.Need<Box>().fill;
         itemsParent.size.Y = Math.Max(panel.size.Y - around.Top - around.Bottom, rows * step.Y - grid.spacing.Y);
         // Cells that jump in may look over the edge as long as none lies behind it.
-        view.Object.Get<Mask>()!.IsOn = rows > MostRows; // As above.
+        view.Object.Need<Mask>().IsOn = rows > MostRows;
         view.MoveTo(Vector2.Zero);
     }
 
     void Add(SceneObject made)
     {
         int place = _slots.Count;
-        _slots.Add(made.Get<RewardSlot>() ?? throw new InvalidOperationException($"{slot.Name} has no RewardSlot."));
+        _slots.Add(made.Need<RewardSlot>());
         made.Add(new Button()).Authored += () => Tell(place);
     }
 

@@ -35,8 +35,7 @@ public sealed class RewardSlot : Component
         icon.Object.IsOn = frame.Object.IsOn = false;
         if (count == 1)
             amount.Value = "";
-        Card ??= card.Copy(piece).Get<EquipmentSlotUI>()
-            ?? throw new InvalidOperationException($"{card.Name} has no EquipmentSlotUI.");
+        Card ??= card.Copy(piece).Need<EquipmentSlotUI>();
         Card.Setup(new(equipment), _ => tell());
     }
 

@@ -8,8 +8,14 @@ public sealed class Spends : Component
 {
     internal const float UnseenSeconds = 0.4f;
 
-    protected override void Enabled() =>
-        Object
-            .Get<Button>()
-            ?.DeafUntil = (Object.GetInParents<PopupUI>()?.CameAt ?? double.NegativeInfinity) + UnseenSeconds;
+    /// <summary>It comes into the place of another button, so a second press on that one would be for this.</summary>
+    public bool takesPlace;
+
+    protected override void Enabled()
+    {
+        double seenFrom = takesPlace
+            ? Clock.RealTime
+            : Object.GetInParents<PopupUI>()?.CameAt ?? double.NegativeInfinity;
+        Object.Get<Button>()?.DeafUntil = seenFrom + UnseenSeconds;
+    }
 }

@@ -14,6 +14,8 @@ public sealed partial class ResultPanel
         moonEventGoodText,
         moonEventMissText;
     public ResultRewardSlotDisplay[] moonEventRewardSlots = [];
+    public Text? moonEventRewardsAbout,
+        moonEventRewardsUses;
     public float moonEventScoreDelay = 2.23f,
         moonEventPerfectDelay = 2.67f,
         moonEventGoodDelay = 2.75f,
@@ -93,8 +95,11 @@ public sealed partial class ResultPanel
             around.Object.IsOn = isWon;
         foreach (ResultRewardSlotDisplay slot in moonEventRewardSlots)
             slot.Object.IsOn = false;
-        if (isWon)
-            moonEventRewardSlots[0].Show(item!, "x" + ResultNumbers.Grouped(amount)); // Won only with an item.
+        if (!isWon)
+            return;
+        moonEventRewardSlots[0].Show(item!, "x" + ResultNumbers.Grouped(amount)); // Won only with an item.
+        moonEventRewardsAbout?.Show(item!.localizedName.Name);
+        Explain([item!], moonEventRewardsUses);
     }
 
     void ResetMoonEvent()

@@ -14,6 +14,10 @@ public sealed partial class ResultPanel
     /// <summary>Seen once the server has paid some.</summary>
     public Box? raidCoins;
     public Text? raidCoinsText;
+
+    /// <summary>Below the numbers, when he has never won any.</summary>
+    public Box? raidRewards;
+    public Text? raidRewardsUses;
     public Text? borderBlockadeDamageText,
         borderBlockadeTimeBonusText,
         borderBlockadeFinalScoreText;
@@ -43,6 +47,8 @@ public sealed partial class ResultPanel
     {
         raidCoins?.Object.IsOn = coins > 0;
         Write(raidCoinsText, "+" + ResultNumbers.Grouped(coins));
+        Item? coin = DataManager.Instance?.ItemDB?.GetItemByID((int)ItemIDType.BorderBlockadeSeason1Coin);
+        raidRewards?.Object.IsOn = coins > 0 && coin is not null && Explain([coin], raidRewardsUses);
     }
 
     void FillRaid(BorderBlockadeService.ScoreResult scoreResult)

@@ -28,10 +28,15 @@ public sealed partial class ResultPanel
     public Text? defeatRewardsAbout,
         victoryRewardsAbout;
 
+    /// <summary>In its place, when something was never won before.</summary>
+    public Text? defeatRewardsUses,
+        victoryRewardsUses;
+
     public Text? defeatRewardsTitle;
 
     IReadOnlyList<RewardPopup.RewardItemData> _victoryRewards = [],
         _defeatRewards = [];
+    bool _areGivenBack;
     RunTally? _tally;
     BlessInstance?[,]? _cachedBoardState;
     int _cachedBoardDimension;
@@ -45,8 +50,8 @@ public sealed partial class ResultPanel
     /// <param name="areGivenBack">Nobody has won them.</param>
     public void SetDefeatRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards, bool areGivenBack = false)
     {
-        _defeatRewards = rewards ?? [];
-        defeatRewardsTitle?.Show(areGivenBack ? "result.given_back" : "popup.rewards");
+        (_defeatRewards, _areGivenBack) = (rewards ?? [], areGivenBack && rewards is { Count: > 0 });
+        defeatRewardsTitle?.Show(_areGivenBack ? "result.given_back" : "popup.rewards");
     }
 
     /// <summary>For the next result only. Left out, it is taken when the result is shown.</summary>
@@ -94,14 +99,38 @@ public sealed partial class ResultPanel
             FillBoard(victoryBoardView3x3, victoryBoardView4x4);
         else
             FillBoard(defeatBoardView3x3, defeatBoardView4x4);
-        IReadOnlyList<RewardPopup.RewardItemData> rewards = isVictory ? _victoryRewards : _defeatRewards;
+        IReadOnlyList<RewardPopup.RewardItemData> rewards =
+            isVictory ? [.. _victoryRewards, .. tally.Finds ?? []]
+            : _areGivenBack ? _defeatRewards
+            : [.. _defeatRewards, .. tally.Finds ?? []];
         if ((isVictory ? victoryRewardsRoot : defeatRewardsRoot) is { } around)
             around.Object.IsOn = rewards.Count > 0;
         Fill(isVictory ? victoryRewardSlots : defeatRewardSlots, rewards);
-        TextRecord? name = rewards is [var only]
-            ? DataManager.Instance?.ItemDB?.GetItemByID((int)only.itemType)?.localizedName
-            : null;
-        (isVictory ? victoryRewardsAbout : defeatRewardsAbout)?.Show(name?.Name ?? "popup.rewards.about");
+        ItemDatabase? items = DataManager.Instance?.ItemDB;
+        Item[] won = [.. rewards.Select(reward => items?.GetItemByID((int)reward.itemType)).OfType<Item>()];
+        Text? about = isVictory ? victoryRewardsAbout : defeatRewardsAbout;
+        about?.Show(rewards is [_] && won is [var only] ? only.localizedName.Name : "popup.rewards.about");
+        bool isExplained = Explain(
+            isVictory || !_areGivenBack ? won : [],
+            isVictory ? victoryRewardsUses : defeatRewardsUses
+        );
+        // The name of a single thing stands above what it is for.
+        about?.Object.IsOn = !isExplained || won.Length == 1;
+    }
+
+    /// <summary>False when he has won all of it before.</summary>
+    static bool Explain(IReadOnlyCollection<Item> won, Text? uses)
+    {
+        List<Item> untold = uses is null ? [] : RewardUses.TakeUntold(won);
+        uses?.Object.IsOn = untold.Count > 0;
+        if (untold.Count == 0)
+            return false;
+        // Several are told apart by their signs.
+        bool isOnly = won.Count == 1;
+        uses?.WriteBy(() => RewardUses.Write(untold, hasSigns: !isOnly));
+        uses?.align = isOnly ? Spot.Center : null;
+        GameManager.InstanceOrNone?.Arrival.News.Explain(untold);
+        return true;
     }
 
     RunTally TakeTally()

@@ -8,6 +8,7 @@ using Engine;
 /// <param name="Floors">How many there are; 0 when nobody knows.</param>
 /// <param name="Hero">As it looked.</param>
 /// <param name="Feller">Null when nobody felled it.</param>
+/// <param name="Finds">What foes have dropped for events.</param>
 public sealed record RunTally(
     int Floor,
     int Floors,
@@ -16,7 +17,8 @@ public sealed record RunTally(
     int Gold,
     int Karma,
     Picture? Hero,
-    Feller? Feller = null
+    Feller? Feller = null,
+    IReadOnlyList<RewardPopup.RewardItemData>? Finds = null
 )
 {
     public static RunTally Capture()
@@ -32,7 +34,8 @@ public sealed record RunTally(
             run?.inventory.gold ?? 0,
             run?.karmaLevelPoints ?? 0,
             game?.ActivePlayer?.Object.GetInChildren<Figure>(alsoInactive: true)?.picture,
-            game?.ActivePlayer?.Feller
+            game?.ActivePlayer?.Feller,
+            EventFinds.Of(SaveLoadDataManager.Instance?.ActiveRun.runId ?? "")
         );
     }
 

@@ -146,13 +146,13 @@ public partial class TransitionCanvasManager
     /// <param name="entryTitle">Read under the cover, before the festival begins.</param>
     public void TransitionMoonEvent(Action? midAction, Action? postAction = null, string? entryTitle = null)
     {
-        bool hasTitle = !string.IsNullOrEmpty(entryTitle);
+        bool hasTitle = entryTitle is { Length: > 0 };
         TransitionOnly(
             () =>
             {
                 Tell(midAction);
-                if (hasTitle)
-                    ShowTransitionText(entryTitle!, null); // Has one.
+                if (entryTitle is { Length: > 0 })
+                    ShowTransitionText(entryTitle, null);
             },
             hasTitle ? locationTextHoldSeconds : 0,
             TransitionType.Scroll,

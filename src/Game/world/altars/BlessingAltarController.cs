@@ -94,7 +94,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     AltarOffer Offer => _offer ??= new(this);
     AltarFocus Focus => _focus ??= new(this, View);
-    Alter View => Object.Get<Alter>() ?? throw new InvalidOperationException($"{Object} has a blessing but no body.");
+    Alter View => Object.Need<Alter>();
 
     static Player? Hero => GameManager.InstanceOrNone?.ActivePlayer;
 

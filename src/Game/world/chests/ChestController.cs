@@ -43,8 +43,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
     GameManager.GameState _rewardState;
     Action? _takeBack;
 
-    Chest View =>
-        Object.Get<Chest>() ?? throw new InvalidOperationException($"{Object} holds treasure but is no chest.");
+    Chest View => Object.Need<Chest>();
     RoomController? Room => Object.GetInParents<RoomController>(alsoInactive: true);
     ChestDrops Drops => new(View, Room, lootTableID);
 

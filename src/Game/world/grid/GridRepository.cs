@@ -2,12 +2,12 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// All cells of the world. A cell is made when somebody first asks for it: a new stage then costs an empty array and
-/// not half a million cells.
+/// All cells of the world. A cell is made when somebody first asks for it, and its column with the first of its cells:
+/// a new stage then costs neither half a million cells nor the room for them.
 /// </summary>
 public sealed class GridRepository
 {
-    Grid?[,]? _main,
+    Cells? _main,
         _sandbox;
     Vector2Int _sandboxOrigin;
 
@@ -23,7 +23,7 @@ public sealed class GridRepository
         SizeOf(ActiveContext == GridContextType.SideSandbox && _sandbox is not null ? _sandbox : _main);
 
     /// <summary>Elements may be missing; they are made when needed.</summary>
-    public void InitializeMainWorld(Grid?[,] data) => _main = data;
+    public void InitializeMainWorld(Grid?[,] data) => _main = new(data);
 
     /// <summary>
     /// Forgets all cells of the main world for a new stage. The memory is used again, or each stage would leave
@@ -31,16 +31,16 @@ public sealed class GridRepository
     /// </summary>
     public void RenewMainWorld(Vector2Int size)
     {
-        if (_main is not null && SizeOf(_main) == size)
-            Array.Clear(_main);
+        if (_main?.Size == size)
+            _main.Clear();
         else
-            _main = new Grid?[size.x, size.y];
+            _main = new(size);
     }
 
     public void Initialize(Grid?[,] data) => InitializeMainWorld(data);
 
     public void InitializeSideSandbox(Grid?[,] data, Vector2Int worldOrigin) =>
-        (_sandbox, _sandboxOrigin) = (data, worldOrigin);
+        (_sandbox, _sandboxOrigin) = (new(data), worldOrigin);
 
     public void ClearSideSandbox()
     {
@@ -58,15 +58,13 @@ public sealed class GridRepository
 
     public bool IsInBounds(Vector2Int pos) => IsInside(mapGridSize, pos.x, pos.y);
 
-    public bool IsInBounds(GridContextType context, int x, int y) => IsInside(SizeOf(ArrayOf(context)), x, y);
+    public bool IsInBounds(GridContextType context, int x, int y) => IsInside(SizeOf(CellsOf(context)), x, y);
 
     public Grid? GetGridAt(GridContextType context, int x, int y)
     {
         Vector2Int origin = GetWorldOrigin(context),
             at = new(x - origin.x, y - origin.y);
-        return ArrayOf(context) is { } cells && IsInside(SizeOf(cells), at.x, at.y)
-            ? cells[at.x, at.y] ??= new Grid(x, y)
-            : null;
+        return CellsOf(context) is { } cells && IsInside(cells.Size, at.x, at.y) ? cells[at] ??= new Grid(x, y) : null;
     }
 
     public Grid? GetGridAt(int x, int y) => GetGridAt(ActiveContext, x, y);
@@ -129,14 +127,39 @@ public sealed class GridRepository
 
     Grid? GetGridBeside(Grid? from, Vector2Int offset) => from is null ? null : GetGridAt(from.pos + offset);
 
-    Grid?[,]? ArrayOf(GridContextType context) => context == GridContextType.SideSandbox ? _sandbox : _main;
+    Cells? CellsOf(GridContextType context) => context == GridContextType.SideSandbox ? _sandbox : _main;
 
-    static Vector2Int SizeOf(Grid?[,]? cells) => cells is null ? default : new(cells.GetLength(0), cells.GetLength(1));
+    static Vector2Int SizeOf(Cells? cells) => cells?.Size ?? default;
 
     /// <summary>What has moved there in many small steps is at 2.99999 and means 3.</summary>
     static int Cut(float at) => (int)(at >= 0 ? at + 0.0001f : at);
 
     static bool IsInside(Vector2Int size, int x, int y) => x >= 0 && x < size.x && y >= 0 && y < size.y;
+
+    sealed class Cells(Vector2Int size)
+    {
+        readonly Grid?[]?[] _columns = new Grid?[size.x][];
+
+        public Cells(Grid?[,] data)
+            : this(new Vector2Int(data.GetLength(0), data.GetLength(1)))
+        {
+            for (int x = 0; x < Size.x; x++)
+            for (int y = 0; y < Size.y; y++)
+                if (data[x, y] is { } cell)
+                    this[new(x, y)] = cell;
+        }
+
+        public Vector2Int Size { get; } = size;
+
+        public ref Grid? this[Vector2Int at] => ref (_columns[at.x] ??= new Grid?[Size.y])[at.y];
+
+        public void Clear()
+        {
+            foreach (Grid?[]? column in _columns)
+                if (column is not null)
+                    Array.Clear(column);
+        }
+    }
 }
 
 /// <summary>Which cells are meant.</summary>

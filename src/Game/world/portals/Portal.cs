@@ -91,8 +91,9 @@ public class Portal : GridCover, IInteractable
         return isPlaced;
     }
 
+    /// <summary>A blow that finds nobody any more, or a dash, carries nobody out of the room.</summary>
     public override bool BlocksMovement(MovementType moveType) =>
-        IsProcessingEnter || !IsPassable || !Clock.IsOver(_readUntil);
+        IsProcessingEnter || !IsPassable || !Clock.IsOver(_readUntil) || Game.Own<RestingHands>().StillStrike;
 
     /// <summary>A tap on a shut gate, or a step against it.</summary>
     public virtual void Interact(Player player)

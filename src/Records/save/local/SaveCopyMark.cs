@@ -52,8 +52,7 @@ public sealed class SaveCopyMark
 
     /// <summary>Also when it came from elsewhere.</summary>
     public bool IsBuiltOn(string name) =>
-        Parse(name + "/") is { device: var made, number: var last }
-        && IsIn(earlier.Append(Name).Append(from), made, last);
+        Read(name) is var (device, number) && IsIn(earlier.Append(Name).Append(from), device, number);
 
     /// <summary>As it is sent beside the question for the copy.</summary>
     public override string ToString() => string.Join('/', [Name, seen, .. earlier]);
@@ -72,11 +71,10 @@ public sealed class SaveCopyMark
             : new();
 
     static bool IsIn(IEnumerable<string> names, string device, int number) =>
-        device.Length > 0
-        && names.Any(name =>
-            name.Split('/') is [var made, var last]
-            && made == device
-            && int.TryParse(last, CultureInfo.InvariantCulture, out int newest)
-            && newest >= number
-        );
+        device.Length > 0 && names.Any(name => Read(name) is var (made, newest) && made == device && newest >= number);
+
+    static (string Device, int Number)? Read(string name) =>
+        name.Split('/') is [var device, var number] && int.TryParse(number, CultureInfo.InvariantCulture, out int made)
+            ? (device, made)
+            : null;
 }

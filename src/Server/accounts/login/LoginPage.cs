@@ -50,46 +50,51 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
             && problem is not (LoginAnswer.Taken or LoginAnswer.UnfitName);
         string Focus(bool isNext) => isNext ? " autofocus" : "";
         string title = isNew ? Say("new") : Say("title");
-        string buttons = isNew
-            ? $"""<button name="wish" value="make">{Say("make")}</button><button name="wish" value="known" """
-                + $"""class="other" formnovalidate>{Say("known")}</button>"""
-            : $"""<button name="wish" value="enter">{Say("enter")}</button><button name="wish" value="make" """
-                + $"""class="other" formnovalidate>{Say("make")}</button>""";
+        (string wish, string otherWish) = isNew ? ("make", "known") : ("enter", "make");
+        string name = Safe((string?)asked["name"]),
+            nameRule = Hint("name_rule", LoginAnswer.UnfitName),
+            passwordRule = Hint("password_rule", LoginAnswer.UnfitPassword),
+            password = isNew ? "new-password" : "current-password";
         await response.WriteAsync(
             $$"""
-            <!doctype html><html lang="{{words.Language}}"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+            <!doctype html><html lang="{{words.Language}}">
+            <meta charset="utf-8"><meta name="viewport" content="width=device-width">
             <title>{{title}}</title>
             <style>
-            @font-face{font-family:title;src:url(/login/{{words.Font
-                ?? "title"}}.ttf)}@font-face{font-family:text;src:url(/login/{{words.Font ?? "text"}}.ttf)}
+            @font-face{font-family:title;src:url(/login/{{words.Font ?? "title"}}.ttf)}
+            @font-face{font-family:text;src:url(/login/{{words.Font ?? "text"}}.ttf)}
             {{GuestBook.Castle}}
-            form,.late{grid-area:2/1;display:grid;grid-template-columns:minmax(0,1fr);align-content:start;gap:16px;{{GuestBook.Page}}}
-            form{animation:go 0s {{LeftSeconds}}s forwards}.late{visibility:hidden;align-content:center;text-align:center;animation:come 0s {{LeftSeconds}}s forwards}
+            form,.late{grid-area:2/1;display:grid;grid-template-columns:minmax(0,1fr);align-content:start;gap:16px}
+            form,.late{{{GuestBook.Page}}}
+            form{animation:go 0s {{LeftSeconds}}s forwards}
+            .late{visibility:hidden;align-content:center;text-align:center;animation:come 0s {{LeftSeconds}}s forwards}
             @keyframes go{to{visibility:hidden} }@keyframes come{to{visibility:visible} }
             label{display:grid;gap:6px}small{font-size:16px;color:#7a5a6a}
-            input{width:100%;font:inherit;color:inherit;padding:12px 14px;background:#fff8e0;border:4px solid #2a1838;border-radius:12px}
+            input{width:100%;font:inherit;color:inherit;padding:12px 14px}
+            input{background:#fff8e0;border:4px solid #2a1838;border-radius:12px}
             input:focus{outline:4px solid #8b58ec}
-            button{font:26px title,sans-serif;color:#3a2348;padding:12px;background:linear-gradient(#fff3a8 12%,#ffc63d 12% 86%,#dd7f28 86%);border:4px solid #2a1838;border-radius:14px;cursor:pointer}
+            button{font:26px title,sans-serif;color:#3a2348;padding:12px;cursor:pointer}
+            button{background:linear-gradient(#fff3a8 12%,#ffc63d 12% 86%,#dd7f28 86%)}
+            button{border:4px solid #2a1838;border-radius:14px}
             button:active{translate:0 4px}
-            .other{color:#fff6e0;font-size:22px;background:linear-gradient(#d0aaff 10%,#8b58ec 10% 86%,#5834a6 86%);paint-order:stroke;-webkit-text-stroke:4px #2a1838}
+            .other{color:#fff6e0;font-size:22px;paint-order:stroke;-webkit-text-stroke:4px #2a1838}
+            .other{background:linear-gradient(#d0aaff 10%,#8b58ec 10% 86%,#5834a6 86%)}
             .back{font:18px text,sans-serif;background:none;border:0}
-            p,small[role]{margin:0;padding:10px 14px;color:#3a2348;background:#fff8e0;border-left:8px solid #a8264f;border-radius:8px}
+            p,small[role]{margin:0;padding:10px 14px;color:#3a2348;background:#fff8e0}
+            p,small[role]{border-left:8px solid #a8264f;border-radius:8px}
             </style>
             <h1>{{title}}</h1>
             <form method="post" action="/login">{{hidden}}{{(sorry is null ? "" : $"<p role=alert>{sorry}</p>")}}
-            <label>{{Say("name")}}<input name="name" autocomplete="username"{{Focus(
-                !isNamed
-            )}} required maxlength="20" value="{{Safe((string?)asked["name"])}}">{{Hint(
-                "name_rule",
-                LoginAnswer.UnfitName
-            )}}</label>
-            <label>{{Say("password")}}<input name="password" type="password" autocomplete="{{(
-                isNew ? "new" : "current"
-            )}}-password"{{Focus(isNamed)}} required maxlength="200">{{Hint(
-                "password_rule",
-                LoginAnswer.UnfitPassword
-            )}}</label>
-            {{buttons}}
+            <label>{{Say("name")}}
+            <input name="name" autocomplete="username"{{Focus(!isNamed)}} required maxlength="20" value="{{name}}">
+            {{nameRule}}</label>
+            <label>{{Say("password")}}
+            <input name="password" type="password" autocomplete="{{password}}"{{Focus(
+                isNamed
+            )}} required maxlength="200">
+            {{passwordRule}}</label>
+            <button name="wish" value="{{wish}}">{{Say(wish)}}</button>
+            <button name="wish" value="{{otherWish}}" class="other" formnovalidate>{{Say(otherWish)}}</button>
             <button name="wish" value="cancel" class="back" formnovalidate>{{Say("back")}}</button>
             </form><div class="late">{{Say("late")}}</div></html>
             """,

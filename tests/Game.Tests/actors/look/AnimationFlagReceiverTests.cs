@@ -58,7 +58,9 @@ public sealed class AnimationFlagReceiverTests
         const string Words = """
             { "build": "words", "parts": [], "clips": {
                 "idle": { "length": 1, "loop": true, "parts": {} },
-                "attack": { "length": 0.5, "parts": {}, "events": [{ "at": 0.1, "raise": "shake", "value": 1, "seconds": 0.5 }, { "at": 0.1, "raise": "sound", "name": "flyer/hoot" }] } } }
+                "attack": { "length": 0.5, "parts": {}, "events": [
+                    { "at": 0.1, "raise": "shake", "value": 1, "seconds": 0.5 },
+                    { "at": 0.1, "raise": "sound", "name": "flyer/hoot" }] } } }
             """;
         using GameDriver driver = GameDriver.Start();
         Enemy enemy = Spawn(driver, "panic");

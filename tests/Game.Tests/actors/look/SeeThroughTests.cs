@@ -5,16 +5,22 @@ public sealed class SeeThroughTests
 {
     [Theory]
     [InlineData("king-slime")]
+    [InlineData("the-hand-l")]
     [InlineData("ghoul-tuto-elite")]
-    public void A_giant_is_seen_through_only_while_the_hero_stands_behind_it(string kind)
+    public void Whoever_stands_behind_a_giant_is_seen_before_it(string kind)
     {
         using var driver = GameDriver.Start("ground");
         Player hero = driver.Put<Player>("warrior", 0, 0);
         Enemy giant = driver.Put<Enemy>(kind, 4, 4);
         Stand(1);
-        Assert.Equal(0.5f, giant.Renderer.dye.A);
+        Assert.Equal((0.65f, true), (giant.Renderer.dye.A, hero.Renderer.order > giant.Renderer.order));
         Stand(-1);
-        Assert.Equal(1, giant.Renderer.dye.A);
+        Assert.Equal((1, SortingOrder.Player.InRow(3)), (giant.Renderer.dye.A, hero.Renderer.order));
+        // It may go while it hides him.
+        Stand(1);
+        giant.HealthSystem.ForceKill();
+        driver.Run(5);
+        Assert.Equal(SortingOrder.Player.InRow(5), hero.Renderer.order);
 
         void Stand(int rowsBehind)
         {

@@ -62,6 +62,24 @@ public sealed class PlayerControllerTests : IDisposable
         );
     }
 
+    /// <summary>What stood there a moment ago was struck; the next quick press finds it gone.</summary>
+    [Theory]
+    [InlineData(true, 0.25f, 4)]
+    [InlineData(true, 0.7f, 5)]
+    [InlineData(false, 0.25f, 5)]
+    public void Nobody_runs_past_a_foe_into_what_comes_down_there(bool isRed, float pause, int column)
+    {
+        Enemy foe = _driver.Put<Enemy>("panic", 5, 4);
+        _driver.Press(Key.D);
+        _driver.Run(pause);
+        foe.TeleportToGrid(_driver[7, 7]);
+        if (isRed)
+            DangerArea.Show(_driver[5, 4], 2);
+        _driver.Press(Key.D);
+        _driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(column, 4), Cell);
+    }
+
     [Fact]
     public void A_foe_falls_under_its_blows_and_all_of_it_is_heard()
     {

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -49,6 +50,50 @@ public sealed class BlessingInfoVisTests
         Assert.Equal(usual, words.frame.Size.X);
 
         Area DoorsOf(string name) => panels.campPanelRoot.Object.Find(name).Get<Box>().AreaOnCanvas;
+    }
+
+    /// <summary>At an altar, in the camp between its doors, and below the board on which it is to be laid.</summary>
+    [Theory]
+    [InlineData(360, 800)]
+    [InlineData(1024, 768)]
+    public void Whatever_a_blessing_does_has_room_on_its_plate_in_every_language(int width, int height)
+    {
+        using var game = new BoardGame();
+        GameDriver driver = game.Driver;
+        var fit = new CanvasFit(width, height);
+        ((TestSurface)Game.Of<ISurface>()).Fit = fit;
+        driver.Game.Screens.Window = fit.Window;
+        PopupCanvasManager popups = driver.Find<PopupCanvasManager>();
+        BlessingInfoVisController words = popups.blessingInfoVisController;
+        Bless[] all = [.. driver.Content.All<Bless>().Where(static one => one.localizedDescription is not null)];
+        popups.blessBingoPopupController.Open(game.Hero, new BlessInstance(all[0], 1));
+        words.Show(all[0], null);
+        driver.Run(0.5f);
+        var mistakes = new List<string>();
+        Look(words.detailText);
+        Look(popups.blessBingoPopupController.view.about);
+        driver.Open<FixedCanvasManager>().panels.Show(isCamp: true);
+        driver.Run(0.5f);
+        Look(words.detailText);
+        Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
+
+        void Look(Text text)
+        {
+            const float LeastPixels = 13;
+            Vector2 room = text.Object.Get<Box>().Size;
+            foreach (string language in Game.Of<Texts>().Languages)
+            {
+                Game.Of<Texts>().Language = language;
+                foreach (Bless one in all)
+                {
+                    text.Value = BlessingInfoVisController.StripRichText(Game.Of<Texts>().Of(one.localizedDescription));
+                    Vector2 needed = text.SizeIn(room);
+                    float pixels = text.LetterSize * fit.PixelsPerUnit;
+                    if (text.IsShortened || needed.X > room.X + 1 || pixels < LeastPixels)
+                        mistakes.Add($"{text.Object} ({language}): \"{text.Value}\" has {pixels:0.0} pixels in {room}");
+                }
+            }
+        }
     }
 
     [Fact]

@@ -19,8 +19,10 @@ public sealed class BlessBingoPopupTests : IDisposable
         _game.Lay(1, Power);
         BlessInstance next = Offer(Power);
         Assert.True(_game.Driver.Game.Clock.Scale == 0);
+        SystemMessageUI said = PopupCanvasManager.Instance.messages.systemMessageUIType2;
         _game.Driver.Click(View.ConfirmButton);
-        Assert.True(View.IsOpen);
+        _game.Driver.Run(0.2f);
+        Assert.Equal((true, "먼저 축복을 판에 놓으세요"), (View.IsOpen, said.messageText.Value));
         Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
         Assert.DoesNotContain(next.InstanceID, _game.Owned.MyArtifacts.Keys);
         _game.Driver.Click(View.ConfirmButton);
@@ -112,6 +114,60 @@ public sealed class BlessBingoPopupTests : IDisposable
                 _game.Driver.Run(0.1f);
             }
         }
+    }
+
+    /// <summary>Led from its circle onto the board, it is held over the first free slot and never over a lock.</summary>
+    [Fact]
+    public void Keys_lead_a_blessing_to_a_free_slot_and_past_locked_ones()
+    {
+        _game.Lay(0, Power);
+        _game.Board.SetLockedSlots([1, 4, 5, 6, 7, 8], notifyBoardUpdated: true);
+        _game.Driver.Press(Key.Space);
+        Offer(Power);
+        _game.Driver.Run(0.5f);
+        foreach (
+            (Key key, BingoSlotUI over) in new[]
+            {
+                (Key.Escape, null),
+                (Key.Enter, View.SourceBlessSlot),
+                (Key.W, View.CurrentBoard.slots[2]),
+                (Key.A, View.CurrentBoard.slots[0]),
+                (Key.S, View.CurrentBoard.slots[3]),
+            }
+        )
+        {
+            _game.Driver.Press(key);
+            _game.Driver.Run(0.1f);
+            Assert.Equal((key, over), (key, DraggableIcon.Instance.IsShown ? DraggableIcon.Instance.Over : null));
+        }
+    }
+
+    /// <summary>Where it lies and over the board, in windows of both shapes.</summary>
+    [Theory]
+    [InlineData(540, 960)]
+    [InlineData(1280, 720)]
+    public void What_is_lifted_hides_neither_its_words_nor_the_button_nor_the_curse_below_it(int width, int height)
+    {
+        GameDriver driver = _game.Driver;
+        driver.Game.Screens.Window = new Engine.CanvasFit(width, height).Window;
+        _game.Board.Curses.InitializeCursedSlots([4]);
+        Offer(Power);
+        System.Numerics.Vector2 place = driver.PlaceOf(View.SourceBlessSlot);
+        driver.Touch(1, place);
+        driver.MoveFinger(1, place + new System.Numerics.Vector2(30, 0));
+        driver.Run(0.3f);
+        Engine.Area lifted = DraggableIcon.Instance.hand.Object.Find("edge").Get<Engine.Box>().AreaOnCanvas;
+        foreach (Engine.Box read in new[] { View.plate, View.ConfirmButton.Object.Get<Engine.Box>() })
+            Assert.True(read.Object.IsActive && !lifted.Touches(read.AreaOnCanvas), $"it lies on {read.Object.Name}");
+        driver.MoveFinger(1, driver.PlaceOf(View.CurrentBoard.slots[4]));
+        driver.Run(0.3f);
+        Assert.Equal(
+            (true, "저주는 축복 하나를 먹고 사라진다."),
+            (DraggableIcon.Instance.face.IsCursed, View.help.Value)
+        );
+        driver.MoveFinger(1, driver.PlaceOf(View.CurrentBoard.slots[5]));
+        driver.Run(0.3f);
+        Assert.False(DraggableIcon.Instance.face.IsCursed);
     }
 
     /// <summary>

@@ -44,7 +44,7 @@ public sealed class LessonGatewayTests : IDisposable
     public void Without_a_line_the_hero_is_in_his_camp_and_the_server_hears_of_it_after_a_restart()
     {
         var disk = new ForgetfulFiles();
-        using var lasting = new OwnServer(TimeProvider.System);
+        using var lasting = new OwnServer();
         using (GameDriver driver = GameDriver.Start("1.Game", files: disk, server: new LastingServer(lasting)))
         {
             driver.Server.IsCut = true;

@@ -12,14 +12,18 @@ public sealed class AttackDataTests
             .With(
                 "attacks/slash.json",
                 """
-                { "damageRate": 1.5, "cooldown": 0.4, "synergyTags": "Projectile", "attackRanges": [{ "type": "WorldCross", "size": "3 1" }],
-                  "onHitEffects": [{ "effectData": { "kind": "Nudge" }, "triggerType": "OnCriticalHit" }], "comboSteps": [{ "timingIndex": 2, "eventAttackData": "wave" }] }
+                { "damageRate": 1.5, "cooldown": 0.4, "synergyTags": "Projectile",
+                  "attackRanges": [{ "type": "WorldCross", "size": "3 1" }],
+                  "onHitEffects": [{ "effectData": { "kind": "Nudge" }, "triggerType": "OnCriticalHit" }],
+                  "comboSteps": [{ "timingIndex": 2, "eventAttackData": "wave" }] }
                 """
             )
             .With(
                 "attacks/wave.json",
                 """
-                { "damageRate": 2, "synergyTags": ["Area", "Summon"], "colliderData": { "colliderShape": "Custom", "customShapeSize": "3 1" }, "targetingModule": { "kind": "Self" } }
+                { "damageRate": 2, "synergyTags": ["Area", "Summon"],
+                  "colliderData": { "colliderShape": "Custom", "customShapeSize": "3 1" },
+                  "targetingModule": { "kind": "Self" } }
                 """
             )
             .Read();

@@ -101,7 +101,7 @@ public sealed class ModeEndTests : IDisposable
     public void A_refund_that_takes_too_long_is_not_promised_and_comes_all_the_same()
     {
         Enter(GameModeType.GoldenGhoul);
-        _game.Driver.Server.LostAnswers = 1;
+        (_game.Driver.Server.Troubled, _game.Driver.Server.LostAnswers) = (["gameRunRefundPaidEventEntry"], 1);
         ModeGame.Run.ActivePlayer?.ForceKill();
         Assert.Equal("", _game.Confirm(isVictory: false));
         Assert.Equal(3, _game.GoldenKeys());

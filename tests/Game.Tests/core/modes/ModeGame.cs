@@ -8,7 +8,7 @@ using Xunit;
 public sealed class ModeGame : IDisposable
 {
     readonly ForgetfulFiles _files = new();
-    readonly LaterClock _time = new();
+    readonly WallClock _time = new(WallClock.SomeDay);
     readonly OwnServer _server;
 
     public ModeGame()
@@ -48,7 +48,7 @@ public sealed class ModeGame : IDisposable
     }
 
     /// <summary>On the server, which believes in no run that was too short.</summary>
-    public void LetTimePass(double seconds) => _time.Later += TimeSpan.FromSeconds(seconds);
+    public void LetTimePass(double seconds) => _time.Now += TimeSpan.FromSeconds(seconds);
 
     /// <summary>Reads the result and comes home to the camp.</summary>
     /// <returns>What the result has promised; the score of a raid.</returns>
@@ -127,15 +127,5 @@ public sealed class ModeGame : IDisposable
         if (isAsked)
             driver.Run(0.5f);
         return driver;
-    }
-
-    /// <summary>Begins at noon: keys that come back at midnight would spoil each sum.</summary>
-    sealed class LaterClock : TimeProvider
-    {
-        readonly TimeSpan _toNoon = System.GetUtcNow().UtcDateTime.Date.AddHours(3) - System.GetUtcNow().UtcDateTime;
-
-        public TimeSpan Later { get; set; }
-
-        public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + _toNoon + Later;
     }
 }

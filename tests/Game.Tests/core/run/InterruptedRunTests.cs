@@ -7,7 +7,7 @@ using Xunit;
 /// <summary>The game is closed in the midst of a run and started again, on the same server.</summary>
 public sealed class InterruptedRunTests : IDisposable
 {
-    readonly OwnServer _server = new(TimeProvider.System);
+    readonly OwnServer _server = new();
     readonly ForgetfulFiles _files = new();
     GameDriver _driver;
 
@@ -328,6 +328,26 @@ public sealed class InterruptedRunTests : IDisposable
             (before, false, 2),
             (Describe(), Run.ContinueChallengeFromEventModePopup(), Continues.Left(Save.ActiveRun))
         );
+    }
+
+    /// <summary>It waits in one camp only, and the next one says that it is gone. Once.</summary>
+    [Fact]
+    public void A_challenge_that_went_with_the_game_is_told_of()
+    {
+        StageEntry.Begin(GameModeType.Classic);
+        _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        Run.MoveToNextFloor();
+        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == 1, 15);
+        foreach (bool isLost in (bool[])[false, true, false])
+        {
+            Restart();
+            _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), 10);
+            _driver.Run(1);
+            Assert.Equal(
+                isLost ? Game.Of<Texts>().Get("continue.challenge_lost") : "",
+                PopupCanvasManager.Instance.systemMessageUI.messageText.Value
+            );
+        }
     }
 
     [Fact]

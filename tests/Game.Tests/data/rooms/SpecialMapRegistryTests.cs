@@ -145,7 +145,8 @@ public sealed class SpecialMapRegistryTests : IDisposable
     {
         string maps = """
             { "entries": [
-              { "key": "IcePuzzle", "gameMode": "IcePuzzle", "roomType": "IcePuzzle", "tags": ["Combat", "SingleBoss"], "roomDatabase": "ice", "roomCount": 2, "prefab": "ice-b" },
+              { "key": "IcePuzzle", "gameMode": "IcePuzzle", "roomType": "IcePuzzle", "tags": ["Combat", "SingleBoss"],
+                "roomDatabase": "ice", "roomCount": 2, "prefab": "ice-b" },
               { "key": "Sokoban", "gameMode": "Sokoban", "roomType": "Sokoban", "roomDatabase": "boxes" } ] }
             """;
         string ice = """

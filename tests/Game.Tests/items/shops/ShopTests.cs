@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -29,6 +30,7 @@ public sealed class ShopTests
             Assert.NotEqual(goods, Goods());
 
             room.Driver.Click(Shop.rerollAdFreeButton);
+            room.Driver.Run(0.5f);
             room.Driver.Click(Shop.rerollGoldButton);
             Assert.Equal((gold - 5, true), (room.Save.Runtime.inventory.gold, slots[place].goods.IsActive));
             left = Goods();
@@ -47,6 +49,42 @@ public sealed class ShopTests
                 (4, left, "골드가 모자라네. 조금 더 모아서 와!"),
                 (room.Save.Runtime.inventory.gold, Goods(), Shop.chatBallonText.Value)
             );
+        }
+    }
+
+    /// <summary>Where he lays it back, new goods for gold come to lie.</summary>
+    [Fact]
+    public void Whoever_lays_something_back_spends_nothing_and_whoever_lacks_the_gold_sees_it_before()
+    {
+        using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));
+        room.Driver.Click(Shop.rerollAdFreeButton);
+        string goods = Goods();
+        int place = Array.FindIndex(Shop.shopSlots, slot => slot.goods.IsActive);
+        Choose();
+        Assert.False(Shop.buy.Object.Get<ButtonFace>().OnlyRefuses);
+        Vector2 where = Shop.cancel.Object.Get<Box>().AreaOnCanvas.Middle;
+        room.Driver.Tap(where);
+        room.Driver.Tap(where);
+        Assert.Equal((50, goods, true), (room.Save.Runtime.inventory.gold, Goods(), Shop.rerollGoldButton.IsActive));
+        room.Save.Runtime.inventory.gold = 0;
+        Choose();
+        Assert.True(Shop.buy.Object.Get<ButtonFace>().OnlyRefuses);
+        room.Driver.Click(Shop.buy);
+        Assert.Equal("골드가 모자라네. 조금 더 모아서 와!", Shop.chatBallonText.Value);
+        // Escape takes the same way.
+        foreach (bool isChosen in (bool[])[true, false])
+        {
+            Assert.Equal((isChosen, true), (Shop.buy.IsActive, Shop.IsOpen));
+            room.Driver.Press(Key.Escape);
+            room.Driver.Run(0.1f);
+        }
+        Assert.False(Shop.IsOpen);
+
+        void Choose()
+        {
+            room.Driver.Run(0.5f);
+            room.Driver.Click(Shop.shopSlots[place].purchaseButton);
+            room.Driver.Run(0.5f);
         }
     }
 

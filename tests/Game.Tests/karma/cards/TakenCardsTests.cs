@@ -45,6 +45,19 @@ public sealed class TakenCardsTests : IDisposable
         Assert.Equal(2, _karma.Cards.Gains.Count);
     }
 
+    /// <summary>While another one goes on.</summary>
+    [Fact]
+    public void Whoever_is_rid_of_a_curse_reads_which()
+    {
+        Take("KarmaPositiveAttackBoostEffect_G1", "KarmaNegativeEnemyAttackBoostEffect_G1", floors: 1);
+        Take("KarmaPositiveAttackBoostEffect_G2", "KarmaNegativeBlockActiveSkillEffect_G3", floors: 1);
+        Take("KarmaPositiveAttackBoostEffect_G3", "KarmaNegativeMaxHpReductionEffect_G1", floors: 2);
+        Game.Of<Texts>().Language = "en";
+        _karma.AdvanceNegativeKarmaFloor(0, 1);
+        _driver.Run(0.1f);
+        Assert.Equal("Over at last:\n+35% Foes' attack\nNo skill", _driver.Find<InGameMessageView>().Value);
+    }
+
     [Fact]
     public void A_hero_that_is_made_anew_has_the_same_cards_once()
     {

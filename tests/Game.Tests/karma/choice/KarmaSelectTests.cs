@@ -131,6 +131,31 @@ public sealed class KarmaSelectTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Slow_hands_take_no_card_either_and_whoever_stops_to_read_waits_for_nothing(bool reads)
+    {
+        for (int blows = 0; blows < 3; blows++)
+            Strike();
+        Offer(Card("1", 1), Card("2", 1), Card("3", 1));
+        double came = _driver.Game.Clock.RealTime;
+        for (int blows = 0; blows < 6 && !reads; blows++)
+            Strike();
+        Assert.Equal("", Told);
+        WaitForButtons();
+        if (reads)
+            Assert.InRange(_driver.Game.Clock.RealTime - came, 1.7, 1.8);
+        Strike();
+        Assert.StartsWith("taken 2", Told);
+
+        void Strike()
+        {
+            _driver.Tap(Screen.selectButton.Object.Get<Box>().AreaOnCanvas.Middle);
+            _driver.Run(0.65f);
+        }
+    }
+
     [Fact]
     public void Whoever_has_waited_until_they_lie_still_moves_them_at_once()
     {

@@ -18,7 +18,7 @@ public sealed class AstraManagerTests : IDisposable
     {
         Content content = SteadyContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["StarSeed"] = Seeds;
-        _server = new(TimeProvider.System, content);
+        _server = new(content: content);
         _driver = Start();
         _driver.SignIn();
         _driver.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));

@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Text.RegularExpressions;
 using Engine;
 using OutGame.Backend;
 using Xunit;
@@ -41,18 +42,28 @@ public sealed class FunctionTableTests : IDisposable
                     : AnyArgument(type)
         );
 
-        string[] table =
-
-            [
-                .. File.ReadLines(Path.Combine(ContentFolder.Find(), "..", "docs", "functions.md"))
-                    .Where(line => line.StartsWith("| `", StringComparison.Ordinal)),
-            ],
-            real = [.. _functions, .. _records];
-        string changes = string.Join(
-            '\n',
-            [.. real.Except(table).Select(line => "+ " + line), .. table.Except(real).Select(line => "- " + line)]
+        string page = Path.Combine(ContentFolder.Find(), "..", "docs", "functions.md");
+        string[] old = File.ReadAllLines(page);
+        // Both tables begin below such a line.
+        var tables = new Queue<IEnumerable<string>>([_functions, _records]);
+        string[] real =
+        [
+            .. old.Where(static line => !IsRow(line))
+                .SelectMany(line =>
+                    line.StartsWith("| ---", StringComparison.Ordinal) ? tables.Dequeue().Prepend(line) : [line]
+                ),
+        ];
+        if (real.SequenceEqual(old))
+            return;
+        File.WriteAllLines(page, real);
+        Assert.Fail(
+            "docs/functions.md was written anew. Look at what changed:\n"
+                + string.Join('\n', [.. real.Except(old).Select(Added), .. old.Except(real).Select(Gone)])
         );
-        Assert.True(changes.Length == 0, "docs/functions.md differs:\n" + changes);
+
+        static bool IsRow(string line) => line.StartsWith("| `", StringComparison.Ordinal);
+        static string Added(string line) => "+ " + line;
+        static string Gone(string line) => "- " + line;
     }
 
     static object? AnyArgument(Type type) =>
@@ -85,7 +96,7 @@ public sealed class FunctionTableTests : IDisposable
                 );
         _functions.Add(
             $"| `{function}` | "
-                + $"{client.Name.Replace("Firebase", "").Replace("BackendClient", "").Replace("Backend", "").Replace("Client", "")}"
+                + Regex.Replace(client.Name, "Firebase|Backend|Client", "")
                 + $".{method.Name} | {(body.Length > 0 ? $"`{body}`" : "")} | "
                 + $"{(response == typeof(string) ? "" : $"`{response.Name}`")} | {reading} |"
         );

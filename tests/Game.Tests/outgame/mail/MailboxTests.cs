@@ -89,6 +89,25 @@ public sealed class MailboxTests : IDisposable
         Assert.Equal(second, Open().Inbox[^1].id);
     }
 
+    /// <summary>Also one that was taken. No key does anything else then.</summary>
+    [Fact]
+    public void A_tap_on_a_gift_tells_what_it_is_for_until_any_key_is_pressed()
+    {
+        PostPopupUI mailbox = Open();
+        ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
+        foreach (Key key in (Key[])[Key.K, Key.Enter, Key.Escape])
+        {
+            _driver.Click(
+                _driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 1).Object.GetInChildren<RewardSlot>()
+            );
+            _driver.Run(0.5f);
+            Assert.Equal((true, true), (about.IsOpen, about.descriptionText.Value.Length > 0));
+            _driver.Press(key);
+            _driver.Run(0.5f);
+            Assert.Equal((false, true, Nine), (about.IsOpen, mailbox.IsOpen, OpenIn(mailbox)));
+        }
+    }
+
     /// <summary>The key of a claim is the same there, and its answer tells what was given the first time.</summary>
     [Fact]
     public void What_was_taken_on_another_device_is_not_celebrated()

@@ -10,7 +10,7 @@ public sealed class DailyQuestTests : IDisposable
     const string Kill = "daily_kill",
         Floors = "daily_floors";
 
-    readonly SetClock _wall = new();
+    readonly WallClock _wall = new(new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero));
     readonly ForgetfulFiles _disk = new();
     readonly GameDriver _driver;
     readonly DailyQuestManager _quests;
@@ -158,8 +158,14 @@ public sealed class DailyQuestTests : IDisposable
     [InlineData("daily_ghoul", typeof(EventModePopupUI), "")]
     [InlineData("daily_summon", null, "There's no prize board right now.")]
     [InlineData("daily_karma", null, "Hazel waits for you after a run.")]
-    [InlineData(Kill, null, "Leave through the gate")]
-    public void A_press_on_a_quest_leads_to_where_it_is_done_or_says_it(string quest, Type? door, string said)
+    [InlineData("daily_zeriz", null, "On a run, Zeriz often sells behind golden elevators.", true)]
+    [InlineData(Kill, null, "Leave through the gate", true)]
+    public void A_press_on_a_quest_leads_to_where_it_is_done_or_says_it(
+        string quest,
+        Type? door,
+        string said,
+        bool pointsToGate = false
+    )
     {
         using GameDriver driver = GameDriver.Start("1.Game", language: "en");
         driver.WaitForCamp();
@@ -178,6 +184,8 @@ public sealed class DailyQuestTests : IDisposable
             (door ?? typeof(DailyQuestPopupUI), said),
             (UIManager.Instance?.CurrentOpenPopup?.GetType(), told.IsShowing ? told.messageText?.Value : "")
         );
+        SceneObject? pointedAt = GameManager.Instance.ActivePlayer.exitDirectionGuide.elevatorPointer.Target;
+        Assert.Equal(pointsToGate, pointedAt?.Get<Portal>() is not null);
     }
 
     [Fact]
@@ -575,15 +583,5 @@ public sealed class DailyQuestTests : IDisposable
         PopupCanvasManager.Instance.OpenQuestPopup();
         _driver.Run(1);
         return Popups.Get<DailyQuestPopupUI>().Object.Get<DailyQuestUIController>();
-    }
-
-    /// <summary>Moves with the game, and further when somebody sets it.</summary>
-    sealed class SetClock : TimeProvider
-    {
-        public Game? Game { get; set; }
-        public DateTimeOffset Now { get; set; } = new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
-        public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
-
-        public override DateTimeOffset GetUtcNow() => Now.AddSeconds(Game?.Clock.RealTime ?? 0);
     }
 }

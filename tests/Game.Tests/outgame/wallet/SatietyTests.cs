@@ -7,7 +7,8 @@ using Xunit;
 public sealed class SatietyTests : IDisposable
 {
     readonly ForgetfulFiles _files = new();
-    readonly SetClock _wall = new();
+    readonly WallClock _wall = new(new(2026, 6, 1, 2, 0, 0, TimeSpan.Zero)),
+        _ofDevice = new(new(2026, 6, 1, 2, 0, 0, TimeSpan.Zero));
     readonly OwnServer _server;
     GameDriver _driver;
 
@@ -198,7 +199,7 @@ public sealed class SatietyTests : IDisposable
         Assert.True(ShopManager.Instance.IsAdRemovalActive);
         ShopManager.Instance.ApplyMembershipCache(null, DailyResetPolicy.NowUtcMs / 1000 + 86_400, null, null);
         // Only the device's clock: the server has its own.
-        _wall.Wrong = TimeSpan.FromDays(days);
+        _ofDevice.Now += TimeSpan.FromDays(days);
         Play(1);
         _driver.Ask(_ => Purse.SyncBalancesAsync(silent: true));
         Play(1);
@@ -210,7 +211,7 @@ public sealed class SatietyTests : IDisposable
         _driver = Start();
         Assert.True(ShopManager.Instance.IsAdRemovalActive);
         Assert.InRange(Purse.RemainingRegenTime, 1, 300);
-        Assert.Equal(_wall.True, ServerTimeManager.Instance.CurrentUtcTime, TimeSpan.FromSeconds(5));
+        Assert.Equal(_wall.Now.UtcDateTime, ServerTimeManager.Instance.CurrentUtcTime, TimeSpan.FromSeconds(5));
     }
 
     GameDriver Start(bool isAsking = true)
@@ -219,7 +220,7 @@ public sealed class SatietyTests : IDisposable
             "dim",
             files: _files,
             server: new LastingServer(_server),
-            wallClock: _wall.OfDevice
+            wallClock: _ofDevice
         );
         driver.SignIn();
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
@@ -246,7 +247,8 @@ public sealed class SatietyTests : IDisposable
     {
         for (int steps = (int)(seconds * Clock.StepsPerSecond); steps > 0; steps--)
         {
-            _wall.True += TimeSpan.FromSeconds(Clock.StepSeconds);
+            _wall.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
+            _ofDevice.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
             _driver.Step();
         }
     }
@@ -260,21 +262,5 @@ public sealed class SatietyTests : IDisposable
             Play(1);
         }
         Play(0.1f);
-    }
-
-    sealed class SetClock : TimeProvider
-    {
-        public DateTime True { get; set; } = new(2026, 6, 1, 2, 0, 0, DateTimeKind.Utc);
-
-        /// <summary>Of the device's clock.</summary>
-        public TimeSpan Wrong { get; set; }
-        public TimeProvider OfDevice => new DeviceClock(this);
-
-        public override DateTimeOffset GetUtcNow() => True;
-
-        sealed class DeviceClock(SetClock wall) : TimeProvider
-        {
-            public override DateTimeOffset GetUtcNow() => wall.True + wall.Wrong;
-        }
     }
 }

@@ -56,6 +56,31 @@ public sealed class BakedSoundsTests
                 .Except([nameof(SfxId.None)])
         );
 
+    /// <summary>Among blows and cries a player knows it again, whoever is about to strike.</summary>
+    [Fact]
+    public void Every_foe_warns_at_once_with_the_same_tones()
+    {
+        string folder = Path.Combine(ContentFolder.Find(), "sounds", "enemies");
+        var commented = new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip };
+        foreach (string file in Directory.EnumerateFiles(folder, "*.json"))
+        {
+            using JsonDocument family = JsonDocument.Parse(File.ReadAllText(file), commented);
+            if (!family.RootElement.GetProperty("sounds").TryGetProperty("skillCharge", out JsonElement warning))
+                continue;
+            Assert.True(
+                warning
+                    .GetProperty("layers")
+                    .EnumerateArray()
+                    .Any(static layer =>
+                        layer.TryGetProperty("use", out JsonElement part)
+                        && part.GetString() == "beware"
+                        && !layer.TryGetProperty("at", out _)
+                    ),
+                $"{Path.GetFileName(file)} warns in tones of its own."
+            );
+        }
+    }
+
     [Fact]
     public void Every_track_is_a_loop_of_whole_bars_at_its_tempo()
     {

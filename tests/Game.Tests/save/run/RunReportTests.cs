@@ -1,5 +1,7 @@
 using System.Text;
 using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
 using Xunit;
 using static RunSessionReportBuffer;
 
@@ -84,6 +86,45 @@ public sealed class RunReportTests : IDisposable
                 report.selectedBlessIds.Count
             )
         );
+    }
+
+    /// <summary>Older games have put a copy into the queue, and it is still told.</summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData("""{"runId":"a","reportSeq":1,"questDeltas":[{"questId":"q","amount":2,"dayKey":"today"}]}""")]
+    public void It_is_kept_once_and_told_also_after_the_game_was_closed(string copy)
+    {
+        IFiles files = Game.Of<IFiles>();
+        _driver.SignIn("me");
+        ReleaseChannelContext.ApplyFromDto(new());
+        _driver.Server.IsCut = true;
+        BeginRun("me", "a");
+        AddQuestProgress("q", 2, "today");
+        RunSessionReportDispatcher.FinalizeAndDispatch("me", "clear");
+        QueueItem item = Assert.Single(DurableOutboundQueue.SnapshotForUid("me"));
+        Assert.DoesNotContain("today", item.payloadJson);
+        if (copy.Length > 0)
+        {
+            DurableOutboundQueue.RemoveWhere("me", one => one == item);
+            AcknowledgePending("me", "a", 1);
+            item.payloadJson = new WireJson().Write(
+                new DurableOutboundQueue.RunSubmitSessionReportPayload { requestJson = copy }
+            );
+            DurableOutboundQueue.Enqueue(item);
+        }
+        _driver.FinishSaving();
+        _driver.Dispose();
+        _driver = GameDriver.Start("dim", files: files);
+        _driver.Find<DailyQuestManager>().IsOn = false;
+        var server = new InstantServer();
+        FirebaseHttpClient.SetInstanceForTests(server);
+        _driver.SignIn("me");
+        ReleaseChannelContext.ApplyFromDto(new());
+        _driver.StepUntil(() => server.Requests.Count > 0 && DurableOutboundQueue.SnapshotForUid("me").Count == 0, 40);
+        (string function, string told) = Assert.Single(server.Requests);
+        Assert.Equal("gameRunSubmitClientSessionReport", function);
+        Assert.Contains("""{"questId":"q","amount":2,"dayKey":"today"}""", told);
+        Assert.Empty(SnapshotPendingForUid("me"));
     }
 
     /// <summary>What lies beside the file, and how many shells are known then.</summary>

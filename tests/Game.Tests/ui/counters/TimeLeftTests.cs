@@ -29,12 +29,9 @@ public sealed class TimeLeftTests : IDisposable
     public void Times_and_numbers_within_a_sentence_follow_the_language()
     {
         Texts texts = Game.Of<Texts>();
-        string Read() =>
-            $"{texts.Format("time.left", new TimeLeft(53 * Hour))}, {texts.Format("raid.power", 12_345)}, {texts.Format("raid.power", 1.5f)}".Replace(
-                "<sprite=icons/swords> ",
-                "",
-                StringComparison.Ordinal
-            );
+        string Power(object number) =>
+            texts.Format("raid.power", number).Replace("<sprite=icons/swords> ", "", StringComparison.Ordinal);
+        string Read() => $"{texts.Format("time.left", new TimeLeft(53 * Hour))}, {Power(12_345)}, {Power(1.5f)}";
         Assert.Equal("2 d 5 h left, 12,345, 1.5", Read());
         texts.Language = "ko";
         Assert.Equal("2일 5시간 남음, 12,345, 1.5", Read());

@@ -122,6 +122,45 @@ public sealed class ResultPanelTests : IDisposable
         Assert.False(Panel.defeatRewardsRoot.Object.IsActive);
     }
 
+    /// <summary>Shells are his already, but nothing else says that he has found some.</summary>
+    [Fact]
+    public void The_first_of_each_kind_says_what_it_is_for_and_where()
+    {
+        Game.Of<Texts>().Language = Texts.English;
+        string[] told =
+        [
+            "Makes Astra grow, and every hero gets stronger. Astra's beanstalk",
+            "Trade it for other things at the exchange. Exchange",
+            "A precious gem for the shop and for summons. Shop",
+        ];
+        Show(isVictory: false, ItemIDType.StarSeed);
+        Assert.Equal(told[..2], Read(Panel.defeatRewardsUses));
+        Assert.Equal("x12", Panel.defeatRewardSlots[1].amountText.Value);
+        Show(isVictory: true, ItemIDType.StarSeed, ItemIDType.StarGem);
+        Assert.Equal(told[2..], Read(Panel.victoryRewardsUses));
+        Show(isVictory: true, ItemIDType.StarSeed, ItemIDType.StarGem);
+        Assert.Equal((false, true), (Panel.victoryRewardsUses.IsActive, Panel.victoryRewardsAbout.IsActive));
+
+        void Show(bool isVictory, params IEnumerable<ItemIDType> won)
+        {
+            Panel.SetRunTally(new(1, 10, 0, 0, 0, 0, null, Finds: [new(ItemIDType.EventCoin, 12)]));
+            Panel.SetDefeatRewards([.. won.Select(static item => new RewardPopup.RewardItemData(item, 50))]);
+            Panel.SetVictoryRewards([.. won.Select(static item => new RewardPopup.RewardItemData(item, 50))]);
+            Panel.Show(isVictory, null);
+            _driver.Run(0.1f);
+        }
+
+        static string[] Read(Text uses) =>
+            uses.IsActive
+                ?
+                [
+                    .. uses
+                        .Value.Split('\n')
+                        .Select(static line => BlessingInfoVisController.StripRichText(line).Trim()),
+                ]
+                : [];
+    }
+
     [Fact]
     public void A_press_tells_what_a_won_thing_is_for()
     {

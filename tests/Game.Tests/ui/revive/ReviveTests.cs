@@ -70,6 +70,29 @@ public sealed class ReviveTests : IDisposable
         Assert.False(_hero.HealthSystem.IsImmortal);
     }
 
+    /// <summary>The shinobi rises by himself.</summary>
+    [Theory]
+    [InlineData("warrior")]
+    [InlineData("shinobi")]
+    public void What_has_killed_him_slowly_ends_with_his_death(string who)
+    {
+        Renew(who);
+        foreach (StatusType harm in (StatusType[])[StatusType.Poison, StatusType.Burn, StatusType.Bleed])
+            _hero.ConditionHandler.AddEffect(harm, 0, null, this);
+        if (who == "warrior")
+        {
+            Fall();
+            _driver.Click(Popup.AdFreeReviveButton);
+        }
+        else
+            Hurt(toHealth: 1);
+        _driver.Run(3);
+        int health = _hero.CurrentHp;
+        _driver.Press(Key.D);
+        _driver.Run(5);
+        Assert.Equal((health, true), (_hero.CurrentHp, health > 1));
+    }
+
     [Fact]
     public void All_eyes_are_on_a_hero_who_falls()
     {
@@ -304,12 +327,12 @@ public sealed class ReviveTests : IDisposable
 
     static async Task Later() => await Task.Yield();
 
-    void Renew()
+    void Renew(string who = "warrior")
     {
         GameManager.AllPlayers.Clear();
         _hero.Object.Destroy();
         _game.onGameStop = false;
-        _hero = _driver.Put<Player>("warrior", 4, 4);
+        _hero = _driver.Put<Player>(who, 4, 4);
     }
 
     void Fall()
@@ -319,12 +342,12 @@ public sealed class ReviveTests : IDisposable
         _driver.Run(1.2f);
     }
 
-    void Hurt()
+    void Hurt(int toHealth = 0)
     {
         _hero.ResurrectionAvailable = true;
         HealthSystem health = _hero.HealthSystem;
         // Now and then a hero wards off a blow.
-        while (health.CurrentHp > 0)
+        while (health.CurrentHp > toHealth)
         {
             health.ReleaseImmortal();
             health.TakeDamage(new() { DamageAmount = 100_000 });

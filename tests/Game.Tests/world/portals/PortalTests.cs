@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -135,6 +136,44 @@ public sealed class PortalTests : IDisposable
         Assert.Equal((elevator.ThisGrid, true, true), (hero.ThisGrid, game.onGameStop, IsShut(elevator)));
         _driver.Run(2);
         Assert.Equal((false, 1f), (game.onGameStop, hero.Renderer.tint.A));
+    }
+
+    /// <summary>Who fell before the door isn't there any more to be struck.</summary>
+    [Theory]
+    [InlineData("keys")]
+    [InlineData("pad")]
+    [InlineData("swipe")]
+    [InlineData("dash")]
+    public void Whoever_has_struck_goes_through_no_door_before_his_hands_have_rested(string hand)
+    {
+        _driver.Open<FixedCanvasManager>();
+        SwipeInputSettings.Enabled = hand == "swipe";
+        Player hero = _driver.Put<Player>("warrior", 4, 4);
+        Enemy foe = _driver.Put<Enemy>("panic", 5, 4);
+        Portal elevator = _driver.Put<Portal>("golden-elevator", 6, 4);
+        _driver.Tap(_driver.Find<Camera>().ToCanvas(new(5, 2)));
+        _driver.Run(1);
+        Strike();
+        foe.HealthSystem.ForceKill();
+        if (hand == "dash")
+            _driver.Press(Key.D, 0.8f);
+        for (int blows = 0; blows < 4; blows++)
+            Strike();
+        Assert.Equal(new Vector2Int(5, 4), hero.ThisGrid.pos);
+        _driver.Run(0.5f);
+        Strike();
+        Assert.Equal(elevator.ThisGrid, hero.ThisGrid);
+
+        void Strike()
+        {
+            if (hand == "pad")
+                _driver.Click(_driver.Find<VirtualController>().rightButton);
+            else if (hand == "swipe")
+                _driver.Drag(new Vector2(400, 1000), new Vector2(600, 1000), 0.05f);
+            else
+                _driver.Press(Key.D);
+            _driver.Run(0.25f);
+        }
     }
 
     [Fact]

@@ -1,12 +1,13 @@
 using Engine;
 using Microsoft.AspNetCore.TestHost;
+using Microsoft.Extensions.Time.Testing;
 using Server;
 using Xunit;
 
 /// <summary>Whose account a device may open. What a browser does with the pages is played.</summary>
 public sealed class IdentityTests : IAsyncDisposable
 {
-    readonly TestClock _clock = new();
+    readonly FakeTimeProvider _clock = new(OneAccount.Begin);
     GameServer? _server;
 
     public async ValueTask DisposeAsync()

@@ -1,5 +1,6 @@
 using System.Text;
 using System.Text.RegularExpressions;
+using Microsoft.Extensions.Time.Testing;
 using Server;
 using Xunit;
 
@@ -7,7 +8,9 @@ using Xunit;
 public sealed partial class LoginPageTests
 {
     const string Way =
-        "client_id=game&response_type=code&scope=openid&code_challenge_method=S256&code_challenge=E9Melhoa2OwvFrEMTJguCHaoeK1t8URWbuGJSstw-cM&redirect_uri=http%3A%2F%2F127.0.0.1%3A1234%2F";
+        "client_id=game&response_type=code&scope=openid&code_challenge_method=S256"
+        + "&code_challenge=E9Melhoa2OwvFrEMTJguCHaoeK1t8URWbuGJSstw-cM"
+        + "&redirect_uri=http%3A%2F%2F127.0.0.1%3A1234%2F";
 
     /// <summary>Nor is it worth a line in the log, or he could fill that.</summary>
     [Fact]
@@ -110,24 +113,24 @@ public sealed partial class LoginPageTests
     [Fact]
     public async Task No_pause_is_longer_than_a_quarter_of_an_hour_even_after_a_wrong_clock()
     {
-        var clock = new TestClock();
+        var clock = new FakeTimeProvider(OneAccount.Begin);
         await using GameServer server = await GameServer.Start(new() { Clock = clock, Content = OneAccount.Content });
         using var http = new HttpClient(new HttpClientHandler { AllowAutoRedirect = false })
         {
             BaseAddress = server.Address,
         };
         Assert.Equal(302, await Send("make", "12345678"));
-        DateTimeOffset right = clock.Now;
-        clock.Now += TimeSpan.FromDays(300);
+        DateTimeOffset right = clock.GetUtcNow();
+        clock.Advance(TimeSpan.FromDays(300));
         Assert.Equal(200, await Send("enter", "wrong"));
-        clock.Now = right;
+        clock.AdjustTime(right);
         Assert.Equal(302, await Send("enter", "12345678"));
         // Whoever goes on guessing has to wait all the same.
         int answer = 0;
         for (int i = 0; i < 10; i++)
             answer = await Send("enter", "wrong");
         Assert.Equal(429, answer);
-        clock.Now += TimeSpan.FromMinutes(15);
+        clock.Advance(TimeSpan.FromMinutes(15));
         Assert.Equal(302, await Send("enter", "12345678"));
 
         async Task<int> Send(string wish, string password) =>

@@ -12,7 +12,7 @@ public sealed class PadOnDemand : Component
     public required VirtualController virtualController;
     public required Box keys;
 
-    protected override void Created() => keys.Object.IsOn = Game.Find<KeyValueStore>()?.GetInt(ShownKey) == 1;
+    protected override void Created() => keys.Object.IsOn = Game.Of<KeyValueStore>().GetInt(ShownKey) == 1;
 
     protected override void Enabled()
     {
@@ -54,8 +54,7 @@ public sealed class PadOnDemand : Component
         if (keys.Object.IsOn == isShown)
             return;
         keys.Object.IsOn = isShown;
-        if (Game.Find<KeyValueStore>() is not { } store)
-            return;
+        KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetInt(ShownKey, isShown ? 1 : 0);
         store.FlushSoon();
     }

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 public sealed class WindHammerBuff : BlessBuff
@@ -51,9 +52,9 @@ public sealed class ActiveWindHammerEffect(Player player, BlessInstance instance
             return;
         ObjectPoolManager.Instance?.Get<Effect>(
             (int)BlessEffectType.WindHammer,
-            target!.Object.Position,
+            target.Object.Position,
             category: EffectCategory.Bless
-        ); // Asked above.
+        );
         _isCharged = false;
         HideGlow();
         FlashIcon();
@@ -63,7 +64,7 @@ public sealed class ActiveWindHammerEffect(Player player, BlessInstance instance
     static bool IsWorthIt(IDamageable? target) => target is { IsHittable: true } && IsStruck(target);
 
     /// <summary>The blow may have felled it.</summary>
-    static bool IsStruck(IDamageable? target) =>
+    static bool IsStruck([NotNullWhen(true)] IDamageable? target) =>
         target is not (null or GridFeature) && target.Object.Get<GridFeature>() is null;
 
     void HideGlow()

@@ -25,8 +25,8 @@ public sealed class StageMovePage : CheatPage
         panel.Title("cheat.moon");
         panel.Note("cheat.moon.about");
         Go(panel, panel.Button("cheat.moon.go"), () =>
-            Game.Of<Content>().Get<Template>("song-tryout").Copy().Get<RhythmTryout>()!.IsOverGame = true
-        ); // Its file says so.
+            Game.Of<Content>().Get<Template>("song-tryout").Copy().Need<RhythmTryout>().IsOverGame = true
+        );
 
         panel.Note("cheat.boss.about");
         Go(panel, panel.Button("cheat.boss"), game.CheatJumpToBossFloor);

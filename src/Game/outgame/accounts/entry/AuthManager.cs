@@ -42,8 +42,9 @@ public sealed partial class AuthManager : Singleton<AuthManager>
     /// <summary>The server knows who plays, and has said whether he may.</summary>
     public bool IsServerSessionReady => Finalization.IsReady;
 
-    public IAuthService Service { get; private set; } = null!; // Set when it wakes.
-    public PlayerDataService PlayerData { get; private set; } = null!; // As above.
+    // Both are there from the moment in which it wakes.
+    public IAuthService Service { get; private set; } = null!;
+    public PlayerDataService PlayerData { get; private set; } = null!;
     public SignInFinalization Finalization { get; }
     internal AutomaticSignIn Automatic { get; }
     internal GuestSession Guest { get; }

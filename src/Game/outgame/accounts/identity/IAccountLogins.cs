@@ -12,8 +12,9 @@ public interface IAccountLogins
     /// <exception cref="AuthCommitPendingException">Another page is open.</exception>
     /// <exception cref="AuthCommitTimeoutException">It took too long, and goes on.</exception>
     /// <exception cref="AuthExistingAccountNoDataException">That login has no game.</exception>
-    /// <exception cref="AuthExistingAccountPreflightException">It is another account than the one wished, or could not
-    /// be looked at.</exception>
+    /// <exception cref="AuthExistingAccountPreflightException">
+    /// It is another account than the one wished, or could not be looked at.
+    /// </exception>
     Task<IdentityUser> SignInAsync(AuthProviderType provider, LoginWish wish);
 
     /// <summary>From then on that login leads to the account of whoever plays. It keeps its id.</summary>

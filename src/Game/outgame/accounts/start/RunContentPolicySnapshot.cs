@@ -1,10 +1,9 @@
 using System.Collections.Immutable;
-using System.Text.RegularExpressions;
 
 /// <summary>
 /// Blessings and karma effects that the server has switched off. Only valid policies become one of these.
 /// </summary>
-public sealed partial class RunContentPolicySnapshot
+public sealed class RunContentPolicySnapshot
 {
     public const int SupportedSchemaVersion = 1;
     public const int MaxRevisionLength = 64,
@@ -90,8 +89,8 @@ public sealed partial class RunContentPolicySnapshot
         return [.. ids.Distinct(StringComparer.OrdinalIgnoreCase).Order(StringComparer.Ordinal)];
     }
 
-    static bool IsToken(string text, int longest) => text.Length <= longest && Token().IsMatch(text);
-
-    [GeneratedRegex(@"\A[A-Za-z0-9\-./:_]+\z")]
-    private static partial Regex Token();
+    static bool IsToken(string text, int longest) =>
+        text.Length > 0
+        && text.Length <= longest
+        && text.All(static letter => char.IsAsciiLetterOrDigit(letter) || "-./:_".Contains(letter));
 }

@@ -16,7 +16,7 @@ public sealed class AccountDeletionRecoveryPopupController : Component
 {
     TaskCompletionSource<AccountDeletionRecoveryDecision>? _decision;
 
-    GuestQuestion Question => field ??= Object.Get<GuestQuestion>()!; // Its template has both.
+    GuestQuestion Question => field ??= Object.Need<GuestQuestion>();
 
     /// <param name="wrongAccount">He has tried, with somebody else's login.</param>
     /// <param name="problem">Why it didn't work, as he reads it; null the first time.</param>

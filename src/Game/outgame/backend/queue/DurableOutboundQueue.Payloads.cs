@@ -128,7 +128,7 @@ public static partial class DurableOutboundQueue
 
     public sealed class RunSubmitSessionReportPayload
     {
-        /// <summary>The whole request.</summary>
+        /// <summary>The whole request, as older games have kept it. Empty, it lies with the reports of runs.</summary>
         public string requestJson = "";
     }
 

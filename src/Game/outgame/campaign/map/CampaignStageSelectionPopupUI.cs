@@ -287,9 +287,11 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
             + $"</color>\n{StageWords.Chapter(_choice.Chapter)}"
         );
         int stages = _choice.Chapter?.GetStageCount(CampaignDifficulty.Normal) ?? 0;
-        chapterProgressText.Value =
-            $"{Enumerable.Range(0, stages).Sum(stage => CampaignProgressService.GetMaxStars(_choice.RouteOf(CampaignDifficulty.Normal, stage)))}"
-            + $"/{Goals * stages}";
+        int stars = Enumerable
+            .Range(0, stages)
+            .Select(stage => _choice.RouteOf(CampaignDifficulty.Normal, stage))
+            .Sum(CampaignProgressService.GetMaxStars);
+        chapterProgressText.Value = $"{stars}/{Goals * stages}";
         scene.ShowHell(isHard);
         stageNameText.WriteBy(() => StageWords.Title(_choice, _choice.Difficulty, _choice.Stage));
         stageSubtitleText.WriteBy(() => isOld ? Entry.GetLocalizedPastStageReward50Line() : StageWords.Best(_choice));

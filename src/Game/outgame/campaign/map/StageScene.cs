@@ -68,7 +68,7 @@ public sealed class StageScene : Component
     /// <summary>Behind a list.</summary>
     public void Dim(bool isDim)
     {
-        Group all = Object.Get<Group>()!; // So its file says.
+        Group all = Object.Need<Group>();
         Game.Tweens.Kill(all);
         Game.Tweens.ValueTo(all, () => all.alpha, alpha => all.alpha = alpha, isDim ? 0.34f : 1, DimSeconds)
             .InRealTime();
@@ -136,8 +136,7 @@ public sealed class StageScene : Component
         (_hell, hellModeSun.alpha) = (part, part);
         foreach (HellTint tint in _tints)
             tint.Show(part);
-        float sunk = Math.Min(1, part / SinkPart);
-        Sunk = sunk * sunk * (3 - 2 * sunk);
+        Sunk = Ease.Soft.At(Math.Min(1, part / SinkPart));
         world.Shift = new(0, -sinking * Sunk);
         bossPlace.Shift = new(0, bossRise * Sunk);
         bossPlace.Object.LocalScale = place.Object.LocalScale = new(1 + growth * Sunk);

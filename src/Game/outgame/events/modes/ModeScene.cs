@@ -32,7 +32,7 @@ public sealed class ModeScene : Component
     {
         SceneObject made = view.Copy(window);
         made.Place = 0;
-        return made.Get<ModeScene>() ?? throw new InvalidOperationException($"{view} shows no mode.");
+        return made.Need<ModeScene>();
     }
 
     public void Show(Light light)

@@ -77,13 +77,13 @@ public sealed partial class GenericEventPopupUI
     {
         if (!Texts.TryGetValue(text, out (string Path, string Words, Color? Colour) own))
             return;
-        bool isWritten = _written.TryGetValue(text, out string? value);
+        string? value = _written.GetValueOrDefault(text);
         // One that nobody writes says what its file says, in any language.
         if (_resources?.popupTexts.Find(one => one.path == own.Path) is not { } style)
         {
             text.color = own.Colour;
-            if (isWritten && text.Value != value)
-                text.Value = value!; // Asked above.
+            if (value is not null && text.Value != value)
+                text.Value = value;
             return;
         }
         text.color = style.overrideColor ? style.color : own.Colour;

@@ -205,7 +205,7 @@ public sealed partial class GenericEventPopupUI
 
         static void Place(Button button, float side)
         {
-            Box box = button.Object.Get<Box>()!; // Each lies in the frame.
+            Box box = button.Object.Need<Box>();
             box.at = box.at with { Offset = new(side, ButtonHeight) };
         }
     }
@@ -237,11 +237,4 @@ public sealed partial class GenericEventPopupUI
     }
 
     static string Number(long value) => value.ToString("N0", Engine.Texts.Writing);
-}
-
-/// <summary>How long something still lasts, in words.</summary>
-static class EventTimes
-{
-    public static string Left(long ms) =>
-        ms <= 0 ? Game.Of<Texts>().Get("UI_Ended_Name") : Game.Of<Texts>().Format("time.left", new TimeLeft(ms));
 }

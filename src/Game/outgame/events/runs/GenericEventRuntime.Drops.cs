@@ -115,6 +115,23 @@ public static partial class GenericEventRuntime
                 results.Add(new(run.eventId, resources, run.GetMonsterDropDisplayCount(runs), run.status.dailyDropCap));
     }
 
+    /// <summary>What a run has brought, also once it has ended.</summary>
+    public static IEnumerable<RewardPopup.RewardItemData> CountDrops(string runId)
+    {
+        foreach (GenericEventRunSession run in Keeper.Ledger?.runs ?? [])
+            if (
+                run.runId == runId
+                && run.dropCount > 0
+                && Keeper.Registry.TryResolve(
+                    run.status.resourceId,
+                    run.status.currencyItemId,
+                    out GenericEventResources? resources
+                )
+                && resources.currencyItem is { } coin
+            )
+                yield return new((ItemIDType)coin.itemID, run.dropCount);
+    }
+
     static bool Has(List<MonsterDropProgress> results, string eventId)
     {
         foreach (MonsterDropProgress one in results)

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>How a foe of a song looks and sounds.</summary>
@@ -68,6 +69,7 @@ public sealed class MoonCollectEnemyVisual : IChecked
     }
 
     /// <exception cref="InvalidOperationException">Something is missing.</exception>
+    [MemberNotNull(nameof(prefab), nameof(deathSound))]
     public void ValidateOrThrow()
     {
         if (

@@ -21,7 +21,7 @@ public sealed class MoonCollectSkeletonVisual : IChecked
         if (visual is null || guardSound is null)
             throw new InvalidOperationException("달모으기 스켈레톤 연결 누락");
         visual.ValidateOrThrow();
-        Sprite body = visual.prefab!.Get<Sprite>()!; // Both were looked at in the line above.
+        Sprite body = visual.prefab.Need<Sprite>();
         foreach (string[] clips in (ReadOnlySpan<string[]>)[move, brokenMove, guard])
             if (
                 clips is not { Length: 3 }

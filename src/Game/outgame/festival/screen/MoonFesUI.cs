@@ -61,7 +61,7 @@ public sealed class MoonFesUI : Component, ISteered
     public static MoonFesUI Open(Template template, MoonCollectSession session)
     {
         SceneObject made = template.Copy();
-        MoonFesUI screen = made.Get<MoonFesUI>() ?? throw new InvalidOperationException($"{template} shows no song.");
+        MoonFesUI screen = made.Need<MoonFesUI>();
         screen.Bind(session);
         screen.Hide(FixedCanvasManager.InstanceOrNone?.Object.Get<Canvas>());
         screen.Hide(PopupCanvasManager.InstanceOrNone?.Object.Get<Canvas>());

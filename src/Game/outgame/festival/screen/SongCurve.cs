@@ -1,9 +1,7 @@
-/// <summary>Soft at both ends.</summary>
+using Engine;
+
+/// <summary>Soft at both ends, and still before and behind them.</summary>
 static class SongCurve
 {
-    public static float Smooth(double part)
-    {
-        float t = (float)Math.Clamp(part, 0, 1);
-        return t * t * (3 - 2 * t);
-    }
+    public static float Smooth(double part) => Ease.Soft.At((float)Math.Clamp(part, 0, 1));
 }

@@ -60,7 +60,7 @@ public sealed class SongHearts : Component
         SceneObject made = heart.Copy(Object);
         if (made.Get<Box>() is { } box)
             box.at = box.at with { Offset = box.at.Offset + new Vector2(spacing * _hearts.Count, 0) };
-        _hearts.Add(made.Get<Image>() ?? throw new InvalidOperationException($"{heart} is no picture."));
+        _hearts.Add(made.Need<Image>());
     }
 
     void Hurt()

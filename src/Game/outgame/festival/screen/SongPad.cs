@@ -32,7 +32,7 @@ public sealed class SongPad : Component
         Object.IsOn = isSeen;
         session.SetAttackArea(
             lane,
-            isSeen && takesPresses ? Object.Get<Box>()!.AreaOnCanvas : default,
+            isSeen && takesPresses ? Object.Need<Box>().AreaOnCanvas : default,
             Matrix3x2.Identity
         ); // A pad is a box.
     }

@@ -63,10 +63,12 @@ public sealed partial class MoonCollectSession
     {
         get
         {
+            if (PlayRun is not { } run)
+                return 0;
             int missed = 0;
-            for (int i = 0; i < (PlayRun?.States.Length ?? 0); i++)
-                if (PlayRun!.States[i] == MoonCollectNoteState.Miss && !PlayRun.IsRecovery(i))
-                    missed++; // Counted only when there is one.
+            for (int i = 0; i < run.States.Length; i++)
+                if (run.States[i] == MoonCollectNoteState.Miss && !run.IsRecovery(i))
+                    missed++;
             return missed;
         }
     }

@@ -45,12 +45,9 @@ sealed class SongBlows
                 }
             );
         }
-        _crescents =
-        [
-            .. Enumerable
-                .Range(0, settings.killSlashPrefab is null ? 0 : Crescents)
-                .Select(_ => new Crescent(settings.killSlashPrefab!.Copy(parent))),
-        ]; // Asked just before.
+        _crescents = settings.killSlashPrefab is { } slash
+            ? [.. Enumerable.Range(0, Crescents).Select(_ => new Crescent(slash.Copy(parent)))]
+            : [];
         SceneObject? heal = settings.healAnimation?.Copy(parent, lanes.Centre);
         _heal = heal is null ? [] : Crescent.EffectsOf(heal);
     }
@@ -89,7 +86,7 @@ sealed class SongBlows
         for (int lane = 0; lane < _frames.Length; lane++)
         {
             float left = 1 - (float)Math.Clamp((time - _flashedAt[lane]) / FrameSeconds, 0, 1),
-                alpha = left * left * (3 - 2 * left);
+                alpha = Ease.Soft.At(left);
             _frames[lane].tint = _colors[lane].WithAlpha(_colors[lane].A * alpha);
             _keys[lane].tint = Color.White.WithAlpha(alpha);
             _frames[lane].Object.LocalScale = new Vector2(1 + FrameGrowth * (1 - left * left * left));

@@ -153,10 +153,8 @@ sealed class SongSounds
     float EndingVolume(double audioTime)
     {
         double left = (_run.Chart.PlaybackDuration - audioTime) / MoonCollectRhythmChart.EndingFadeSeconds;
-        return Smooth((float)Math.Clamp(left, 0, 1));
+        return SongCurve.Smooth(left);
     }
-
-    static float Smooth(float part) => part * part * (3 - 2 * part);
 
     static void Play(SoundSource source, SoundClip? clip, float volume)
     {

@@ -36,13 +36,10 @@ sealed class SongTally
             : texts.Format("festival.tally.summary", Perfect, Good, Signed(_errors.Sum() / (Perfect + Good)));
 
     public string Report(Texts texts) =>
-        string.Concat(
-            _thirds.Select(
-                (third, i) =>
-                    $" / {texts.Get(third)}: "
-                    + $"{(_hits[i] == 0 ? texts.Get("festival.tally.empty") : $"{Signed(_errors[i] / _hits[i])}ms ({_hits[i]})")}"
-            )
-        );
+        string.Concat(_thirds.Select((third, i) => $" / {texts.Get(third)}: {Third(i, texts)}"));
+
+    string Third(int i, Texts texts) =>
+        _hits[i] == 0 ? texts.Get("festival.tally.empty") : $"{Signed(_errors[i] / _hits[i])}ms ({_hits[i]})";
 
     public static string Signed(double milliseconds) => milliseconds.ToString("+0;-0;0", CultureInfo.InvariantCulture);
 }

@@ -10,7 +10,6 @@ public abstract class OnBeat : Component
     /// <summary>Bright on the beat, and fading until the next one.</summary>
     protected static float Fading(double beat)
     {
-        float part = (float)(beat - Math.Floor(beat));
-        return 1 - part * part * (3 - 2 * part);
+        return 1 - Ease.Soft.At((float)(beat - Math.Floor(beat)));
     }
 }

@@ -20,7 +20,7 @@ public class DailyGiftPopup : PopupUI
     public required SceneObject rays,
         gleams;
 
-    public DailyGiftPopupController Controller => Object.Get<DailyGiftPopupController>()!; // So its file says.
+    public DailyGiftPopupController Controller => Object.Need<DailyGiftPopupController>();
 
     /// <summary>In the order of days, more than some seasons need.</summary>
     public IEnumerable<DailyGiftSlot> daySlots => weeks.SelectMany(static week => week.slots);

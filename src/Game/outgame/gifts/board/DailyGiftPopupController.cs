@@ -24,7 +24,7 @@ public sealed class DailyGiftPopupController : Component
         _isReviewOnlyOpen,
         _isReading;
 
-    public DailyGiftPopup Popup => Object.Get<DailyGiftPopup>()!; // So its file says.
+    public DailyGiftPopup Popup => Object.Need<DailyGiftPopup>();
     public bool IsWelcomeAttendance => DailyAttendanceSeasonIds.IsDudiWelcome(boundSeasonId);
 
     /// <summary>The gold button has closed the board, and what it brings comes with the answer.</summary>
@@ -219,10 +219,10 @@ public sealed class DailyGiftPopupController : Component
             string now = today is null
                 ? texts.Get("gift.taken")
                 : texts.Format(IsWelcomeAttendance ? "gift.welcome" : "gift.words", next, texts.Get("hero.dudi"));
-            return tomorrow is null
-                ? now
-                : $"{now}\n"
-                    + $"{texts.Format("gift.tomorrow", tomorrow.Reward?.itemIcon is { } sign ? $"<sprite={sign.Name}>" : "", tomorrow.rewardAmount)}";
+            if (tomorrow is null)
+                return now;
+            string sign = tomorrow.Reward?.itemIcon is { } icon ? $"<sprite={icon.Name}>" : "";
+            return $"{now}\n{texts.Format("gift.tomorrow", sign, tomorrow.rewardAmount)}";
         });
         DateTime? end = GiftDates.Read(_seasonEndDate);
         Popup.dayLimitText.Object.IsOn = end is not null;

@@ -144,12 +144,12 @@ public sealed class DailyGiftSlot : Component
         float reveal = Math.Clamp(completeRevealDelay, 0, animationDuration);
         rewardGetAnimObject.IsOn = true;
         Sfx.PlayUI(SfxId.UI_Equipment_Equip);
-        itemIcon.Object.Get<Box>()!.Shift = Vector2.Zero; // Each lies on a canvas.
+        itemIcon.Object.Need<Box>().Shift = Vector2.Zero;
         for (double start = Clock.RealTime; !Clock.IsRealOver(start + reveal); )
         {
             // The gift flies out of it, and grows on its way.
             float part = (float)((Clock.RealTime - start) / reveal);
-            itemIcon.Object.Get<Box>()!.Shift = new(0, HopHeight * part * (2 - part)); // As above.
+            itemIcon.Object.Need<Box>().Shift = new(0, HopHeight * part * (2 - part));
             itemIcon.Object.LocalScale = new(1 + part);
             itemIcon.tint = Color.White.WithAlpha(1 - part * part);
             yield return null;
@@ -176,7 +176,7 @@ public sealed class DailyGiftSlot : Component
     {
         _animation?.Stop();
         _animation = null;
-        itemIcon.Object.Get<Box>()!.Shift = Vector2.Zero; // As above.
+        itemIcon.Object.Need<Box>().Shift = Vector2.Zero;
         itemIcon.Object.LocalScale = Vector2.One;
         itemIcon.tint = Color.White;
     }

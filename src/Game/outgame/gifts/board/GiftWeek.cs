@@ -20,7 +20,7 @@ public sealed class GiftWeek : Component
         {
             (float room, float scale) = slot == today ? (Large, LargeScale) : (Usual, UsualScale);
             x += room / 2;
-            slot.Object.Get<Box>()!.Shift = new(x, Sag * (x * x / (HalfRope * HalfRope) - 1)); // Each lies on a canvas.
+            slot.Object.Need<Box>().Shift = new(x, Sag * (x * x / (HalfRope * HalfRope) - 1));
             slot.Object.LocalScale = new Vector2(scale);
             x += room / 2;
         }

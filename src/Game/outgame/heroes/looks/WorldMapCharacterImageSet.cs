@@ -33,17 +33,25 @@ public sealed class WorldMapCharacterImageSet : Component
     {
         PlayerData? hero = DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(playerType);
         Picture? picture = isLarge ? hero?.GetIllustration(skinIndex) : hero?.GetFigure(skinIndex);
+        Show(picture);
+    }
+
+    /// <summary>Nobody stands there.</summary>
+    public void Clear() => Show(null);
+
+    protected override void Enabled()
+    {
+        if (isPlayer && SaveLoadDataManager.InstanceOrNone is { } save)
+            Apply(save.Local.selectedPlayerType);
+    }
+
+    void Show(Picture? picture)
+    {
         figure.Object.IsOn = picture is not null;
         fallbackObject?.Object.IsOn = picture is null;
         if (picture == figure.picture)
             return;
         figure.picture = picture;
         figure.Play(figure.clip);
-    }
-
-    protected override void Enabled()
-    {
-        if (isPlayer && SaveLoadDataManager.InstanceOrNone is { } save)
-            Apply(save.Local.selectedPlayerType);
     }
 }

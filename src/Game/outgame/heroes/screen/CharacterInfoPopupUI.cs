@@ -8,7 +8,8 @@ public sealed class CharacterInfoPopupUI : PopupUI
     public required HeroDetails details;
     public required Button practiceButton;
 
-    public PlayerType currentPlayerType { get; private set; } = PlayerType.Total;
+    /// <summary>Null until somebody asks about a hero.</summary>
+    public PlayerType? currentPlayerType { get; private set; }
 
     public void Prepare(PlayerType playerType) => currentPlayerType = playerType;
 
@@ -16,15 +17,8 @@ public sealed class CharacterInfoPopupUI : PopupUI
     {
         InitializeIfNeeded();
         Object.IsOn = true;
-        int level = CharacterSelectUIController.LevelOf(currentPlayerType);
-        // He is shown as he would be, won or not.
-        stage.Show(currentPlayerType, 0, isWon: true, level);
-        stage.ShowName(
-            DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(currentPlayerType),
-            level
-        );
-        details.Show(currentPlayerType);
-        details.SetTab(InfoTab.Skill);
+        if (currentPlayerType is { } hero)
+            Show(hero);
         practiceButton.isPressable = true;
         return base.OpenSequence();
     }
@@ -36,10 +30,20 @@ public sealed class CharacterInfoPopupUI : PopupUI
         stage.LampTapped += _ => details.BeginTabTransition(InfoTab.Blooming);
     }
 
+    void Show(PlayerType hero)
+    {
+        int level = CharacterSelectUIController.LevelOf(hero);
+        // He is shown as he would be, won or not.
+        stage.Show(hero, 0, isWon: true, level);
+        stage.ShowName(DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(hero), level);
+        details.Show(hero);
+        details.SetTab(InfoTab.Skill);
+    }
+
     void TryOut()
     {
         if (
-            !HeroRecords.IsHero(currentPlayerType)
+            currentPlayerType is not { } hero
             || TransitionCanvasManager.InstanceOrNone is null
             || GameManager.InstanceOrNone
                 is not {
@@ -55,6 +59,6 @@ public sealed class CharacterInfoPopupUI : PopupUI
             is { IsOpen: true } open
             ? open.CurrentBanner
             : null;
-        game.RequestEnterCharacterPractice(currentPlayerType, CharacterPracticeReturnTarget.CharacterInfo, board, -1);
+        game.RequestEnterCharacterPractice(hero, CharacterPracticeReturnTarget.CharacterInfo, board, -1);
     }
 }

@@ -19,7 +19,7 @@ public sealed class CharacterSelectSlot : Component
     public Color activeSlotColor = Color.White,
         inactiveSlotColor = new(0.3f, 0.3f, 0.3f);
 
-    public PlayerType playerType { get; private set; } = PlayerType.Total;
+    public PlayerType playerType { get; private set; }
 
     public void Begin(PlayerType hero, Action<PlayerType> chosen)
     {

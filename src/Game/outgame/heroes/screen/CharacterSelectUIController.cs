@@ -125,7 +125,7 @@ public sealed class CharacterSelectUIController : Component
     /// <summary>Marks who is meant: the hero in the light, or the friend who is being chosen.</summary>
     public void Highlight()
     {
-        PlayerType meant = friends.IsChoosing ? friends.Candidate : Selection;
+        PlayerType? meant = friends.IsChoosing ? friends.Candidate : Selection;
         foreach (CharacterSelectSlot slot in _slots)
         {
             slot.SetSelected(slot.playerType == meant);
@@ -164,8 +164,7 @@ public sealed class CharacterSelectUIController : Component
     {
         foreach (PlayerData hero in Heroes?.players ?? [])
         {
-            CharacterSelectSlot slot = slotTemplate.Copy(slotContainer.Object).Get<CharacterSelectSlot>()
-                ?? throw new InvalidOperationException($"{slotTemplate} has no {nameof(CharacterSelectSlot)}.");
+            CharacterSelectSlot slot = slotTemplate.Copy(slotContainer.Object).Need<CharacterSelectSlot>();
             slot.Begin(hero.playerType, Choose);
             _slots.Add(slot);
         }

@@ -31,7 +31,7 @@ public sealed class HeroDetails : Component
 
     readonly List<Component> _lines = [];
     Routine? _turning;
-    PlayerType _hero = PlayerType.Total;
+    PlayerType? _hero;
 
     public InfoTab Tab { get; private set; }
 
@@ -42,7 +42,7 @@ public sealed class HeroDetails : Component
         _hero = hero;
         // The page that fades is filled once it is gone, and one that nobody sees when it is opened.
         if (IsActive && _turning is not { HasEnded: false })
-            Fill();
+            Fill(hero);
     }
 
     /// <summary>Once the old page has faded.</summary>
@@ -55,9 +55,9 @@ public sealed class HeroDetails : Component
     public void SetTab(InfoTab tab)
     {
         Mark(tab);
-        if (!IsActive)
+        if (!IsActive || _hero is not { } hero)
             return;
-        Fill();
+        Fill(hero);
         contentScrollRect.Part = default;
     }
 
@@ -114,10 +114,10 @@ public sealed class HeroDetails : Component
             .InRealTime();
     }
 
-    void Fill()
+    void Fill(PlayerType hero)
     {
-        PlayerData? record = Heroes?.GetPlayerByType(_hero);
-        CharacterInfoEntry? entry = Heroes?.characterStringDatabase.GetEntry(_hero);
+        PlayerData? record = Heroes?.GetPlayerByType(hero);
+        CharacterInfoEntry? entry = Heroes?.characterStringDatabase.GetEntry(hero);
         Player? player = record?.prefab.Get<Player>();
         switch (Tab)
         {
@@ -134,17 +134,17 @@ public sealed class HeroDetails : Component
                 skills[1]
                     .Show(
                         record?.activeIcon,
-                        HeroRecords.ChargesSkill(_hero) ? "hero.active" : "hero.holding",
+                        HeroRecords.ChargesSkill(hero) ? "hero.active" : "hero.holding",
                         entry?.activeDescription,
                         player is null ? null : player.GetActiveDescription,
                         entry?.activeSourceTags ?? default
                     );
                 break;
             case InfoTab.Blooming:
-                ShowGrowth(entry, player);
+                ShowGrowth(hero, entry, player);
                 break;
             case InfoTab.Support:
-                ShowLent(entry);
+                ShowLent(hero, entry);
                 break;
             default:
                 Lines<HeroTale>(tale, 1)[0].Show(entry);
@@ -152,9 +152,9 @@ public sealed class HeroDetails : Component
         }
     }
 
-    void ShowGrowth(CharacterInfoEntry? entry, Player? player)
+    void ShowGrowth(PlayerType hero, CharacterInfoEntry? entry, Player? player)
     {
-        (int level, bool isWon) = Progress();
+        (int level, bool isWon) = Progress(hero);
         List<HeroGrowthRow> rows = Lines<HeroGrowthRow>(growthRow, Lamps);
         for (int i = 0; i < rows.Count; i++)
         {
@@ -171,9 +171,9 @@ public sealed class HeroDetails : Component
     }
 
     /// <summary>More with each lamp. Who lends nothing says so once.</summary>
-    void ShowLent(CharacterInfoEntry? entry)
+    void ShowLent(PlayerType hero, CharacterInfoEntry? entry)
     {
-        (int level, bool isWon) = Progress();
+        (int level, bool isWon) = Progress(hero);
         List<HeroGrowthRow> rows = Lines<HeroGrowthRow>(growthRow, entry?.CanLend == true ? Lamps + 1 : 1);
         for (int i = 0; i < rows.Count; i++)
         {
@@ -189,8 +189,8 @@ public sealed class HeroDetails : Component
         }
     }
 
-    (int Level, bool IsWon) Progress() =>
-        SaveLoadDataManager.InstanceOrNone?.GetCharacterProgress(_hero) is { } known
+    static (int Level, bool IsWon) Progress(PlayerType hero) =>
+        SaveLoadDataManager.InstanceOrNone?.GetCharacterProgress(hero) is { } known
             ? (known.breakthroughLevel, known.isUnlocked)
             : (0, false);
 
@@ -204,10 +204,7 @@ public sealed class HeroDetails : Component
                 line.Object.Destroy();
             _lines.Clear();
             for (int i = 0; i < count; i++)
-                _lines.Add(
-                    template.Copy(page.Object).Get<T>()
-                        ?? throw new InvalidOperationException($"{template} has no {typeof(T).Name}.")
-                );
+                _lines.Add(template.Copy(page.Object).Need<T>());
         }
         return [.. _lines.Cast<T>()];
     }

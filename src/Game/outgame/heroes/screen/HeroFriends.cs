@@ -23,7 +23,7 @@ public sealed class HeroFriends : Component
     int _slot = -1;
 
     public bool IsChoosing => _slot >= 0;
-    public PlayerType Candidate => IsChoosing ? _planned[_slot] ?? PlayerType.Total : PlayerType.Total;
+    public PlayerType? Candidate => IsChoosing ? _planned[_slot] : null;
 
     static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
 

@@ -22,7 +22,7 @@ public sealed class HeroStage : Component
     public required Box shade;
     public required HeroLamp[] lamps;
 
-    PlayerType _shown = PlayerType.Total;
+    PlayerType? _shown;
     bool _wasWon;
 
     /// <summary>With the place of the lamp, from 0.</summary>
@@ -78,7 +78,7 @@ public sealed class HeroStage : Component
     protected override void Disabled()
     {
         Game.Tweens.Kill(this);
-        _shown = PlayerType.Total;
+        _shown = null;
     }
 
     void SetLight(bool isWon)

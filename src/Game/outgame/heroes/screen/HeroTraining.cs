@@ -23,7 +23,7 @@ public sealed class HeroTraining : Component
     public required AscendResultUI ascendResultUI;
 
     RtOp? _reported;
-    PlayerType _spender = PlayerType.Total;
+    PlayerType _spender;
     int _levelBefore,
         _leftThen,
         _lamp = -1;

@@ -116,8 +116,7 @@ public sealed class HeroWardrobe : Component
 
     void AddSlot()
     {
-        SkinSlotEntry slot = slotTemplate.Copy(skinSlots.Object).Get<SkinSlotEntry>()
-            ?? throw new InvalidOperationException($"{slotTemplate} has no {nameof(SkinSlotEntry)}.");
+        SkinSlotEntry slot = slotTemplate.Copy(skinSlots.Object).Need<SkinSlotEntry>();
         int skin = _slots.Count;
         slot.button.Clicked += () => Choose(skin);
         _slots.Add(slot);

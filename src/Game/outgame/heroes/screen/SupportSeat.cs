@@ -20,6 +20,9 @@ public sealed class SupportSeat : Component
         cursor.Object.IsOn = isChosen;
         if (opensAt is { } lamp)
             number.Value = $"{lamp}";
-        figure.Setup(opensAt is null ? friend ?? PlayerType.Total : PlayerType.Total, 0);
+        if (opensAt is null && friend is { } hero)
+            figure.Apply(hero, 0);
+        else
+            figure.Clear();
     }
 }

@@ -24,7 +24,7 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
     {
         (_currentPassId, _currentIapProductId, confirmButton.isPressable, priceText.Value) = (passId, "", false, "");
         (rewardContentRoot.Object.IsOn, none.Object.IsOn) = (false, false);
-        Object.Get<PurchaseConfirmPopupBattlePassUI>()!.Open(); // So its file says.
+        Object.Need<PurchaseConfirmPopupBattlePassUI>().Open();
         LoadAndShowRewardPreviewAsync(++_previewRequestVersion).Watch("looking at the special side");
     }
 
@@ -47,7 +47,7 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
             return;
         if (pass is null)
         {
-            Object.Get<PurchaseConfirmPopupBattlePassUI>()!.Close(); // So its file says.
+            Object.Need<PurchaseConfirmPopupBattlePassUI>().Close();
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("UI_Auth_RequestFailed_Info", MessageSeconds);
             return;
         }
@@ -87,6 +87,6 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
             known.premiumPurchased = true;
             save.ApplyBattlePassServerCache(save.Server.battlePassList, save: true);
         }
-        Object.Get<PurchaseConfirmPopupBattlePassUI>()!.Close(); // So its file says.
+        Object.Need<PurchaseConfirmPopupBattlePassUI>().Close();
     }
 }

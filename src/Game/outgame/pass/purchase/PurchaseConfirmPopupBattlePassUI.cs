@@ -4,5 +4,5 @@
 public sealed class PurchaseConfirmPopupBattlePassUI : PopupUI
 {
     public PurchaseConfirmPopupBattlePassController Controller =>
-        Object.Get<PurchaseConfirmPopupBattlePassController>()!; // So its file says.
+        Object.Need<PurchaseConfirmPopupBattlePassController>();
 }

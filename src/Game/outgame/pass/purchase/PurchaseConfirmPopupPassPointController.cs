@@ -21,7 +21,7 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
         (_pass, _currentAmount) = (pass, Math.Max(1, amount));
         confirmMessageText.Show("UI_PurchasePoints_Confirm", _currentAmount, _currentAmount);
         amountText.Value = totalPriceText.Value = AnimatedCurrencyDisplay.FormatNumber(_currentAmount);
-        Object.Get<PurchaseConfirmPopupPassPointUI>()!.Open(); // So its file says.
+        Object.Need<PurchaseConfirmPopupPassPointUI>().Open();
     }
 
     protected override void Created() => confirmButton.WhenPressed(Buy);
@@ -78,7 +78,7 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
     void Close(BattlePassDetail pass)
     {
         if (_pass == pass)
-            Object.Get<PurchaseConfirmPopupPassPointUI>()!.Close(); // So its file says.
+            Object.Need<PurchaseConfirmPopupPassPointUI>().Close();
     }
 
     static void Tell(string message) =>

@@ -3,6 +3,5 @@
 /// </summary>
 public sealed class PurchaseConfirmPopupPassPointUI : PopupUI
 {
-    // So its file says.
-    public PurchaseConfirmPopupPassPointController Controller => Object.Get<PurchaseConfirmPopupPassPointController>()!;
+    public PurchaseConfirmPopupPassPointController Controller => Object.Need<PurchaseConfirmPopupPassPointController>();
 }

@@ -3,7 +3,7 @@
 /// </summary>
 public sealed class PassEnterPopupsPopupUI : PopupUI
 {
-    public PassEnterPopupsController Controller => Object.Get<PassEnterPopupsController>()!; // So its file says.
+    public PassEnterPopupsController Controller => Object.Need<PassEnterPopupsController>();
 
     protected override void OnOpen() => Controller.Open();
 }

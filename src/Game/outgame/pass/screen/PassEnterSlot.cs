@@ -47,8 +47,7 @@ public sealed class PassEnterSlot : Component
         Tick();
     }
 
-    // So its file says.
-    protected override void Created() => Object.Get<Button>()!.Authored += () => _tapped?.Invoke(_passId);
+    protected override void Created() => Object.Need<Button>().Authored += () => _tapped?.Invoke(_passId);
 
     protected override void Update()
     {

@@ -23,8 +23,7 @@ public sealed class PassRewardItemSlot : Component
         // What was taken is only remembered.
         amountText.Object.IsOn = isLocked || !isClaimed;
         // Beside the picture: below it lies the button that claims it.
-        // So its file says.
-        amountText.Object.Get<Box>()!.Shift = new(0, canClaim && !isClaimed && !isLocked ? ClaimableRise : 0);
+        amountText.Object.Need<Box>().Shift = new(0, canClaim && !isClaimed && !isLocked ? ClaimableRise : 0);
         (lockMark.Object.IsOn, canClaimMark.Object.IsOn, claimedMark.Object.IsOn) = (
             isLocked,
             canClaim && !isClaimed && !isLocked,
@@ -33,6 +32,6 @@ public sealed class PassRewardItemSlot : Component
     }
 
     protected override void Created() =>
-        Object.Get<Button>()!.Authored += () =>
-            PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_currentItem, Object.Get<Box>()); // So its file says.
+        Object.Need<Button>().Authored += () =>
+            PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_currentItem, Object.Get<Box>());
 }

@@ -85,7 +85,7 @@ public sealed class PassRewardSlot : Component
         container.Object.LocalScale = new(canClaim ? ClaimableScale : 1);
         container.Shift = new(0, canClaim ? ClaimableRise : 0);
         while (slots.Count < rewards.Count)
-            slots.Add(rewardItemPrefab.Copy(container.Object).Get<PassRewardItemSlot>()!); // So its file says.
+            slots.Add(rewardItemPrefab.Copy(container.Object).Need<PassRewardItemSlot>());
         for (int i = 0; i < slots.Count; i++)
         {
             SceneObject slot = slots[i].Object;
@@ -93,7 +93,7 @@ public sealed class PassRewardSlot : Component
             if (!slot.IsOn)
                 continue;
             slot.LocalScale = new(1f / rewards.Count);
-            slot.Get<Box>()!.at = new(
+            slot.Need<Box>().at = new(
                 new(0.5f, 0.5f),
                 new Vector2((i - (rewards.Count - 1) / 2f) * container.size.X / rewards.Count, 0)
             ); // So does its box.

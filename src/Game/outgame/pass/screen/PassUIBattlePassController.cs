@@ -72,7 +72,7 @@ public sealed partial class PassUIBattlePassController : Component
         }
         else
             faces.Ask(rewardContentRoot, _ => GetBattlePassDetailAsync(passId, forceRefresh: false), Take);
-        Object.Get<PassUIBattlePassPopupUI>()!.Open(); // So its file says.
+        Object.Need<PassUIBattlePassPopupUI>().Open();
         if (openPurchaseConfirmBattlePass && _currentDetail is { premiumPurchased: false })
             OnPurchasePassClicked();
 
@@ -160,7 +160,7 @@ public sealed partial class PassUIBattlePassController : Component
             Component part in (ReadOnlySpan<Component>)[progressSlider, progressBar, remainingTimeText, signSpecial]
         )
             part.Object.IsOn = false;
-        claimAllButton.Object.Get<Button>()!.isPressable = false; // It lies on one.
+        claimAllButton.Object.Need<Button>().isPressable = false;
         rewardContentRoot.Show([], static (PassRewardSlot row, BattlePassTierEntry tier) => { });
     }
 
@@ -186,7 +186,7 @@ public sealed partial class PassUIBattlePassController : Component
         MoveMarker(at, isClimbing: isSame && IsActive && at > _reached);
         _reached = at;
         levelNowText.Value = at > 0 ? $"{PassWords.SignOf(pass, pass.tiers[at - 1].tier)}" : "0";
-        claimAllButton.Object.Get<Button>()!.isPressable = HasClaimablePassReward(pass); // It lies on one.
+        claimAllButton.Object.Need<Button>().isPressable = HasClaimablePassReward(pass);
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Pass);
         NotifyDetailPresented();
     }

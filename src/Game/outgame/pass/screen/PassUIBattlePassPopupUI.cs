@@ -5,7 +5,7 @@ using System.Collections;
 /// </summary>
 public sealed class PassUIBattlePassPopupUI : PopupUI
 {
-    public PassUIBattlePassController Controller => Object.Get<PassUIBattlePassController>()!; // So its file says.
+    public PassUIBattlePassController Controller => Object.Need<PassUIBattlePassController>();
 
     /// <summary>Only what has stood before the player counts as seen.</summary>
     public override IEnumerator OpenSequence()

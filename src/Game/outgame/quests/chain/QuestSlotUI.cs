@@ -14,7 +14,7 @@ public sealed class QuestSlotUI : Component
     public void Setup(QuestData quest, QuestManager manager, Action<string> claim)
     {
         (_questId, _claim) = (quest.questId, claim);
-        RowContent row = Object.Get<RowContent>()!; // Each ListRow has one.
+        RowContent row = Object.Need<RowContent>();
         row.title.Show(quest.titleKey?.Name ?? quest.questId, quest.targetValue);
         row.below.Value = string.Create(
             Texts.Writing,

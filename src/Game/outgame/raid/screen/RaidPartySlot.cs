@@ -31,8 +31,8 @@ public sealed class RaidPartySlot : Component
             tier.Object,
             DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(member.playerType)?.starGrade ?? 0
         );
-        gradeText.Value =
-            $"{Math.Max(0, SaveLoadDataManager.InstanceOrNone?.Server.characterProgress.Find(one => one.type == member.playerType && one.isUnlocked)?.breakthroughLevel ?? 0)}";
+        CharacterProgressSave? own = SaveLoadDataManager.InstanceOrNone?.GetCharacterProgress(member.playerType);
+        gradeText.Value = $"{(own is { isUnlocked: true } ? own.breakthroughLevel : 0)}";
         if (isNews)
             Land();
     }
@@ -52,7 +52,7 @@ public sealed class RaidPartySlot : Component
 
     protected override void Disabled() => Rest();
 
-    Box Place => hero.Object.Get<Box>()!; // So its file says.
+    Box Place => hero.Object.Need<Box>();
 
     /// <summary>He jumps onto his stand.</summary>
     void Land()

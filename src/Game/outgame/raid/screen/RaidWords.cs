@@ -8,7 +8,8 @@ static class RaidWords
     {
         if (BorderBlockadeService.Instance.IsSeasonEntryClosed(season))
             return Game.Of<Texts>().Get("UI_Ended_Name");
-        return $"{new TimeLeft((long)(season.endsAtUtcMs - BorderBlockadeService.Instance.GetEstimatedServerUtcNowMs()))}";
+        double left = season.endsAtUtcMs - BorderBlockadeService.Instance.GetEstimatedServerUtcNowMs();
+        return $"{new TimeLeft((long)left)}";
     }
 
     public static string WithClock(string time) => Game.Of<Texts>().Format("time.clock", time);

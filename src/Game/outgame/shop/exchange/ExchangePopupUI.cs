@@ -169,8 +169,7 @@ public sealed class ExchangePopupUI : PopupUI
 
         ExchangeTab Add()
         {
-            ExchangeTab made = pageTab.Copy(tabs.content.Object).Get<ExchangeTab>()
-                ?? throw new InvalidOperationException($"{pageTab} has no ExchangeTab.");
+            ExchangeTab made = pageTab.Copy(tabs.content.Object).Need<ExchangeTab>();
             _tabs.Add(made);
             return made;
         }
@@ -207,10 +206,7 @@ public sealed class ExchangePopupUI : PopupUI
         void Show(ExchangeShopPageData offered, string? title)
         {
             if (shown == _sections.Count)
-                _sections.Add(
-                    section.Copy(offers.content.Object).Get<ExchangeSection>()
-                        ?? throw new InvalidOperationException($"{section} has no ExchangeSection.")
-                );
+                _sections.Add(section.Copy(offers.content.Object).Need<ExchangeSection>());
             _sections[shown].Object.IsOn = true;
             _sections[shown++].Show(offered, title, slot => _choice?.Take(slot).Watch("choosing an offer"));
         }

@@ -19,10 +19,7 @@ public sealed class ExchangeSection : Component
         foreach ((ExchangeShopItemData cost, ExchangeShopItemData reward) in page.Offers)
         {
             if (shown == _slots.Count)
-                _slots.Add(
-                    slot.Copy(offers.Object).Get<ExchangeSlot>()
-                        ?? throw new InvalidOperationException($"{slot} has no ExchangeSlot.")
-                );
+                _slots.Add(slot.Copy(offers.Object).Need<ExchangeSlot>());
             _slots[shown].Object.IsOn = true;
             _slots[shown++].Show(page, cost, reward, tapped);
         }

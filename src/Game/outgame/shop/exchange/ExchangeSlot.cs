@@ -50,8 +50,8 @@ public sealed class ExchangeSlot : Component
             !isThere
         );
         goods.alpha = isThere ? 1 : SoldOutAlpha;
-        Object.Get<Button>()!.isPressable = isThere; // So its file says.
+        Object.Need<Button>().isPressable = isThere;
     }
 
-    protected override void Created() => Object.Get<Button>()!.Authored += () => _tapped?.Invoke(this); // As above.
+    protected override void Created() => Object.Need<Button>().Authored += () => _tapped?.Invoke(this);
 }

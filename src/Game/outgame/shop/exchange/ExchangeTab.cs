@@ -38,8 +38,8 @@ public sealed class ExchangeTab : Component
     /// <summary>Its page has ended.</summary>
     public void Leave()
     {
-        Box box = Object.Get<Box>()!; // Tabs lie in a row.
-        Object.Get<Button>()!.isPressable = false; // So its file says.
+        Box box = Object.Need<Box>();
+        Object.Need<Button>().isPressable = false;
         float from = box.size.X;
         _leaving = Game
             .Tweens.Run(this, GoneSeconds, part => box.size.X = from * (1 - part))
@@ -47,15 +47,15 @@ public sealed class ExchangeTab : Component
             .OnCompleted(() => Object.IsOn = false);
     }
 
-    protected override void Created() => Object.Get<Button>()!.Authored += () => _chosen?.Invoke(); // As above.
+    protected override void Created() => Object.Need<Button>().Authored += () => _chosen?.Invoke();
 
     void Stay()
     {
         _leaving?.Kill();
         _leaving = null;
         Object.IsOn = true;
-        Box box = Object.Get<Box>()!; // As above.
-        (box.size.X, Object.Get<Button>()!.isPressable) = (_width ??= box.size.X, true); // As above.
+        Box box = Object.Need<Box>();
+        (box.size.X, Object.Need<Button>().isPressable) = (_width ??= box.size.X, true);
     }
 
     /// <summary>

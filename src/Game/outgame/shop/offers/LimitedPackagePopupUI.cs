@@ -16,23 +16,6 @@ public sealed class LimitedPackagePopupUI : PopupUI
         LongestClosingSeconds = 10,
         FarewellSeconds = 1.5f;
 
-    /// <summary>Others are called as the server says.</summary>
-    static readonly IReadOnlyDictionary<string, string> _titles = new Dictionary<string, string>
-    {
-        ["limited_package_epicequip2"] = "Package_EpicEquipment2_Name",
-        ["limited_package_firststep"] = "Package_FirstStepThankYou_Name",
-        ["limited_package_chapter2ready"] = "Package_Chapter2Preparation_Name",
-        ["limited_package_barkanslayer"] = "UI_VarkanRaidSupport_Name",
-        ["limited_package_refill_shine"] = "Package_RefillShine_Name",
-        ["limited_package_refill_catalyst"] = "Package_RefillCatalyst_Name",
-        ["limited_package_refill_pickup"] = "Package_RefillPickup_Name",
-        ["limited_package_refill_grindstone"] = "Package_RefillGrindstone_Name",
-        ["limited_package_refill_phantasm"] = "Package_RefillPhantasm_Name",
-        ["limited_package_refill_equipment_ticket"] = "Package_RefillEquipmentTicket_Name",
-        ["limited_package_epic_ascension"] = "Package_EpicAscension_Name",
-        ["limited_package_growth_aio2"] = "Package_GrowthAllInOne2_Name",
-    };
-
     public required Text title,
         about,
         remainTime,
@@ -62,7 +45,8 @@ public sealed class LimitedPackagePopupUI : PopupUI
 
     /// <summary>A key of the game's texts, or words of the server's own.</summary>
     public static string ResolvePackageTitle(string? packageId, string? fallback) =>
-        _titles.GetValueOrDefault(packageId ?? "") ?? (string.IsNullOrEmpty(fallback) ? packageId ?? "" : fallback);
+        Game.Of<Content>().Find<OfferTitle>(packageId ?? "")?.title.Name
+        ?? (string.IsNullOrEmpty(fallback) ? packageId ?? "" : fallback);
 
     public bool IsShowingPackage(string packageId) =>
         IsOpen && _shown is { IsPackage: true } shown && shown.Id == packageId;
@@ -94,7 +78,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
             out PackageEntry? entry,
             out PickupPackagePeriodFb? period,
             out _
-        ) && Show(new(entry!.Id, "manual") { Period = period }); // It was found.
+        ) && Show(new(entry.Id, "manual") { Period = period });
 
     public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId)
     {

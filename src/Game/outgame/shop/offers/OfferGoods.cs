@@ -19,16 +19,14 @@ public sealed class OfferGoods : Component
     {
         _count = rewards.Count;
         while (_goods.Count < _count)
-            _goods.Add(
-                good.Copy(Object).Get<OfferGood>() ?? throw new InvalidOperationException($"{good} has no OfferGood.")
-            );
+            _goods.Add(good.Copy(Object).Need<OfferGood>());
         for (int i = 0; i < _goods.Count; i++)
         {
             _goods[i].Object.IsOn = i < _count;
             if (i >= _count)
                 continue;
             (float x, float scale) = PlaceOf(i, _count);
-            _goods[i].Object.Get<Box>()!.Shift = new(x, 0); // Every part of a screen has one.
+            _goods[i].Object.Need<Box>().Shift = new(x, 0);
             _goods[i].Object.LocalScale = new(scale);
             _goods[i].Show(rewards[i]);
         }

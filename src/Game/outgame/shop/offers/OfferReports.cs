@@ -53,8 +53,9 @@ sealed class OfferReports(ArrivalOffers offers)
     }
 
     /// <exception cref="OperationCanceledException">It isn't offered any more, or not to him.</exception>
-    /// <exception cref="InvalidOperationException">The server has given it no time. It may also fail as any call
-    /// does.</exception>
+    /// <exception cref="InvalidOperationException">
+    /// The server has given it no time. It may also fail as any call does.
+    /// </exception>
     public async Task<LimitedPackageMetadataFb> Activate(string package, string source)
     {
         ArrivalOffers.Context asked = offers.Now;

@@ -32,8 +32,7 @@ public sealed class SuppliesDoor : Component
                 return;
             // He may come back with more.
             GachaManager.PickupCatalystConfidence.Invalidate();
-            // Both were found.
-            PopupCanvasManager.InstanceOrNone?.GetLimitedPackagePopup().OpenPickupPackage(entry!.Id, period!.periodId);
+            PopupCanvasManager.InstanceOrNone?.GetLimitedPackagePopup().OpenPickupPackage(entry.Id, period.periodId);
         };
 
     protected override void Enabled()

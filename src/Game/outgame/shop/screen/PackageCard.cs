@@ -38,10 +38,7 @@ public sealed class PackageCard : Component
         price.WriteBy(() => IAPManager.InstanceOrNone?.GetLocalizedPrice(package.Id) ?? "-");
         int count = Math.Min(package.Rewards.Count, mostRewards);
         while (_rewards.Count < count)
-            _rewards.Add(
-                reward.Copy(rewards.Object).Get<PackageRewardSlotView>()
-                    ?? throw new InvalidOperationException($"{reward} has no PackageRewardSlotView.")
-            );
+            _rewards.Add(reward.Copy(rewards.Object).Need<PackageRewardSlotView>());
         for (int i = 0; i < _rewards.Count; i++)
         {
             _rewards[i].Object.IsOn = i < count;
@@ -56,11 +53,8 @@ public sealed class PackageCard : Component
     static string TitleOf(PackageEntry package)
     {
         string name = package.Name.Length == 0 ? package.Id : Game.Of<Texts>().Get(package.Name);
-        PackagePurchaseAvailabilityState? state = null;
-        int limit =
-            ShopManager.InstanceOrNone?.TryGetPackagePurchaseAvailability(package.Id, out state) == true
-                ? state!.LimitCount
-                : package.LimitCount; // It was found.
+        PackagePurchaseAvailabilityState? state = ShopManager.InstanceOrNone?.Packages.Find(package.Id);
+        int limit = state?.LimitCount ?? package.LimitCount;
         return limit < 1
             ? name
             : Game.Of<Texts>().Format("shop.progress", name, Math.Clamp(state?.PurchasedCount ?? 0, 0, limit), limit);

@@ -79,10 +79,7 @@ public sealed class PackagePage : Component
                 if (IAPManager.InstanceOrNone?.IsProductAvailableForPurchase(package.Id) != true)
                     continue;
                 if (_categories.Count == _cards.Count)
-                    _cards.Add(
-                        card.Copy(cards.Object).Get<PackageCard>()
-                            ?? throw new InvalidOperationException($"{card} has no PackageCard.")
-                    );
+                    _cards.Add(card.Copy(cards.Object).Need<PackageCard>());
                 _cards[_categories.Count].Object.IsOn = true;
                 _cards[_categories.Count].Show(package, category);
                 _categories.Add(category);

@@ -30,6 +30,6 @@ public sealed class PackageRewardSlotView : Component
     }
 
     protected override void Created() =>
-        Object.Get<Button>()!.Authored += () =>
-            PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, Object.Get<Box>()); // So its file says.
+        Object.Need<Button>().Authored += () =>
+            PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, Object.Get<Box>());
 }

@@ -22,7 +22,7 @@ public sealed class ShopDoor : Component
     {
         set
         {
-            Object.Get<Button>()!.isPressable = !value; // So its file says.
+            Object.Need<Button>().isPressable = !value;
             face.alpha = value ? LockedAlpha : 1;
         }
     }

@@ -124,7 +124,7 @@ public sealed class ShopUI : PopupUI
             _ => shopTabButton,
         };
 
-    ShopDoor DoorOf(ShopTab tab) => ButtonOf(tab).Object.Get<ShopDoor>()!; // So its file says.
+    ShopDoor DoorOf(ShopTab tab) => ButtonOf(tab).Object.Need<ShopDoor>();
 
     void OpenWith(ShopTab tab)
     {

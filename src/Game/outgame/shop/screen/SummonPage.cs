@@ -74,10 +74,7 @@ public sealed class SummonPage : Component
             if (!offered.Enabled || offered.IsExpired())
                 continue;
             if (shown == _banners.Count)
-                _banners.Add(
-                    banner.Copy(sections.content.Object).Get<BannerOffer>()
-                        ?? throw new InvalidOperationException($"{banner} has no BannerOffer.")
-                );
+                _banners.Add(banner.Copy(sections.content.Object).Need<BannerOffer>());
             _banners[shown].Object.IsOn = true;
             _banners[shown++].Show(offered);
         }

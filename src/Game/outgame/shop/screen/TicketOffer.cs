@@ -48,8 +48,7 @@ public sealed class TicketOffer : Component
         price.Show("shop.gem_price", tickets.Price);
         bool isSoldOut = tickets.IsKnown && count < 1;
         (buy.Object.IsOn, soldOut.Object.IsOn) = (!isSoldOut, isSoldOut);
-        // A PayButton is on one.
-        buy.Object.Get<Button>()!.isPressable = tickets is { IsKnown: true, Left: > 0, IsBuying: false };
+        buy.Object.Need<Button>().isPressable = tickets is { IsKnown: true, Left: > 0, IsBuying: false };
     }
 
     /// <summary>Gems that he has just been given may still be on their way.</summary>

@@ -41,7 +41,7 @@ public sealed class WeeklyPiecePopup : PopupUI
         _chosen = place;
         for (int i = 0; i < ticks.Length; i++)
             ticks[i].Object.IsOn = i == place;
-        take.Object.Get<Button>()!.isPressable = place is not null; // A PayButton is on one.
+        take.Object.Need<Button>().isPressable = place is not null;
     }
 
     async Task Take()

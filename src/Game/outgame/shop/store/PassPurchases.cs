@@ -45,9 +45,9 @@ sealed class PassPurchases(IAPManager iap)
 
     public void Buy(string? pass, string? product)
     {
-        product = product?.Trim() ?? "";
+        (pass, product) = (pass ?? "", product?.Trim() ?? "");
         string? refusal =
-            string.IsNullOrEmpty(pass) ? StoreMessages.NoPass
+            pass.Length == 0 ? StoreMessages.NoPass
             : iap.Flow.IsBusy ? StoreMessages.StillOpen
             : !IsSoldAsPass(product) ? StoreMessages.NoProduct
             : !iap.IsProductPubliclyAvailable(product) ? StoreMessages.NotForSale
@@ -57,7 +57,7 @@ sealed class PassPurchases(IAPManager iap)
             PurchaseFlow.ShowFailure(refusal);
             return;
         }
-        Keep(pass!, product); // Refused otherwise.
+        Keep(pass, product);
         iap.Purchase(product);
     }
 

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Security.Cryptography;
 using System.Text;
 
@@ -60,8 +61,8 @@ public static class PickupPackagePolicy
     public static bool TryGetAvailable(
         string? productId,
         string? periodId,
-        out PackageEntry? entry,
-        out PickupPackagePeriodFb? period,
+        [NotNullWhen(true)] out PackageEntry? entry,
+        [NotNullWhen(true)] out PickupPackagePeriodFb? period,
         out int remaining
     )
     {

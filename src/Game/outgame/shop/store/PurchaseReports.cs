@@ -27,7 +27,7 @@ static class PurchaseReports
         string product = First(answer.internalProductId, asked.internalProductId),
             store = First(answer.storeProductId, asked.storeProductId),
             payment = First(answer.ledgerId, asked.idempotencyKey);
-        bool isPriced = sold is { Price: > 0 } && !string.IsNullOrWhiteSpace(sold.Currency);
+        StoreProduct? priced = sold is { Price: > 0 } && !string.IsNullOrWhiteSpace(sold.Currency) ? sold : null;
         if (AnalyticsEventManager.InstanceOrNone is { } journal)
         {
             if (AnalyticsPurchaseMilestoneCatalog.TryResolve(product, out string milestone))
@@ -35,7 +35,7 @@ static class PurchaseReports
                     milestone,
                     Milestone(product, $"{kind}".ToLowerInvariant(), store, payment, pass)
                 );
-            if (isPriced)
+            if (priced is not null)
                 journal.LogEvent(
                     AnalyticsEvent.IapPurchaseVerified,
                     Sale(
@@ -43,17 +43,17 @@ static class PurchaseReports
                         $"{kind}",
                         store,
                         payment,
-                        (double)sold!.Price,
-                        sold.Currency.Trim().ToUpperInvariant()
+                        (double)priced.Price,
+                        priced.Currency.Trim().ToUpperInvariant()
                     )
-                ); // Only what is sold has a price.
+                );
         }
-        if (isPriced)
+        if (priced is not null)
             AirbridgeEventMirror.Track(
                 Ordered,
                 Order(product, $"{kind}", store),
-                Payment(store.Length > 0 ? store : product, payment, (double)sold!.Price, sold.Currency)
-            ); // As above.
+                Payment(store.Length > 0 ? store : product, payment, (double)priced.Price, priced.Currency)
+            );
     }
 
     static AnalyticsParam[] Milestone(string product, string kind, string store, string payment, string pass)

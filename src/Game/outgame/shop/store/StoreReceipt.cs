@@ -34,9 +34,11 @@ sealed class StoreReceipt
     public static StoreReceipt Of(StoreOrder order) => new(order.Receipt);
 
     /// <summary>The same for each try, from the payment alone, so that the server gives it once.</summary>
-    public static string KeyOf(string platform, string transactionKey) =>
-        $"unity_{platform}_"
-        + $"{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(transactionKey.Length > 0 ? transactionKey : "empty")))}";
+    public static string KeyOf(string platform, string transactionKey)
+    {
+        byte[] payment = Encoding.UTF8.GetBytes(transactionKey.Length > 0 ? transactionKey : "empty");
+        return $"unity_{platform}_{Convert.ToHexStringLower(SHA256.HashData(payment))}";
+    }
 
     static T? Read<T>(string text)
         where T : class

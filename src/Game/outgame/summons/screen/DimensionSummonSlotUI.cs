@@ -40,7 +40,7 @@ public sealed class DimensionSummonSlotUI : Component
     public void Setup(DimensionPoolItem prize, Picture? hero, bool isDrawn)
     {
         _subPopupItem = ResolvePoolItem(prize.ItemId);
-        Object.Get<Button>()!.isPressable = _subPopupItem is not null; // So its file says.
+        Object.Need<Button>().isPressable = _subPopupItem is not null;
         if (amountKey is null)
             amountText.Value = AnimatedCurrencyDisplay.FormatNumber(prize.Amount);
         else
@@ -103,8 +103,8 @@ public sealed class DimensionSummonSlotUI : Component
     }
 
     protected override void Created() =>
-        Object.Get<Button>()!.Authored += () =>
-            PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_subPopupItem, Object.Get<Box>()); // As above.
+        Object.Need<Button>().Authored += () =>
+            PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_subPopupItem, Object.Get<Box>());
 
     protected override void Disabled()
     {

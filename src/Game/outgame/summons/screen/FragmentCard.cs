@@ -25,11 +25,7 @@ public sealed class FragmentCard : Component
             return;
         (frame.picture, head.picture) = (frames[(int)drawn.Rarity], drawn.Item.itemIcon);
         count.Show("summon.times", drawn.Amount);
-        PlayerType hero = HeroRecords.HeroOf((ItemIDType)drawn.Item.itemID) ?? PlayerType.Total;
-        heroName.Show(
-            DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(hero)?.displayName
-                ?? drawn.Item.localizedName.Name
-        );
+        heroName.Show(drawn.Title);
         glow.Show(drawn.Rarity);
     }
 

@@ -149,12 +149,11 @@ public sealed class GachaResultPopup : PopupUI
         if (!isSingle)
             return;
         frame.picture = frames[(int)best.Rarity];
-        PlayerType type = HeroRecords.HeroOf((ItemIDType)best.Item.itemID) ?? PlayerType.Total;
-        hero.Apply(type, 0);
-        if (DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(type) is { } entry)
-            nameText.Show(entry.displayName);
+        if (best.Hero is { } drawn)
+            hero.Apply(drawn, 0);
         else
-            nameText.Show(best.Item.localizedName.Name);
+            hero.Clear();
+        nameText.Show(best.Title);
         countText.Show(best.Amount == 1 ? "summon.fragment" : "summon.fragments", best.Amount);
     }
 

@@ -19,7 +19,7 @@ public sealed class ReachMarks : Component
     {
         if (hero?.ThisGrid is not { } cell || Game.Find<Content>()?.Find<Template>("reach-marks") is not { } template)
             return null;
-        ReachMarks marks = template.Copy(null, new(cell.x, cell.y)).Get<ReachMarks>()!; // Part of its template.
+        ReachMarks marks = template.Copy(null, new(cell.x, cell.y)).Need<ReachMarks>();
         marks._hero = hero;
         return marks;
     }

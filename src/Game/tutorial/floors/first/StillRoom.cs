@@ -18,7 +18,7 @@ public sealed class StillRoom : RoomVeil
         if (hero is null || Game.Find<Content>()?.Find<Template>("still-room") is not { } template)
             return null;
         SceneObject made = template.Copy(null, hero.ThisGrid is { } cell ? new(cell.x, cell.y) : hero.Object.Position);
-        StillRoom still = made.Get<StillRoom>()!; // Part of its template.
+        StillRoom still = made.Need<StillRoom>();
         still.Raise(hero.Object);
         return still;
     }

@@ -8,7 +8,7 @@ public sealed class LateSignInsTests : IDisposable
 {
     const double LateSeconds = 14;
 
-    readonly OwnServer _server = new(TimeProvider.System);
+    readonly OwnServer _server = new();
     readonly PlayedPage _page;
 
     public LateSignInsTests() => _page = new(_server);

@@ -8,7 +8,7 @@ using Xunit;
 public sealed class SignInTests : IDisposable
 {
     readonly ForgetfulFiles _disk = new();
-    readonly LaterClock _wall = new();
+    readonly WallClock _wall = new(WallClock.SomeDay);
     readonly OwnServer _server;
 
     public SignInTests() => _server = new(_wall);
@@ -98,7 +98,7 @@ public sealed class SignInTests : IDisposable
                     payloadJson = """{"currency":"StarGem","delta":1,"reason":"found"}""",
                 }
             );
-            _wall.Later += TimeSpan.FromDays(2.5);
+            _wall.Now += TimeSpan.FromDays(2.5);
             driver.FinishSaving();
         }
     }
@@ -512,8 +512,12 @@ public sealed class SignInTests : IDisposable
 
     static SaveLoadDataManager Save(GameDriver driver) => driver.Find<SaveLoadDataManager>();
 
-    GameDriver Start(string scene = "dim", TimeProvider? wall = null) =>
-        GameDriver.Start(scene, files: _disk, server: new LastingServer(_server), wallClock: wall);
+    GameDriver Start(string scene = "dim", WallClock? wall = null)
+    {
+        GameDriver driver = GameDriver.Start(scene, files: _disk, server: new LastingServer(_server), wallClock: wall);
+        wall?.Game = driver.Game;
+        return driver;
+    }
 
     /// <summary>Somebody has played here.</summary>
     string? Join()
@@ -527,13 +531,6 @@ public sealed class SignInTests : IDisposable
     string Text(string file) => Encoding.UTF8.GetString(_disk.Read(file));
 
     void Put(string file, string text) => _disk.Write(file, Encoding.UTF8.GetBytes(text));
-
-    sealed class LaterClock : TimeProvider
-    {
-        public TimeSpan Later { get; set; }
-
-        public override DateTimeOffset GetUtcNow() => DateTimeOffset.UtcNow + Later;
-    }
 
     sealed class TornLine()
         : FirebaseHttpClient(new FirebaseAuthIdTokenProvider(), new OutGameAppCheckTokenProvider(), 15)

@@ -9,7 +9,7 @@ using Xunit;
 /// </summary>
 public sealed class LoginAnswersTests : IDisposable
 {
-    readonly OwnServer _server = new(TimeProvider.System);
+    readonly OwnServer _server = new();
     readonly PlayedPage _page;
 
     public LoginAnswersTests() => _page = new(_server);

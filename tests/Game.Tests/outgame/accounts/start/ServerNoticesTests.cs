@@ -166,7 +166,7 @@ public sealed class ServerNoticesTests : IDisposable
     public void Whose_account_is_gone_begins_as_somebody_new()
     {
         var disk = new ForgetfulFiles();
-        using var server = new OwnServer(TimeProvider.System);
+        using var server = new OwnServer();
         string? gone;
         using (GameDriver driver = GameDriver.Start("1.Game", files: disk, server: new LastingServer(server)))
         {

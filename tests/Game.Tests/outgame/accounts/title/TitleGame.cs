@@ -8,7 +8,7 @@ sealed class TitleGame(OwnServer? server = null) : IDisposable
 {
     readonly ForgetfulFiles _disk = new();
 
-    public OwnServer Server { get; } = server ?? new(TimeProvider.System);
+    public OwnServer Server { get; } = server ?? new();
     public ForgetfulFiles Disk => _disk;
 
     /// <summary>Null while everybody is a guest.</summary>

@@ -10,7 +10,7 @@ public sealed class OutboundFlushTests : IDisposable
         Unwanted = """{"ok":false,"error":{"code":"NOT_FOUND"}}""";
 
     readonly ForgetfulFiles _disk = new();
-    readonly SetClock _clock = new();
+    readonly WallClock _clock = new(new(2026, 6, 1, 12, 0, 0, TimeSpan.Zero));
     GameDriver _driver;
     InstantServer _server = new();
 
@@ -28,7 +28,7 @@ public sealed class OutboundFlushTests : IDisposable
         for (int failure = 1; failure < 10; failure++)
         {
             Flush();
-            waits.Add((change.nextAttemptUnixMs - _clock.UnixMs) / 1000);
+            waits.Add((change.nextAttemptUnixMs - _clock.Now.ToUnixTimeMilliseconds()) / 1000);
             _clock.Now += TimeSpan.FromMinutes(1);
         }
         Assert.Equal([2, 4, 8, 30, 60, 60, 60, 60, 60], waits);
@@ -55,7 +55,7 @@ public sealed class OutboundFlushTests : IDisposable
         for (int failure = 0; failure < 30; failure++)
         {
             Flush();
-            waits.Add(change.nextAttemptUnixMs - _clock.UnixMs);
+            waits.Add(change.nextAttemptUnixMs - _clock.Now.ToUnixTimeMilliseconds());
             _clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(change.nextAttemptUnixMs);
         }
         Assert.Equal(waits.Order(), waits);
@@ -100,7 +100,10 @@ public sealed class OutboundFlushTests : IDisposable
             Flush();
             Put($"later {minute}", QueueItemType.BlessSetUnlock);
             Flush();
-            Assert.Equal((0, 30), (first.retryCount, (first.nextAttemptUnixMs - _clock.UnixMs) / 1000));
+            Assert.Equal(
+                (0, 30),
+                (first.retryCount, (first.nextAttemptUnixMs - _clock.Now.ToUnixTimeMilliseconds()) / 1000)
+            );
             _clock.Now += TimeSpan.FromSeconds(31);
         }
         Assert.All(_server.Requests, request => Assert.Contains("first", request.Body));
@@ -143,7 +146,11 @@ public sealed class OutboundFlushTests : IDisposable
         Flush();
         Assert.Equal(
             (1, 0, 8),
-            (_server.Requests.Count, item.retryCount, (item.nextAttemptUnixMs - _clock.UnixMs) / 1000)
+            (
+                _server.Requests.Count,
+                item.retryCount,
+                (item.nextAttemptUnixMs - _clock.Now.ToUnixTimeMilliseconds()) / 1000
+            )
         );
         _clock.Now += TimeSpan.FromSeconds(8);
         Flush();
@@ -313,13 +320,5 @@ public sealed class OutboundFlushTests : IDisposable
     {
         Assert.All(_driver.Log.Errors, error => Assert.Matches("can't be delivered|rejection|rejected", error));
         _driver.Log.Errors.Clear();
-    }
-
-    sealed class SetClock : TimeProvider
-    {
-        public DateTimeOffset Now { get; set; } = new(2026, 6, 1, 12, 0, 0, TimeSpan.Zero);
-        public long UnixMs => Now.ToUnixTimeMilliseconds();
-
-        public override DateTimeOffset GetUtcNow() => Now;
     }
 }

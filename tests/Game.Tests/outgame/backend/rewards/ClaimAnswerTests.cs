@@ -72,9 +72,11 @@ public sealed class ClaimAnswerTests : IDisposable
     [InlineData($$"""{"ok":true,"idempotent":true,"rewards":[{{Gift}}]}""", "Committed")]
     [InlineData("""{"ok":false,"claimResult":"?"}""", "Rejected")]
     public void What_a_day_of_quests_brings_is_judged_by_its_own_word(string answer, string outcome) =>
-        Assert.Equal(
+        Judges<QuestClaimMilestoneResponse>(
             outcome,
-            $"{ClaimPendingOverlay.ResolveMilestoneFromServer(Claim(QueueItemType.QuestClaimMilestone), Read<QuestClaimMilestoneResponse>(answer), RewardSettlement.CaptureReadTicket())}"
+            QueueItemType.QuestClaimMilestone,
+            answer,
+            ClaimPendingOverlay.ResolveMilestoneFromServer
         );
 
     [Theory]
@@ -83,9 +85,11 @@ public sealed class ClaimAnswerTests : IDisposable
     [InlineData("""{"ok":false,"error":"ERR_ALREADY_CLAIMED"}""", "AlreadyDone")]
     [InlineData("""{"ok":false,"error":"err_already_claimed"}""", "Rejected")]
     public void A_quest_may_have_been_paid_before(string answer, string outcome) =>
-        Assert.Equal(
+        Judges<QuestClaimRewardResponse>(
             outcome,
-            $"{ClaimPendingOverlay.ResolveQuestSingleFromServer(Claim(QueueItemType.QuestClaimSingle), Read<QuestClaimRewardResponse>(answer), RewardSettlement.CaptureReadTicket())}"
+            QueueItemType.QuestClaimSingle,
+            answer,
+            ClaimPendingOverlay.ResolveQuestSingleFromServer
         );
 
     [Theory]
@@ -93,9 +97,11 @@ public sealed class ClaimAnswerTests : IDisposable
     [InlineData("""{"ok":false,"error":"x_already_claimed"}""", "AlreadyDone")]
     [InlineData("""{"ok":false,"error":"x"}""", "Rejected")]
     public void An_achievement_may_have_been_paid_before(string answer, string outcome) =>
-        Assert.Equal(
+        Judges<AchievementStateResponse>(
             outcome,
-            $"{ClaimPendingOverlay.ResolveAchievementFromServer(Claim(QueueItemType.AchievementClaim), Read<AchievementStateResponse>(answer), RewardSettlement.CaptureReadTicket())}"
+            QueueItemType.AchievementClaim,
+            answer,
+            ClaimPendingOverlay.ResolveAchievementFromServer
         );
 
     /// <summary>"ok" alone: the server had not heard yet what the reward was for.</summary>
@@ -279,6 +285,15 @@ public sealed class ClaimAnswerTests : IDisposable
         Assert.Contains("walletGetBalances", _server.Asked);
         Assert.False(DurableOutboundQueue.IsStillQueued(claim));
     }
+
+    static void Judges<T>(
+        string outcome,
+        QueueItemType type,
+        string answer,
+        Func<QueueItem, T, RewardSettlement.ReadTicket, ClaimPendingOverlay.ReconcileOutcome> judge
+    )
+        where T : class =>
+        Assert.Equal(outcome, $"{judge(Claim(type), Read<T>(answer), RewardSettlement.CaptureReadTicket())}");
 
     static T Read<T>(string answer)
         where T : class => Game.Own<WireJson>().Read<T>(answer);

@@ -1,5 +1,6 @@
 using Audio.BGM;
 using Engine;
+using Microsoft.Extensions.Time.Testing;
 using Xunit;
 
 /// <summary>Listens to what comes out of the mixer during a song.</summary>
@@ -143,7 +144,7 @@ public sealed class SongSoundTests
     [InlineData(0, 2, false)]
     public void Only_a_torn_sound_ends_a_play(double skippedSeconds, double silentSeconds, bool isTorn)
     {
-        var time = new HandTime();
+        var time = new FakeTimeProvider(DateTimeOffset.MinValue);
         var mixer = new SoundMixer(time, isSilent: true);
         using var driver = GameDriver.Start(sound: mixer);
         using var session = MoonFesModeManager.RequireInstance().CreateSession();
@@ -172,16 +173,8 @@ public sealed class SongSoundTests
         void Step()
         {
             driver.Step();
-            time.Seconds = driver.Game.Clock.RealTime;
+            time.SetUtcNow(time.Start.AddSeconds(driver.Game.Clock.RealTime));
             session.UpdateView();
         }
-    }
-
-    sealed class HandTime : TimeProvider
-    {
-        public double Seconds;
-        public override long TimestampFrequency => 1_000_000;
-
-        public override long GetTimestamp() => (long)(Seconds * 1e6);
     }
 }

@@ -1,11 +1,12 @@
 using Engine;
+using Microsoft.Extensions.Time.Testing;
 
 /// <summary>A device that asks for a step of sound in each step, until it skips some.</summary>
 sealed class TestSpeaker : Component
 {
-    readonly Time _time;
+    readonly FakeTimeProvider _time = new(DateTimeOffset.MinValue);
 
-    public TestSpeaker() => Mixer = new(_time = new Time(), isSilent: true);
+    public TestSpeaker() => Mixer = new(_time, isSilent: true);
 
     public SoundMixer Mixer { get; }
 
@@ -15,15 +16,7 @@ sealed class TestSpeaker : Component
 
     protected override void Update()
     {
-        _time.Seconds = Clock.RealTime;
+        _time.SetUtcNow(_time.Start.AddSeconds(Clock.RealTime));
         Skip(Clock.StepSeconds);
-    }
-
-    sealed class Time : TimeProvider
-    {
-        public double Seconds;
-        public override long TimestampFrequency => 1_000_000;
-
-        public override long GetTimestamp() => (long)(Seconds * 1e6);
     }
 }

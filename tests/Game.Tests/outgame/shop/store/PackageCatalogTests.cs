@@ -25,9 +25,14 @@ public sealed class PackageCatalogTests : IDisposable
         Assert.True(
             Read(
                 """
-                {"Id":"a","InternalProductId":"one","StoreProductId":"s1","Category":"Dai_ly deal","DisplayOrder":2,"EfficiencyMultiplier":0,"efficiencyMultiplier":3,
-                 "Rewards":[{"Type":"StarGem","Amount":1},{"Type":"Key","Amount":2},{"Type":"StarGem","Amount":5},{"Type":"","Amount":1},{"Type":"x","Amount":0}]},
-                {"Id":"two","Category":"one day a week","DisplayOrder":1,"EfficiencyMultiplier":-2,"efficiencyMultiplier":-5}, {"Id":""}, {"Id":"gone","archived":true}, {"Id":"hidden","visible":false}, {"Id":"three","Category":"pickup"}
+                {"Id":"a","InternalProductId":"one","StoreProductId":"s1","Category":"Dai_ly deal","DisplayOrder":2,
+                 "EfficiencyMultiplier":0,"efficiencyMultiplier":3,
+                 "Rewards":[{"Type":"StarGem","Amount":1},{"Type":"Key","Amount":2},{"Type":"StarGem","Amount":5},
+                            {"Type":"","Amount":1},{"Type":"x","Amount":0}]},
+                {"Id":"two","Category":"one day a week","DisplayOrder":1,
+                 "EfficiencyMultiplier":-2,"efficiencyMultiplier":-5},
+                {"Id":""}, {"Id":"gone","archived":true}, {"Id":"hidden","visible":false},
+                {"Id":"three","Category":"pickup"}
                 """
             )
         );

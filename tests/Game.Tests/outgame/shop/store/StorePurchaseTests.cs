@@ -14,7 +14,7 @@ public sealed class StorePurchaseTests : IDisposable
         NotForSale = "This isn't for sale right now.";
 
     readonly ForgetfulFiles _files = new();
-    readonly OwnServer _server = new(TimeProvider.System, store: StoreMode.Trial);
+    readonly OwnServer _server = new(store: StoreMode.Trial);
     GameDriver _driver;
 
     public StorePurchaseTests() => _driver = Start();

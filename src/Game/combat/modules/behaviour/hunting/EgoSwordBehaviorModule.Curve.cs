@@ -150,8 +150,7 @@ public sealed partial class EgoSwordBehaviorModule
                 to = MathF.Max(_sword.redirectStart, _sword.redirectEnd);
             if (to <= from + Same)
                 return part >= to ? 1 : 0;
-            float done = Math.Clamp((part - from) / (to - from), 0, 1);
-            return done * done * (3 - 2 * done);
+            return Ease.Soft.At(Math.Clamp((part - from) / (to - from), 0, 1));
         }
     }
 }

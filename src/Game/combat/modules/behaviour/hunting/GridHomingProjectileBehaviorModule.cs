@@ -187,6 +187,5 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
 
     /// <summary>It runs on the ground, and can't get to those who fly over a hole.</summary>
     static bool IsTarget(SceneObject? target) =>
-        // IsFoe knows it.
-        CombatTargets.IsFoe(target) && GridRepository.Instance?.GetGridAt(PlaceOf(target!)) is { IsWalkable: true };
+        CombatTargets.IsFoe(target) && GridRepository.Instance?.GetGridAt(PlaceOf(target)) is { IsWalkable: true };
 }

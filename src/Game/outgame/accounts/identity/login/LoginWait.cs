@@ -11,7 +11,7 @@ public sealed class LoginWait : Component
 
     public static LoginWait Show(Action onBack)
     {
-        LoginWait wait = Game.Of<Content>().Get<Template>("login-wait").Copy().Get<LoginWait>()!; // It is its own.
+        LoginWait wait = Game.Of<Content>().Get<Template>("login-wait").Copy().Need<LoginWait>();
         wait._onBack = onBack;
         return wait;
     }

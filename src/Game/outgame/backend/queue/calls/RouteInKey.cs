@@ -13,15 +13,14 @@ static class RouteInKey
 
     /// <param name="rest">What the key says besides.</param>
     /// <param name="measured">Null before the run has ended.</param>
-    public static string Add(CampaignStageRoute? route, string rest, CampaignStageClearMetrics? measured = null) =>
-        route is not { IsValid: true }
-            ? rest
-            : string.Create(
-                CultureInfo.InvariantCulture,
-                $"{Prefix}{route.chapterId}:{(int)route.difficulty}:{route.stageIndex}:"
-                    + $"{(measured is { metricsComplete: true } ? $"{Measured}{measured.playerHitCount}:{measured.bossDefeatElapsedMilliseconds}:" : "")}"
-                    + $"{rest}"
-            );
+    public static string Add(CampaignStageRoute? route, string rest, CampaignStageClearMetrics? measured = null)
+    {
+        if (route is not { IsValid: true })
+            return rest;
+        if (measured is { metricsComplete: true })
+            rest = $"{Measured}{measured.playerHitCount}:{measured.bossDefeatElapsedMilliseconds}:{rest}";
+        return $"{Prefix}{route.chapterId}:{(int)route.difficulty}:{route.stageIndex}:{rest}";
+    }
 
     /// <summary>Incomplete when nobody has measured.</summary>
     public static CampaignStageClearMetrics ReadMeasured(string key) =>

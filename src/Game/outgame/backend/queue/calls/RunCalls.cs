@@ -20,7 +20,7 @@ static class RunCalls
             QueueItemType.ProgressRecordChapterClear => item.Payload<ProgressChapterClearPayload>()?.runId,
             QueueItemType.RunConfirmClear => item.Payload<RunConfirmClearPayload>()?.runId,
             QueueItemType.WalletAddSatiety => RunRefund.TryRead(item.idempotencyKey)?.runId,
-            QueueItemType.RunSubmitSessionReport => ReportIn(item.Payload<RunSubmitSessionReportPayload>())?.runId,
+            QueueItemType.RunSubmitSessionReport => ReportOf(item)?.runId,
             _ => null,
         };
 
@@ -253,8 +253,9 @@ static class RunCalls
     {
         if (!BackendFeatureFlags.IsRunSessionReportReady)
             return ExecuteResult.NotSent;
-        if (ReportIn(said) is not { runId.Length: > 0, reportSeq: > 0 } report)
-            return ExecuteResult.DeadLetter;
+        if (ReportOf(item) is not { runId.Length: > 0, reportSeq: > 0 } report)
+            // The server had it, and the game was closed before the queue was written.
+            return string.IsNullOrEmpty(said.requestJson) ? ExecuteResult.Success : ExecuteResult.DeadLetter;
         report.clientUid = item.uid;
         RunSubmitSessionReportResponse answer = await Runs.SubmitSessionReportAsync(report, ct);
         if (!answer.ok && !answer.idempotent)
@@ -273,19 +274,17 @@ static class RunCalls
     /// <summary>Or the device would put it into the queue again for ever.</summary>
     public static void ForgetReport(QueueItem item)
     {
-        if (ReportIn(item.Payload<RunSubmitSessionReportPayload>()) is { } report)
+        if (ReportOf(item) is { } report)
             RunSessionReportBuffer.AcknowledgePending(item.uid, report.runId, report.reportSeq);
     }
 
     static ExecuteResult SuccessIf(bool isDone) => isDone ? ExecuteResult.Success : ExecuteResult.Retry;
 
-    static RunSubmitSessionReportRequest? ReportIn(RunSubmitSessionReportPayload? said)
+    static RunSubmitSessionReportRequest? ReportOf(QueueItem item)
     {
         try
         {
-            return string.IsNullOrEmpty(said?.requestJson)
-                ? null
-                : Game.Own<WireJson>().Read<RunSubmitSessionReportRequest>(said.requestJson);
+            return RunSessionReportDispatcher.RequestOf(item);
         }
         catch (WireJsonException)
         {

@@ -22,6 +22,6 @@ public sealed class EntryRewardSlot : Component
     }
 
     protected override void Created() =>
-        Object.Get<Button>()!.Clicked += () =>
-            PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, Object.Get<Box>()); // So its file says.
+        Object.Need<Button>().Clicked += () =>
+            PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, Object.Get<Box>());
 }

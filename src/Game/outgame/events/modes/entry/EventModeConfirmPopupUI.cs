@@ -248,9 +248,11 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         string line = DungeonEntryUiDataProvider.GetLocalizedRecommendedCombatPowerLine(needed);
         if (!CombatPowerSnapshots.TryRoundActiveCombatPower(out int own))
             return line;
+        Texts texts = Game.Of<Texts>();
         string mine = CombatPowerDisplayFormat.Format(own);
-        return $"{line}\n"
-            + $"{(own < needed ? Game.Of<Texts>().Format("entry.power_weak", mine) : $"{Game.Of<Texts>().Get("entry.power_own")}: {mine}")}";
+        string compared =
+            own < needed ? texts.Format("entry.power_weak", mine) : $"{texts.Get("entry.power_own")}: {mine}";
+        return $"{line}\n{compared}";
     }
 
     void ShowLevel(GameModeType mode)

@@ -1,0 +1,16 @@
+using Engine;
+
+/// <summary>What foes have dropped for events in a run. It is the player's as soon as he picks it up.</summary>
+public static class EventFinds
+{
+    public static List<RewardPopup.RewardItemData> Of(string runId)
+    {
+        List<RewardPopup.RewardItemData> finds = [];
+        if (runId.Length == 0)
+            return finds;
+        if (RunSessionReportBuffer.CountShells(runId) is > 0 and var shells)
+            finds.Add(new(ItemIDType.EventCoin, shells));
+        finds.AddRange(GenericEventRuntime.CountDrops(runId));
+        return finds;
+    }
+}

@@ -1,0 +1,8 @@
+using Engine;
+
+/// <summary>How long something still lasts, in words.</summary>
+static class EventTimes
+{
+    public static string Left(long ms) =>
+        ms <= 0 ? Game.Of<Texts>().Get("UI_Ended_Name") : Game.Of<Texts>().Format("time.left", new TimeLeft(ms));
+}

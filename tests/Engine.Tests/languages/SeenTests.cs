@@ -1,0 +1,91 @@
+using System.Diagnostics;
+using Engine;
+using Xunit;
+
+/// <summary>What the translators' tool lists as changed.</summary>
+public sealed class SeenTests : IDisposable
+{
+    readonly PlantedContent _folder = new();
+
+    public SeenTests()
+    {
+        _folder.With("languages/languages.json", """{ "de-DE": { "title": "Deutsch", "hello": "Hallo!" } }""");
+        Git("init", "-q");
+    }
+
+    public void Dispose() => _folder.Dispose();
+
+    [Fact]
+    public void A_text_that_was_changed_alone_is_listed_until_somebody_has_read_its_translation()
+    {
+        Say("Key", german: "Schlüssel");
+        Assert.Empty(Changed());
+        Say("A key");
+        Assert.Equal("key was Key", Assert.Single(Changed()));
+        MarkAll("fr-FR");
+        Assert.Equal("key was Key", Assert.Single(Changed()));
+        MarkAll("de-DE");
+        Assert.Empty(Changed());
+        Say("A golden key");
+        Assert.Equal("key was Key", Assert.Single(Changed()));
+        MarkAll(Seen.All);
+        Assert.Empty(Changed());
+        // What stood there for earlier texts is gone.
+        Assert.Single(File.ReadLines(Path.Combine(_folder.FullPath, "languages", "seen.txt")));
+        Say("A silver key", german: "Ein silberner Schlüssel");
+        Assert.Empty(Changed());
+    }
+
+    IReadOnlyCollection<TranslationCheck.Wanted> Texts
+    {
+        get
+        {
+            ContentReader reader = _folder.Reader();
+            return new TranslationCheck(
+                reader.Read(),
+                reader,
+                new Fonts(Path.Combine(ContentFolder.Find(), "fonts"))
+            ).All;
+        }
+    }
+
+    void MarkAll(string language)
+    {
+        TextRecord[] texts = [.. Texts.Select(static text => text.Text)];
+        new Seen(_folder.FullPath).Mark(texts, language, texts);
+    }
+
+    string[] Changed()
+    {
+        var seen = new Seen(_folder.FullPath);
+        return
+        [
+            .. new History(_folder.FullPath)
+                .FindChanged("de-DE", Texts.Where(text => !seen.Has(text.Text, "de-DE")))
+                .Select(static one => $"{one.Text.Text.Name} was {one.Was}"),
+        ];
+    }
+
+    void Say(string english, string german = null)
+    {
+        _folder.With("texts/things.json", $$"""{ "key": { "ko": "열쇠", "en": "{{english}}" } }""");
+        if (german is not null)
+            _folder.With(
+                "languages/de-DE/things.json",
+                $$"""
+                {
+                  "key": "{{german}}"
+                }
+                """
+            );
+        Git("add", ".");
+        Git("-c", "user.name=Somebody", "-c", "user.email=", "commit", "-q", "-m", english);
+    }
+
+    void Git(params string[] what)
+    {
+        using Process git = Process.Start(new ProcessStartInfo("git", what) { WorkingDirectory = _folder.FullPath });
+        git.WaitForExit();
+        Assert.Equal(0, git.ExitCode);
+    }
+}

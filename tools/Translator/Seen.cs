@@ -1,0 +1,38 @@
+using System.Security.Cryptography;
+using System.Text;
+using Engine;
+
+/// <summary>
+/// Translations that somebody has read and found right, though the tool would name them. Each line of the file has what
+/// stands for the text as it was then, the language and the text's name. They begin by chance, so two people seldom
+/// write into the same place.
+/// </summary>
+sealed class Seen(string folder)
+{
+    /// <summary>In place of a language: somebody has read all of them.</summary>
+    public const string All = "all";
+
+    readonly string _file = Path.Combine(folder, "languages", "seen.txt");
+    HashSet<string>? _lines;
+
+    HashSet<string> Lines => _lines ??= File.Exists(_file) ? [.. File.ReadLines(_file)] : [];
+
+    public bool Has(TextRecord text, string language) =>
+        Lines.Contains(LineOf(text, language)) || Lines.Contains(LineOf(text, All));
+
+    /// <param name="known">All texts of the game: what they said before is of no use any more.</param>
+    public void Mark(IEnumerable<TextRecord> texts, string language, IEnumerable<TextRecord> known)
+    {
+        Dictionary<string, string> now = known.ToDictionary(static text => text.Name, StateOf);
+        Lines.UnionWith(texts.Select(text => LineOf(text, language)));
+        Lines.RemoveWhere(line =>
+            line.Split(' ', 3) is not [var state, _, var name] || now.GetValueOrDefault(name) != state
+        );
+        File.WriteAllLines(_file, Lines.Order(StringComparer.Ordinal));
+    }
+
+    static string LineOf(TextRecord text, string language) => $"{StateOf(text)} {language} {text.Name}";
+
+    static string StateOf(TextRecord text) =>
+        Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{text.ko}\n{text.en}")).AsSpan(0, 4));
+}
