@@ -120,7 +120,7 @@ public sealed class BlessInstance
         if (!IsJoker || ActiveTags.Contains(BlessTag.Oblivion))
             return false;
         ConvertToOblivion();
-        EventManager.Instance?.BroadcastBlessingEffect(BaseData.itemIcon);
+        EventManager.Instance.BroadcastBlessingEffect(BaseData.itemIcon);
         return true;
     }
 

@@ -14,12 +14,14 @@ public sealed class BlessManager : Singleton<BlessManager>
     /// <summary>The list that the run holds, in place of what the hero has. The board is loaded next.</summary>
     public void LoadFromRuntime(Player player)
     {
-        if (player.currentPlayerBlesses is not { } hero || SaveLoadDataManager.Instance is not { } save)
+        if (player.currentPlayerBlesses is not { } hero)
             return;
         Offers.Clear();
         List<BlessInstance> blessings =
         [
-            .. save.Runtime.blessings.Select(BlessSaveDataUtility.ToInstance).OfType<BlessInstance>(),
+            .. SaveLoadDataManager
+                .Instance.Runtime.blessings.Select(BlessSaveDataUtility.ToInstance)
+                .OfType<BlessInstance>(),
         ];
         blessings.ForEach(Offers.MarkAcquired);
         hero.Load(blessings);
@@ -35,12 +37,9 @@ public sealed class BlessManager : Singleton<BlessManager>
         BlessInstance?[,] finalBoardState
     )
     {
-        if (
-            player.currentPlayerBlesses is not { } hero
-            || SaveLoadDataManager.Instance is not { } save
-            || BingoManager.Instance is not { } board
-        )
+        if (player.currentPlayerBlesses is not { } hero)
             return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.Blessings.ChangeAsOne(() =>
         {
             if (removedBless is not null && hero.MyArtifacts.ContainsKey(removedBless.InstanceID))
@@ -53,7 +52,7 @@ public sealed class BlessManager : Singleton<BlessManager>
                 Obtain(hero, save, newBless, isKept);
                 // One that only changes its place on a larger board is no news.
                 if (!newBless.FromCampBoardSizeTransfer)
-                    AnalyticsEventManager.InstanceOrNone?.LogShrineBlessingObtained(
+                    AnalyticsEventManager.Instance.LogShrineBlessingObtained(
                         isKept,
                         newBless.BaseData.Name,
                         newBless.BaseData.itemID,
@@ -61,9 +60,9 @@ public sealed class BlessManager : Singleton<BlessManager>
                     );
                 CloseTempleOfCamp(save, newBless);
             }
-            board.UpdateBoardState(finalBoardState);
+            BingoManager.Instance.UpdateBoardState(finalBoardState);
         });
-        ObjectPoolManager.Instance?.Get<Effect>(
+        ObjectPoolManager.Instance.Get<Effect>(
             (int)PlayerEffectType.GetBlessing,
             player.Object.Position,
             category: EffectCategory.Player
@@ -89,9 +88,9 @@ public sealed class BlessManager : Singleton<BlessManager>
         if (
             blessing.FromBlessingAltarGrant
             && save.CurrentStage is not (StageType.Camp or StageType.Tutorial)
-            && TutorialManager.Instance is not { IsTutorialActive: true }
+            && !TutorialManager.Instance.IsTutorialActive
         )
-            KarmaManager.InstanceOrNone?.TryUnlockNextLowestTierBlessFromShrine(out _, blessing.BaseData.itemID);
+            KarmaManager.Instance.TryUnlockNextLowestTierBlessFromShrine(out _, blessing.BaseData.itemID);
     }
 
     /// <summary>
@@ -102,7 +101,7 @@ public sealed class BlessManager : Singleton<BlessManager>
         if (
             blessing is { FromBlessingAltarGrant: true, BaseData.IsBossBlessing: true }
             && save.CurrentStage == StageType.Camp
-            && TutorialManager.Instance is not { IsTutorialActive: true }
+            && !TutorialManager.Instance.IsTutorialActive
         )
             save.Progress.campTempleBlessingConsumedThisCycle = true;
     }

@@ -84,8 +84,7 @@ public abstract partial class BlessingEffect
     /// <summary>A condition that the hero has brought upon an enemy has hurt it, and it lives.</summary>
     protected void OnConditionHurts(Action<Enemy, ConditionData, int> then)
     {
-        if (EventManager.Instance is not { } events)
-            return;
+        EventManager events = EventManager.Instance;
         void Hear(Character? target, Character? caster, DamageInfo damage, ConditionData condition, int grade)
         {
             if (
@@ -129,16 +128,14 @@ public abstract partial class BlessingEffect
 
     protected void OnEnemyDied(Action<Enemy> then)
     {
-        if (EventManager.Instance is not { } events)
-            return;
+        EventManager events = EventManager.Instance;
         Action<Enemy> hear = UntilEnd(then);
         Listen(() => events.OnEnemyDied += hear, () => events.OnEnemyDied -= hear);
     }
 
     protected void OnGoldChanged(Action then)
     {
-        if (ItemManager.Instance is not { } items)
-            return;
+        ItemManager items = ItemManager.Instance;
         void Hear(int gold)
         {
             if (!HasEnded)
@@ -152,8 +149,7 @@ public abstract partial class BlessingEffect
     /// </param>
     protected void OnRoomEnter(Action then, bool alsoResumed = false)
     {
-        if (EventManager.Instance is not { } events)
-            return;
+        EventManager events = EventManager.Instance;
         void Hear(Room room)
         {
             if (!HasEnded && (alsoResumed || !events.IsRoomResumed))
@@ -164,8 +160,7 @@ public abstract partial class BlessingEffect
 
     protected void OnRoomExit(Action then)
     {
-        if (EventManager.Instance is not { } events)
-            return;
+        EventManager events = EventManager.Instance;
         void Hear(Room room)
         {
             if (!HasEnded)

@@ -148,7 +148,7 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
     /// <summary>Seen until the blessing goes.</summary>
     protected SceneObject? Show(BlessEffectType effect, Vector2 place)
     {
-        SceneObject? seen = ObjectPoolManager.Instance?.Get<Effect>((int)effect, place, category: EffectCategory.Bless);
+        SceneObject? seen = ObjectPoolManager.Instance.Get<Effect>((int)effect, place, category: EffectCategory.Bless);
         Ref<SceneObject> meant = seen;
         AtEnd(() => Pool.Return(meant.Now));
         return seen;
@@ -156,7 +156,7 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
 
     /// <summary>Seen on the hero until its own template ends it, or whoever asked.</summary>
     protected SceneObject? ShowOnHero(BlessEffectType effect) =>
-        ObjectPoolManager.Instance?.Get<Effect>((int)effect, Hero.Object, EffectCategory.Bless);
+        ObjectPoolManager.Instance.Get<Effect>((int)effect, Hero.Object, EffectCategory.Bless);
 
     /// <summary>Where the blessing can lay something down. Never under the hero.</summary>
     protected Grid? PickFreeCell(RoomController room) => PickFreeCells(room, 1) is [var cell] ? cell : null;
@@ -169,5 +169,5 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
         return Game.Of<IChance>().PickSome(free, count);
     }
 
-    protected void FlashIcon() => EventManager.Instance?.BroadcastBlessingEffect(Instance.BaseData.itemIcon);
+    protected void FlashIcon() => EventManager.Instance.BroadcastBlessingEffect(Instance.BaseData.itemIcon);
 }

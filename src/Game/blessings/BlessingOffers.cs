@@ -80,7 +80,7 @@ public sealed class BlessingOffers
     public void RebuildRandomOfferStateFromRuntime()
     {
         Clear();
-        foreach (BlessSaveData record in SaveLoadDataManager.Instance?.Runtime.blessings ?? [])
+        foreach (BlessSaveData record in SaveLoadDataManager.Instance.Runtime.blessings)
             if (BlessSaveDataUtility.ToInstance(record) is { } blessing)
                 MarkAcquired(blessing);
     }
@@ -89,12 +89,12 @@ public sealed class BlessingOffers
     static bool IsUselessToNewcomer(Bless blessing) =>
         (
             blessing.isForLater
-            || blessing.needsCriticals && GameManager.InstanceOrNone?.ActivePlayer is { CriticalRate: < SeldomPercent }
+            || blessing.needsCriticals && GameManager.Instance.ActivePlayer is { CriticalRate: < SeldomPercent }
         ) && (FirstRuns.AreNow || FirstRuns.AreNext);
 
     static bool IsBlessingOnCurrentBingoBoard(int blessItemId)
     {
-        foreach (BlessInstance? blessing in BingoManager.Instance?.GetCurrentBoardState() ?? new BlessInstance?[0, 0])
+        foreach (BlessInstance? blessing in BingoManager.Instance.GetCurrentBoardState())
             if (blessing?.BaseData.itemID == blessItemId)
                 return true;
         return false;
@@ -103,10 +103,8 @@ public sealed class BlessingOffers
     /// <summary>It came from the camp and is still to be laid on the board of this run.</summary>
     static bool WaitsForItsBoard(int blessItemId)
     {
-        if (
-            SaveLoadDataManager.Instance
-            is not { CurrentGameMode: GameModeType.Normal, ActiveRun.runInProgress: true } save
-        )
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (save.CurrentGameMode != GameModeType.Normal || !save.ActiveRun.runInProgress)
             return false;
         ProgressSave progress = save.Progress;
         return progress.pendingNormalRunCampBlessing is { } first

@@ -24,11 +24,7 @@ public sealed class BlessingRecords(SaveLoadDataManager save)
     /// </summary>
     public void KeepOf(Player? hero)
     {
-        if (
-            hero?.currentPlayerBlesses is { } blessings
-            && BingoManager.TryGetInstance(out BingoManager? board)
-            && board.targetPlayerBlesses == blessings
-        )
+        if (hero?.currentPlayerBlesses is { } blessings && BingoManager.Instance.targetPlayerBlesses == blessings)
             save.Runtime.blessings = [.. blessings.MyArtifacts.Values.Select(BlessSaveDataUtility.FromInstance)];
         save.Player1.ownedBlessings = BlessSaveDataUtility.CloneList(save.Runtime.blessings);
     }

@@ -46,13 +46,13 @@ public sealed class PlayerBlesses : Component
 
     public void AddBless(int artifactID)
     {
-        if (DataManager.Instance?.ItemDB?.GetItemByID(artifactID) is Bless record)
+        if (DataManager.Instance.ItemDB?.GetItemByID(artifactID) is Bless record)
             AddBless(new BlessInstance(record, 1));
     }
 
     /// <summary>The player lays it on the board, or refuses it.</summary>
     public void AddBless(BlessInstance instance) =>
-        PopupCanvasManager.Instance?.blessBingoPopupController.Open(Hero, instance);
+        PopupCanvasManager.Instance.blessBingoPopupController.Open(Hero, instance);
 
     /// <summary>It begins to work with the next change of the board.</summary>
     public void AddBlessing(BlessInstance instanceToAdd)
@@ -82,9 +82,9 @@ public sealed class PlayerBlesses : Component
     {
         if (!TakeAway(instance.InstanceID))
             return;
-        BingoManager.Instance?.ClearSlotByInstanceId(instance.InstanceID);
+        BingoManager.Instance.ClearSlotByInstanceId(instance.InstanceID);
         OnBlessingCountChanged?.Invoke(_owned.Count);
-        SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
+        SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
     }
 
     /// <summary>Those of a loaded run in place of all others.</summary>
@@ -163,13 +163,11 @@ public sealed class PlayerBlesses : Component
     {
         if (_activeEffects.Count == 0)
             return;
-        GameManager? game = GameManager.Instance;
-        bool waits =
-            game is not null
-            && (
-                game.InGamePlayPauseCheck()
-                || game is { CurrentRoomPhase: GameManager.RoomPhase.Entry, CurrentRoom.HasLivingEnemies: true }
-            );
+        GameManager game = GameManager.Instance;
+        bool waits = (
+            game.InGamePlayPauseCheck()
+            || game.CurrentRoomPhase == GameManager.RoomPhase.Entry && game.CurrentRoom is { HasLivingEnemies: true }
+        );
         float seconds = waits ? 0 : Clock.Delta;
         for (int i = 0; i < _activeEffects.Count; )
         {
@@ -195,8 +193,8 @@ public sealed class PlayerBlesses : Component
         if (!_owned.Remove(id, out BlessInstance? removed))
             return false;
         // Left in the run, it would come back from there as an effect that lies nowhere.
-        SaveLoadDataManager.Instance?.Runtime.blessings.RemoveAll(record => record.instanceId == id);
-        BlessManager.Instance?.Offers.MarkBlessingAsRunExcludedIfApplicable(removed);
+        SaveLoadDataManager.Instance.Runtime.blessings.RemoveAll(record => record.instanceId == id);
+        BlessManager.Instance.Offers.MarkBlessingAsRunExcludedIfApplicable(removed);
         EndEffect(id, removed);
         // At once: health that is cut now is lost, while the next change of the board could give it back.
         Hero.AttributeSystem?.ForceRecalculate();

@@ -22,7 +22,7 @@ public sealed partial class PopupCanvasManager
 
     public void OpenBlessRearrange()
     {
-        if (GameManager.Instance?.GetCharacterByIndex(0) is { } hero)
+        if (GameManager.Instance.GetCharacterByIndex(0) is { } hero)
             GetPopup<BlessRearrangePopup>().Object.Get<BlessRearrangeController>()?.Open(hero);
     }
 
@@ -34,9 +34,9 @@ public sealed partial class PopupCanvasManager
         Sfx.Play(SfxId.UI_BingoInfoPopup);
         BlessInfoPopup details = GetPopup<BlessInfoPopup>();
         details.Prepare(bless, screenPosition);
-        TransitionCanvasManager? covers = TransitionCanvasManager.InstanceOrNone;
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         details.MoveToFrontUnder(
-            covers?.IsResultPanelVisible() == true ? covers.Object : UIManager.Instance?.CurrentOpenPopup?.Object.Parent
+            covers.IsResultPanelVisible() ? covers.Object : UIManager.Instance.CurrentOpenPopup?.Object.Parent
         );
         details.Open();
     }

@@ -11,14 +11,11 @@ public sealed class CampBlessings(GameManager game)
 
     /// <summary>He has blessings in his hands, and the board that is played on is theirs.</summary>
     public static bool AreWaiting =>
-        SaveLoadDataManager.Instance
-            is {
-                CurrentGameMode: GameModeType.Normal,
-                ActiveRun.runInProgress: true,
-                Progress: { pendingNormalRunCampBlessing.itemId: >= 1 } progress
-            } save
+        SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.Normal
+        && SaveLoadDataManager.Instance.ActiveRun.runInProgress
+        && SaveLoadDataManager.Instance.Progress is { pendingNormalRunCampBlessing.itemId: >= 1 } progress
         && progress.pendingNormalRunCampBlessingBoardSize is 3 or 4
-        && progress.pendingNormalRunCampBlessingBoardSize == save.Runtime.bingoSize;
+        && progress.pendingNormalRunCampBlessingBoardSize == SaveLoadDataManager.Instance.Runtime.bingoSize;
 
     // In the camp.
 
@@ -40,20 +37,20 @@ public sealed class CampBlessings(GameManager game)
     /// <summary>For the stage that comes next: some have a larger board.</summary>
     public static void RollCurses()
     {
-        if (StageManager.Instance is not { } stages || BingoManager.Instance is not { } board)
-            return;
-        board.SetBoardSize(stages.NormalUpcomingRunUses4x4Bingo() ? BingoSize.Size4x4 : BingoSize.Size3x3);
+        BingoManager board = BingoManager.Instance;
+        board.SetBoardSize(
+            StageManager.Instance.NormalUpcomingRunUses4x4Bingo() ? BingoSize.Size4x4 : BingoSize.Size3x3
+        );
         board.Curses.InitializeCursedSlots(board.Curses.GetDefaultStartingCurseCount(), notifyBoardUpdated: true);
     }
 
     /// <summary>The board of the camp is that of the newest stage. What lay on another one is gone.</summary>
     public static void FitBoardToNextStage()
     {
+        StageManager stages = StageManager.Instance;
         if (
-            SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.Normal }
-            || TutorialManager.Instance is { IsTutorialActive: true }
-            || BingoManager.Instance is not { } board
-            || StageManager.Instance is not { } stages
+            SaveLoadDataManager.Instance.CurrentGameMode != GameModeType.Normal
+            || TutorialManager.Instance.IsTutorialActive
             || !stages.TryGetNormalStageSettingForGlobalIndex(
                 stages.GetMaxSelectableNormalStageIndex(),
                 out StageSetting? newest
@@ -61,6 +58,7 @@ public sealed class CampBlessings(GameManager game)
             || newest.stageType == StageType.Tutorial
         )
             return;
+        BingoManager board = BingoManager.Instance;
         board.SetBoardSize(SizeFor(newest));
         board.SetLockedSlots([], notifyBoardUpdated: false);
         board.Curses.EnsureCursedSlotsInitializedIfEmpty(BoardCurses.UsualNumber, notifyBoardUpdated: false);
@@ -79,8 +77,8 @@ public sealed class CampBlessings(GameManager game)
         save.Blessings.Load();
         if (game.ActivePlayer is not { } hero)
             return;
-        BlessManager.Instance?.LoadFromRuntime(hero);
-        BingoManager.Instance?.LoadFromRuntime(hero);
+        BlessManager.Instance.LoadFromRuntime(hero);
+        BingoManager.Instance.LoadFromRuntime(hero);
     }
 
     /// <summary>Takes all blessings into his hands when the stage has a board of another size.</summary>
@@ -88,7 +86,7 @@ public sealed class CampBlessings(GameManager game)
     {
         if (
             save is not { CurrentGameMode: GameModeType.Normal, ActiveRun.runInProgress: true }
-            || StageManager.Instance?.GetSettingOfRun() is not { stageType: not StageType.Tutorial } stage
+            || StageManager.Instance.GetSettingOfRun() is not { stageType: not StageType.Tutorial } stage
         )
             return;
         ProgressSave progress = save.Progress;
@@ -139,17 +137,14 @@ public sealed class CampBlessings(GameManager game)
     {
         for (
             double latest = game.Clock.RealTime + LongestWaitSeconds;
-            (game.ActivePlayer is null || PopupCanvasManager.InstanceOrNone is null) && !game.Clock.IsRealOver(latest);
+            game.ActivePlayer is null && !game.Clock.IsRealOver(latest);
 
         )
             yield return null;
-        if (SaveLoadDataManager.Instance is not { Progress: { pendingNormalRunCampBlessing: { } next } progress } save)
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (save.Progress is not { pendingNormalRunCampBlessing: { } next } progress)
             yield break;
-        if (
-            game.ActivePlayer is not { } hero
-            || PopupCanvasManager.InstanceOrNone is not { blessBingoPopupController: { } screen }
-            || BlessSaveDataUtility.ToInstance(next) is not { } blessing
-        )
+        if (game.ActivePlayer is not { } hero || BlessSaveDataUtility.ToInstance(next) is not { } blessing)
         {
             Log.Error($"[camp] blessing {next.itemId} can't be laid");
             yield break;
@@ -159,7 +154,12 @@ public sealed class CampBlessings(GameManager game)
         for (bool isLaid = false; !isLaid; )
         {
             bool hasEnded = false;
-            screen.Give(hero, blessing, laid: () => isLaid = true, ended: _ => hasEnded = true);
+            PopupCanvasManager.Instance.blessBingoPopupController.Give(
+                hero,
+                blessing,
+                laid: () => isLaid = true,
+                ended: _ => hasEnded = true
+            );
             while (!hasEnded)
                 yield return null;
             // Whoever leaves the stage takes the board away, and there is nothing more to wait for.

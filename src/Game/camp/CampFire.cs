@@ -28,20 +28,18 @@ public sealed class CampFire : GridFeature, IInteractable
     public bool IsLit => flame.picture != cold;
     public bool IsLow => true;
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     public void Interact(Player player)
     {
-        if (
-            PopupCanvasManager.Instance is not { } popups
-            || UIManager.InstanceOrNone is { CurrentOpenPopup: CharacterSelectPopupUI }
-        )
+        if (UIManager.Instance.CurrentOpenPopup is CharacterSelectPopupUI)
             return;
+        PopupCanvasManager popups = PopupCanvasManager.Instance;
         if (!IsLit)
             Light();
+        TutorialManager lessons = TutorialManager.Instance;
         if (
-            TutorialManager.InstanceOrNone is { } lessons
-            && !lessons.IsStepCompleted(TutorialStepType.CampBonfireInteract)
+            !lessons.IsStepCompleted(TutorialStepType.CampBonfireInteract)
             && lessons.StartTutorialSequence(TutorialStepType.CampBonfireInteract, player.Object, onComplete: () =>
                 ChooseFirst(lessons, popups)
             )
@@ -54,7 +52,7 @@ public sealed class CampFire : GridFeature, IInteractable
     {
         base.Created();
         (_burning, _strengths) = (flame.picture, [.. lights.Select(static light => light.strength)]);
-        if (Save is not { IsCampBonfireInteractCompleted: false })
+        if (Save.IsCampBonfireInteractCompleted)
             return;
         flame.picture = cold;
         foreach (RoomLight light in lights)
@@ -71,13 +69,13 @@ public sealed class CampFire : GridFeature, IInteractable
             return;
         news.Object.IsOn = hasNews;
         if (hasNews)
-            InGameMessageManager.InstanceOrNone?.ShowPersistentLocalizedMessage(
+            InGameMessageManager.Instance.ShowPersistentLocalizedMessage(
                 "codex.heroes",
                 Object,
                 overrideOffset: WordHeight
             );
         else
-            InGameMessageManager.InstanceOrNone?.HidePersistentMessage(Object);
+            InGameMessageManager.Instance.HidePersistentMessage(Object);
     }
 
     /// <summary>The warmth spreads over the camp.</summary>
@@ -106,14 +104,14 @@ public sealed class CampFire : GridFeature, IInteractable
         if (IsActive)
             Run(Co_FinishFirstVisit());
         else
-            Save?.MarkCampBonfireInteractCompleted();
+            Save.MarkCampBonfireInteractCompleted();
     }
 
     /// <summary>Once the choice of the hero has gone, and perhaps another one stands there.</summary>
     static IEnumerator Co_FinishFirstVisit()
     {
         yield return null;
-        Save?.MarkCampBonfireInteractCompleted();
-        TutorialManager.InstanceOrNone?.ShowCampGoddessStatueGuide();
+        Save.MarkCampBonfireInteractCompleted();
+        TutorialManager.Instance.ShowCampGoddessStatueGuide();
     }
 }

@@ -16,8 +16,7 @@ public sealed class CampHub(GameManager game)
     /// <param name="isRestored">It is the camp that he left for another mode: nothing of it is drawn anew.</param>
     public void BuildFresh(bool isRestored = false)
     {
-        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.Progress.currentStage = StageType.Camp;
         if (save.Progress.campBlessSeed == 0 && !isRestored)
         {
@@ -25,7 +24,7 @@ public sealed class CampHub(GameManager game)
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         }
         game.SetCampThemes(game.CampTheme, StageType.None);
-        stages.BuildCamp();
+        StageManager.Instance.BuildCamp();
         CampBlessings.FitBoardToNextStage();
         Enter(save.CurrentFloorInStage > 0 ? Lobby : KarmaShop);
         if (!isRestored)
@@ -40,7 +39,7 @@ public sealed class CampHub(GameManager game)
     public void Enter(int index)
     {
         if (
-            StageManager.Instance?.GetCampRoomAtIndex(index)?.instantiatedRoom?.Get<RoomController>()
+            StageManager.Instance.GetCampRoomAtIndex(index)?.instantiatedRoom?.Get<RoomController>()
             is not { roomData: { } data } room
         )
             return;
@@ -68,15 +67,14 @@ public sealed class CampHub(GameManager game)
         Bgm.FadeOut(MusicSeconds);
         ForgetKarma();
         game.Waking.Leave();
-        game.Arrival.SuppressesNotice = SaveLoadDataManager.Instance is { IsHeroPickUpTutorialDone: false };
-        TutorialManager.InstanceOrNone?.ExpectTours();
+        game.Arrival.SuppressesNotice = !SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone;
+        TutorialManager.Instance.ExpectTours();
         TransitionCanvasManager.Behind(BuildLobby, HoldSeconds, Arrive);
     }
 
     void BuildLobby()
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         game.LeaveStage();
         (
             save.Progress.currentFloorInStage,
@@ -88,7 +86,7 @@ public sealed class CampHub(GameManager game)
         FixedCanvasManager.InstanceOrNone?.ShowFullHud();
         FixedCanvasManager.InstanceOrNone?.RequestCampArrivalStagePanel();
         save.SyncRuntimeRunCurrencyFromActiveRun();
-        ItemManager.Instance?.BootFromSave(true);
+        ItemManager.Instance.BootFromSave(true);
         save.CommitHubPreparationIntoSave(includeBlessings: false);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
@@ -120,27 +118,24 @@ public sealed class CampHub(GameManager game)
 
     static void TellArrival(SaveLoadDataManager save)
     {
-        if (AnalyticsEventManager.InstanceOrNone is { } analytics)
-        {
-            // First, or the times below would be those of the arrival before.
-            analytics.RecordCampTime();
-            analytics.LogCampEnter(
-                save.Server.tutorialDone,
-                analytics.GetTimeTitleToCampSeconds(),
-                analytics.GetFirebaseInitMilliseconds(),
-                analytics.GetCloudsaveSyncMilliseconds()
-            );
-        }
+        AnalyticsEventManager analytics = AnalyticsEventManager.Instance;
+        // First, or the times below would be those of the arrival before.
+        analytics.RecordCampTime();
+        analytics.LogCampEnter(
+            save.Server.tutorialDone,
+            analytics.GetTimeTitleToCampSeconds(),
+            analytics.GetFirebaseInitMilliseconds(),
+            analytics.GetCloudsaveSyncMilliseconds()
+        );
         RetentionTelemetry.OnCampArrived();
     }
 
     /// <summary>What wasn't spent in the karma shop is gone.</summary>
     static void ForgetKarma()
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         (save.Runtime.karmaGaugePoints, save.Runtime.karmaLevelPoints, save.ActiveRun.runtimeKarmaPoints) = (0, 0, 0);
-        KarmaManager.Instance?.NotifyKarmaChanged();
+        KarmaManager.Instance.NotifyKarmaChanged();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 }

@@ -24,10 +24,12 @@ public sealed class CampPresses : Component
     Sprite? _rimmed;
 
     static bool MayPress =>
-        GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null } game
-        && !game.InGamePlayPauseCheck()
-        && UIManager.InstanceOrNone is not ({ CurrentOpenPopup: not null } or { IsTransitioning: true })
-        && TutorialManager.InstanceOrNone is not { IsRunningSequence: true };
+        GameManager.Instance.CurrentState == GameManager.GameState.Camp
+        && GameManager.Instance.ActivePlayer is not null
+        && !GameManager.Instance.InGamePlayPauseCheck()
+        && UIManager.Instance.CurrentOpenPopup is null
+        && !UIManager.Instance.IsTransitioning
+        && !TutorialManager.Instance.IsRunningSequence;
 
     protected override void Enabled()
     {
@@ -89,7 +91,7 @@ public sealed class CampPresses : Component
             return;
         _press = null;
         if (MayPress)
-            GameManager.InstanceOrNone?.ActivePlayer?.thisController?.Use(press.Thing);
+            GameManager.Instance.ActivePlayer?.thisController?.Use(press.Thing);
     }
 
     void Lose(int finger) => _press = null;
@@ -110,8 +112,9 @@ public sealed class CampPresses : Component
     /// <summary>The cell of what is seen there. Of two the nearer one, which covers the other.</summary>
     Grid? Find(Vector2 place)
     {
-        if (Game.Drawing.Camera is not { } camera || GridRepository.Instance is not { } cells)
+        if (Game.Drawing.Camera is not { } camera)
             return null;
+        GridRepository cells = GridRepository.Instance;
         Vector2 at = camera.ToWorld(place);
         Vector2Int own = RoomRngKeyUtility.ToGridPos(new(at, 0));
         Grid? found = cells.GetGridAt(own) is { } cell && LookOf(cell) is not null ? cell : null;

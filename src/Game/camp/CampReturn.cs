@@ -48,8 +48,7 @@ public sealed class CampReturn(GameManager game)
     /// <summary>A new stay in the camp, without anything of the run.</summary>
     public void RestartRun(int startFloor)
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         game.LeaveStage();
         save.ResetRunProgress(saveNow: false, startFloor, keepKarma: false, karmaShopHubZeroRunCurrency: true);
         CampBlessings.BeginCycle(save);
@@ -65,8 +64,7 @@ public sealed class CampReturn(GameManager game)
     /// </param>
     public void Restore(bool wasClosed, int room = CampHub.Lobby)
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         game.LeaveStage();
         save.Progress.currentStage = StageType.Camp;
         save.OverlayCampHubBingoPlacementPersist(save.Player1);
@@ -81,7 +79,7 @@ public sealed class CampReturn(GameManager game)
     {
         save.Progress.currentFloorInStage = room;
         game.SetState(GameManager.GameState.Camp);
-        ItemManager.Instance?.BootFromSave(true);
+        ItemManager.Instance.BootFromSave(true);
         game.Camp.BuildFresh(isRestored);
         FixedCanvasManager.InstanceOrNone?.ShowFullHud();
         FixedCanvasManager.InstanceOrNone?.RequestCampArrivalStagePanel();
@@ -90,10 +88,10 @@ public sealed class CampReturn(GameManager game)
 
     IEnumerator Co_Return(bool restoresModes)
     {
-        TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
-        bool isCovered = covers is null,
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
+        bool isCovered = false,
             hasFailed = false;
-        covers?.CoverForCampReturn(() => isCovered = true);
+        covers.CoverForCampReturn(() => isCovered = true);
         while (!isCovered)
             yield return null;
         try
@@ -106,7 +104,7 @@ public sealed class CampReturn(GameManager game)
         }
         finally
         {
-            covers?.UncoverGameEntry(TransitionType.Scroll);
+            covers.UncoverGameEntry(TransitionType.Scroll);
             game.onGameStop = game.onTransition = false;
             game.BeginAgainWithoutHero();
         }
@@ -134,9 +132,7 @@ public sealed class CampReturn(GameManager game)
         game.AbortBossCinematicsForForfeit();
         game.LeaveStage();
         Rebuild();
-        UserCurrencyManager
-            .InstanceOrNone?.RefreshSatietyFromCloudAsync(showLoading: false)
-            .Watch("reading the satiety");
+        UserCurrencyManager.Instance.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety");
         if (restoresModes)
             yield return game.Arrival.Co_PrepareEventModePopupForCampReveal();
     }
@@ -147,12 +143,12 @@ public sealed class CampReturn(GameManager game)
         {
             if (game.Jumps.Run.TryBeginWhereChosen())
                 return;
-            AnalyticsEventManager.InstanceOrNone?.LogReincarnation();
+            AnalyticsEventManager.Instance.LogReincarnation();
             RestartRun(CampHub.Lobby);
             return;
         }
         LeftBehind = null;
-        SaveLoadDataManager.Instance?.RestoreHubPreparationSnapshot(left);
+        SaveLoadDataManager.Instance.RestoreHubPreparationSnapshot(left);
         Restore(wasClosed: false);
     }
 }

@@ -26,7 +26,7 @@ public sealed class CampWaking(GameManager game)
     /// <summary>He still has something to spend at Hazel's counter. Elsewhere it is gone.</summary>
     public static bool HoldsKarma => Karma > 0;
 
-    static int Karma => (int)MathF.Floor(KarmaManager.Instance?.CurrentKarmaPoints ?? 0);
+    static int Karma => (int)MathF.Floor(KarmaManager.Instance.CurrentKarmaPoints);
 
     public void Leave() => _isHere = false;
 
@@ -74,16 +74,15 @@ public sealed class CampWaking(GameManager game)
     /// </summary>
     public void Come(bool hasFallen)
     {
-        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages)
-            return;
-        AnalyticsEventManager.InstanceOrNone?.LogHazelRoomEnter();
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        AnalyticsEventManager.Instance.LogHazelRoomEnter();
         game.Arrival.News.ComeHome();
         HasWon = !hasFallen;
         try
         {
             game.LeaveStage();
-            KarmaManager? karma = KarmaManager.Instance;
-            karma?.ClearSessionPermanents();
+            KarmaManager karma = KarmaManager.Instance;
+            karma.ClearSessionPermanents();
             save.ResetRunProgress(
                 saveNow: false,
                 startFloor: CampHub.KarmaShop,
@@ -92,16 +91,16 @@ public sealed class CampWaking(GameManager game)
             );
             CampaignProgressService.ClearCompletedActiveRoute();
             CampBlessings.BeginCycle(save);
-            karma?.Gauge.Keep();
+            karma.Gauge.Keep();
             CampBlessings.RollCurses();
-            karma?.Goods.TryLiftCurses();
+            karma.Goods.TryLiftCurses();
             save.CommitHubPreparationIntoSave(includeBlessings: false);
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
             game.SetCampThemes(StageType.None, StageType.Camp);
             game.SetState(GameManager.GameState.Camp);
-            ItemManager.Instance?.BootFromSave(true);
+            ItemManager.Instance.BootFromSave(true);
             save.Progress.currentFloorInStage = CampHub.KarmaShop;
-            stages.BuildCamp();
+            StageManager.Instance.BuildCamp();
             game.Camp.Enter(CampHub.KarmaShop);
             FixedCanvasManager.InstanceOrNone?.SetRootAlpha(1);
             FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
@@ -111,7 +110,7 @@ public sealed class CampWaking(GameManager game)
             if (game.ActivePlayer is not { HealthSystem: { } health } hero)
                 return;
             health.SetCurrentHealth((int)MathF.Ceiling(hero.MaxHp), health.CurrentShield);
-            if (save is { IsDeathTutorialStarted: true, IsDeathTutorialDone: false })
+            if (save.IsDeathTutorialStarted && !save.IsDeathTutorialDone)
                 hero.Run(Co_Learn(hero, hasFallen));
             else
             {
@@ -133,9 +132,9 @@ public sealed class CampWaking(GameManager game)
         if (hasFallen)
             hero.PlayWakeUpSequence(0);
         hero.thisController?.SetInputRestriction(Direction.Common, null);
-        while (TransitionCanvasManager.InstanceOrNone is { IsCovered: true })
+        while (TransitionCanvasManager.Instance.IsCovered)
             yield return null;
-        if (TutorialManager.InstanceOrNone?.StartTutorialSequence(TutorialStepType.GameOver, hero.Object) == true)
+        if (TutorialManager.Instance.StartTutorialSequence(TutorialStepType.GameOver, hero.Object))
             yield break;
         hero.thisController?.SetInputRestriction(null, null);
         if (hasFallen)

@@ -6,7 +6,7 @@ public sealed class CookPot : GridFeature, IInteractable
 
     public void Interact(Player player)
     {
-        if (GameManager.Instance is not { CurrentState: GameManager.GameState.InRun })
-            PopupCanvasManager.Instance?.OpenSatietyChargePopup();
+        if (GameManager.Instance.CurrentState != GameManager.GameState.InRun)
+            PopupCanvasManager.Instance.OpenSatietyChargePopup();
     }
 }

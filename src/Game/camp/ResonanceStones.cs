@@ -10,12 +10,9 @@ public static class ResonanceStones
     const float LongestSeconds = 300;
 
     static bool AreWaiting =>
-        SaveLoadDataManager.Instance
-            is {
-                CurrentGameMode: GameModeType.Normal,
-                CurrentStage: StageType.Camp,
-                ActiveRun.inventory.karmaShopPendingResonanceStones: >= 1
-            };
+        SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.Normal
+        && SaveLoadDataManager.Instance.CurrentStage == StageType.Camp
+        && SaveLoadDataManager.Instance.ActiveRun.inventory.karmaShopPendingResonanceStones >= 1;
 
     /// <summary>When the camp has said what it has to say.</summary>
     public static void LayAfterArrival()
@@ -29,13 +26,9 @@ public static class ResonanceStones
     /// </summary>
     static IEnumerator Co_Lay()
     {
-        while (
-            AreWaiting
-            && GameManager.Instance is { ActivePlayer: { } hero }
-            && PopupCanvasManager.InstanceOrNone is { blessBingoPopupController: { } screen }
-            && Draw() is { } blessing
-            && SaveLoadDataManager.Instance is { } save
-        )
+        BlessBingoPopupController screen = PopupCanvasManager.Instance.blessBingoPopupController;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        while (AreWaiting && GameManager.Instance.ActivePlayer is { } hero && Draw() is { } blessing)
         {
             bool isClosed = false;
             screen.Closed += Close;
@@ -54,7 +47,7 @@ public static class ResonanceStones
         List<Bless> known =
         [
             .. KarmaManager
-                .ResonanceStoneBlessIds.Select(id => DataManager.Instance?.ItemDB?.GetItemByID(id))
+                .ResonanceStoneBlessIds.Select(id => DataManager.Instance.ItemDB?.GetItemByID(id))
                 .OfType<Bless>(),
         ];
         return known.Count == 0 ? null : Game.Of<IChance>().Pick(known);

@@ -104,11 +104,8 @@ public partial class AttackSystem
         if (target is null || centre is not { } middle)
             return false;
         Vector3 place = PlaceOf(target.Object);
-        if (
-            GridRepository.Instance is { } cells
-            && cells.GetGridAt(place) is { } stands
-            && cells.GetGridAt(middle) is { } hit
-        )
+        GridRepository cells = GridRepository.Instance;
+        if (cells.GetGridAt(place) is { } stands && cells.GetGridAt(middle) is { } hit)
             return stands == hit;
         return Vector2.DistanceSquared(new(place.X, place.Y), new(middle.X, middle.Y)) <= CentreReach * CentreReach;
     }

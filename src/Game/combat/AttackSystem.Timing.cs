@@ -19,7 +19,7 @@ public partial class AttackSystem
 
     protected override void Update()
     {
-        if (_timeBased.Count == 0 || GameManager.Instance?.InGamePlayPauseCheck() == true)
+        if (_timeBased.Count == 0 || GameManager.Instance.InGamePlayPauseCheck())
             return;
         if (Owner is Enemy enemy && enemy.aiMachine?.CanProcessAIFrame() != true)
             return;

@@ -9,7 +9,7 @@ public static class CombatTargets
     {
         get
         {
-            if (GameManager.Instance?.CurrentRoom is { IsAlive: true } room)
+            if (GameManager.Instance.CurrentRoom is { IsAlive: true } room)
                 foreach (Enemy enemy in room.SpawnedEnemies)
                     if (!enemy.IsDisciple && room.IsValidCombatTarget(enemy))
                         return true;
@@ -22,7 +22,7 @@ public static class CombatTargets
     public static void InRoom(List<Enemy> into)
     {
         into.Clear();
-        if (GameManager.Instance?.CurrentRoom is { IsAlive: true } room)
+        if (GameManager.Instance.CurrentRoom is { IsAlive: true } room)
             foreach (Enemy enemy in room.SpawnedEnemies)
                 if (!enemy.IsDisciple && room.IsValidCombatTarget(enemy))
                     into.Add(enemy);

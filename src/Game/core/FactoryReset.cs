@@ -43,8 +43,7 @@ static class FactoryReset
     /// </summary>
     public static async Task<bool> ForgetSave()
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return true;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.ResetLocalToDefault(validate: true, writeToDisk: true);
         save.LoadSaveIntoRuntime();
         if (!await save.SaveToDisk())

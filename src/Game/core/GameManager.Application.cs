@@ -26,9 +26,7 @@ public partial class GameManager
     Task KeepAll()
     {
         ApplicationPaused();
-        return SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)
-            ? save.SaveToDisk()
-            : Task.CompletedTask;
+        return SaveLoadDataManager.Instance.SaveToDisk();
     }
 
     void ApplicationPaused()
@@ -64,8 +62,7 @@ public partial class GameManager
 
     public static void PersistInRunSnapshotBeforeAppBackground(bool immediate)
     {
-        if (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save))
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (TryGetInstance(out GameManager? manager))
             manager.SyncLiveRunStateForCheckpoint();
         if (save.ShouldPersistRunSnapshot())
@@ -77,7 +74,8 @@ public partial class GameManager
     /// <summary>Copies the hero into the runtime before it is saved.</summary>
     public void SyncLiveRunStateForCheckpoint()
     {
-        if (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) || !save.ShouldPersistRunSnapshot())
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (!save.ShouldPersistRunSnapshot())
             return;
         // Once he is gone, so is what lies in his room.
         if (ActivePlayer is not { IsAlive: true } hero)
@@ -92,14 +90,13 @@ public partial class GameManager
         // One that went with his scene wears nothing any more, and what shielded him would be kept as his own.
         if (
             player is not { IsAlive: true, HealthSystem: { IsInitialized: true } health }
-            || !SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)
-            || save.GetPlayerRuntime(PlayerIndex.Player1) is not { } vitals
+            || SaveLoadDataManager.Instance.GetPlayerRuntime(PlayerIndex.Player1) is not { } vitals
         )
             return;
         // These parts are granted again when the run is loaded.
         int granted =
-            (EquipmentManager.InstanceOrNone?.GetEquipmentShieldContributionForSave() ?? 0)
-            + (KarmaManager.TryGetInstance(out KarmaManager? karma) ? karma.GetKarmaShieldContributionForSave() : 0);
+            EquipmentManager.Instance.GetEquipmentShieldContributionForSave()
+            + KarmaManager.Instance.GetKarmaShieldContributionForSave();
         (vitals.hp, vitals.energy, vitals.bingoClampedHp) = (
             health.CurrentHp,
             player.CurrentEnergy,

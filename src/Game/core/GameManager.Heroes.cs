@@ -42,7 +42,7 @@ public partial class GameManager
             HydrateAndPlace(hero, new CharacterSpawnData((int)type, cell.vector3Pos, ""), preserveCombatVitals: true);
             hero.Direction = facing;
         }
-        SupportPassiveManager.InstanceOrNone?.RefreshActivePlayer();
+        SupportPassiveManager.Instance.RefreshActivePlayer();
     }
 
     public void RemovePlayer(Player player) => Heroes.Remove(player);
@@ -58,8 +58,7 @@ public partial class GameManager
     }
 
     /// <summary>The hero that the player has chosen plays next.</summary>
-    public void SyncPlayerTypeFromSave() =>
-        currentPlayerType = SaveLoadDataManager.Instance?.GetSavedPlayerType() ?? currentPlayerType;
+    public void SyncPlayerTypeFromSave() => currentPlayerType = SaveLoadDataManager.Instance.GetSavedPlayerType();
 
     void PlayerSpawned(Player player)
     {

@@ -18,18 +18,15 @@ public partial class GameManager
     public void BeginRunPlayTime(int playSeconds = 0)
     {
         (_runPlaySteps, _stepsSinceSave) = (Math.Max(0L, playSeconds) * Clock.StepsPerSecond, 0);
-        if (SaveLoadDataManager.Instance is { } save)
-            save.EnsureRuntime().playSeconds = Math.Max(0, playSeconds);
+        SaveLoadDataManager.Instance.EnsureRuntime().playSeconds = Math.Max(0, playSeconds);
     }
 
     /// <summary>At the end of each run, won, lost or given up: its time joins the lifetime total, once.</summary>
     public void FoldRunPlayTime()
     {
-        if (SaveLoadDataManager.Instance is { } save)
-        {
-            save.EnsureRuntime().playSeconds = RunPlaySeconds;
-            save.AccumulateAndClearRuntimePlayTime();
-        }
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        save.EnsureRuntime().playSeconds = RunPlaySeconds;
+        save.AccumulateAndClearRuntimePlayTime();
         // Counting on from the old value would add this run to the next one too.
         (_runPlaySteps, _stepsSinceSave) = (0, 0);
     }
@@ -37,8 +34,7 @@ public partial class GameManager
     public void FlushRunPlaytimeToRuntimeAndMaybeSave(bool immediate)
     {
         // Asked without a search, so that closing the game still finds it.
-        if (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save))
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         SaveLoadDataManager.RunRuntime runtime = save.EnsureRuntime();
         int seconds = RunPlaySeconds;
         if (seconds != runtime.playSeconds)
@@ -74,8 +70,9 @@ public partial class GameManager
 
     void AccumulateAnalyticsCumulativePlayTime(float elapsedSeconds)
     {
-        if (!(elapsedSeconds > 0) || float.IsInfinity(elapsedSeconds) || SaveLoadDataManager.Instance is not { } save)
+        if (!(elapsedSeconds > 0) || float.IsInfinity(elapsedSeconds))
             return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (!save.Local.analyticsCumulativePlayTimeInitialized)
         {
             SaveLoadDataManager.EnsureAnalyticsCumulativePlayTimeInitialized(save.CurrentGameData);

@@ -79,15 +79,15 @@ public partial class GameManager
             SecretRooms.Leave(left.roomData);
             SlimeTrap.ReleaseAllActivePooledInstances();
         }
-        GridRepository.Instance?.SetActiveContext(next.roomData?.GridContext ?? GridContextType.MainWorld);
+        GridRepository.Instance.SetActiveContext(next.roomData?.GridContext ?? GridContextType.MainWorld);
         next.Object.IsOn = true;
     }
 
     /// <summary>Whatever is played ends here, with nobody left in it and nothing left to answer.</summary>
     internal void LeaveStage()
     {
-        KarmaManager.InstanceOrNone?.ClearDeferredKarmaCardChoiceQueueForHubEntry();
-        UIManager.Instance?.ForceCloseAll();
+        KarmaManager.Instance.ClearDeferredKarmaCardChoiceQueueForHubEntry();
+        UIManager.Instance.ForceCloseAll();
         if (CurrentRoom is { IsAlive: true } room)
         {
             if (CurrentRoomPhase != RoomPhase.None)
@@ -103,15 +103,14 @@ public partial class GameManager
     internal void ComeInto(RoomController room)
     {
         room.ActivateRoom();
-        CameraController.InstanceOrNone?.PrepareFollowTargetImmediate(ActivePlayer?.Object);
+        CameraController.Instance.PrepareFollowTargetImmediate(ActivePlayer?.Object);
         if (ActivePlayer is { } hero)
             room.roomLight2D?.Get<RoomLook>()?.Welcome(hero.Object);
         CurrentRoom = room;
         room.NotifyRoomEntrySyncListeners();
         if (room.roomData is not { } entered)
             return;
-        if (EventManager.TryGetInstance(out EventManager? events))
-            EventManager.TellEach(events.OnRoomEnter, entered);
+        EventManager.TellEach(EventManager.Instance.OnRoomEnter, entered);
         SecretRooms.PrepareNext(entered);
         TidyUp();
     }
@@ -145,8 +144,8 @@ public partial class GameManager
         if (IsCharacterPracticeActive ? reason == "SkillCharge" : !room.HasLivingEnemies)
             return false;
         SetRoomPhase(RoomPhase.Active);
-        if (EventManager.TryGetInstance(out EventManager? events) && room.roomData is { } data)
-            events.OnCombatEngaged?.Invoke(data);
+        if (room.roomData is { } data)
+            EventManager.Instance.OnCombatEngaged?.Invoke(data);
         return true;
     }
 
@@ -158,17 +157,16 @@ public partial class GameManager
                 : RoomPhase.Active
         );
         if (ActivePlayer is { } hero)
-            KarmaManager.Instance?.ReapplySessionShield(hero, refillLayersToTarget: false);
-        if (EventManager.TryGetInstance(out EventManager? events))
-            EventManager.TellEach(events.OnRoomStart, room);
+            KarmaManager.Instance.ReapplySessionShield(hero, refillLayersToTarget: false);
+        EventManager.TellEach(EventManager.Instance.OnRoomStart, room);
         Stages.TellNotices();
     }
 
     public void BroadcastRoomExit(Room? room)
     {
         SetRoomPhase(RoomPhase.None);
-        if (room is not null && EventManager.TryGetInstance(out EventManager? events))
-            EventManager.TellEach(events.OnRoomExit, room);
+        if (room is not null)
+            EventManager.TellEach(EventManager.Instance.OnRoomExit, room);
     }
 
     /// <summary>It went with its scene.</summary>
@@ -184,7 +182,6 @@ public partial class GameManager
         if (phase == CurrentRoomPhase)
             return;
         CurrentRoomPhase = phase;
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnRoomPhaseChanged?.Invoke(phase);
+        EventManager.Instance.OnRoomPhaseChanged?.Invoke(phase);
     }
 }

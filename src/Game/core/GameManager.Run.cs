@@ -20,17 +20,11 @@ public partial class GameManager
     /// </summary>
     public bool IsRunConfirmedByServer =>
         CurrentState == GameState.InRun
-        && (
-            !BackendFeatureFlags.UseRemoteCheckpointLifecycleOnly
-            || SaveLoadDataManager.InstanceOrNone is { Copies.IsRunInDoubt: true }
-        )
+        && (!BackendFeatureFlags.UseRemoteCheckpointLifecycleOnly || SaveLoadDataManager.Instance.Copies.IsRunInDoubt)
         && RunReports.IsServerThere
-        && SaveLoadDataManager.Instance
-            is {
-                CurrentGameMode: GameModeType.Normal,
-                CurrentStage: not StageType.Tutorial,
-                ActiveRun.runId.Length: > 0
-            };
+        && SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.Normal
+        && SaveLoadDataManager.Instance.CurrentStage is not StageType.Tutorial
+        && SaveLoadDataManager.Instance.ActiveRun.runId.Length > 0;
 
     public void PlayWorldMapSequence(StageType focusStage, Action? midCallback) =>
         Run(Co_WorldMapSequence(focusStage, midCallback));
@@ -38,13 +32,13 @@ public partial class GameManager
     /// <summary>Shows on the world map where the way leads, until the player goes on.</summary>
     public IEnumerator Co_WorldMapSequence(StageType focusStage, Action? midCallback)
     {
-        if (TransitionCanvasManager.InstanceOrNone?.worldMapUI is not { } map)
+        if (TransitionCanvasManager.Instance.worldMapUI is not { } map)
             yield return null;
         else
         {
             map.Open();
             if (
-                SaveLoadDataManager.InstanceOrNone is not { CurrentGameMode: GameModeType.Classic }
+                SaveLoadDataManager.Instance.CurrentGameMode != GameModeType.Classic
                 || !map.FocusCampaignStage(focusStage, animate: true)
             )
                 map.FocusStage(focusStage);
@@ -77,8 +71,7 @@ public partial class GameManager
     /// <summary>Of the next run that leaves the camp: below 1 for a stage that is long behind the player.</summary>
     public void SetRunEntryRewardScale(float scale) => RunEntry.Scale = scale;
 
-    public int GetRunRewardMultiplier() =>
-        Math.Max(1, SaveLoadDataManager.Instance?.ActiveRun.runRewardMultiplier ?? 1);
+    public int GetRunRewardMultiplier() => Math.Max(1, SaveLoadDataManager.Instance.ActiveRun.runRewardMultiplier);
 
     public void OnStageClear()
     {
@@ -104,7 +97,7 @@ public partial class GameManager
     public void ContinueFromSave() => Interrupted.GoOn();
 
     // A classic run that was interrupted, for the entry of its mode.
-    public string? PendingContinueRunId => SaveLoadDataManager.Instance?.Continues.Waiting?.activeRun.runId;
+    public string? PendingContinueRunId => SaveLoadDataManager.Instance.Continues.Waiting?.activeRun.runId;
 
     public bool TryGetChallengeContinueInfo([NotNullWhen(true)] out ChallengeContinueInfo? info) =>
         ClassicContinue.TryDescribe(out info);
@@ -139,8 +132,9 @@ public partial class GameManager
     /// The first defeat after the camp was learnt: nobody offers to rise again, and Hazel explains it.
     /// </summary>
     public bool ShouldTriggerCampReturnTutorial() =>
-        SaveLoadDataManager.Instance
-            is { IsCampTutorialDone: true, IsDeathTutorialStarted: false, IsDeathTutorialDone: false };
+        SaveLoadDataManager.Instance.IsCampTutorialDone
+        && !SaveLoadDataManager.Instance.IsDeathTutorialStarted
+        && !SaveLoadDataManager.Instance.IsDeathTutorialDone;
 
     /// <summary>Where an interrupted challenge would go on.</summary>
     public sealed class ChallengeContinueInfo

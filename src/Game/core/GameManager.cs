@@ -49,8 +49,7 @@ public partial class GameManager : Singleton<GameManager>
 
     protected override void Started()
     {
-        if (EventManager.Instance is not { } events)
-            return;
+        EventManager events = EventManager.Instance;
         events.OnMapGenerated += MapGenerated;
         events.OnPlayerSpawned += PlayerSpawned;
         events.OnEnemyDied += CountKill;
@@ -64,12 +63,10 @@ public partial class GameManager : Singleton<GameManager>
 
     protected override void Destroyed()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-        {
-            events.OnMapGenerated -= MapGenerated;
-            events.OnPlayerSpawned -= PlayerSpawned;
-            events.OnEnemyDied -= CountKill;
-        }
+        EventManager events = EventManager.Instance;
+        events.OnMapGenerated -= MapGenerated;
+        events.OnPlayerSpawned -= PlayerSpawned;
+        events.OnEnemyDied -= CountKill;
         StopListeningToApplication();
         Clock.Release(this);
         base.Destroyed();
@@ -111,11 +108,8 @@ public partial class GameManager : Singleton<GameManager>
 
     static void MapGenerated()
     {
-        if (
-            SaveLoadDataManager.Instance?.CurrentStage == StageType.Tutorial
-            && TutorialManager.Instance is { } tutorial
-        )
-            tutorial.IsTutorialActive = true;
+        if (SaveLoadDataManager.Instance.CurrentStage == StageType.Tutorial)
+            TutorialManager.Instance.IsTutorialActive = true;
     }
 
     public enum GameState

@@ -2,8 +2,10 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
-/// Base of the managers: one of each in a running game, found from anywhere. Nothing makes one on demand. Whoever can
-/// do without one asks for <see cref="InstanceOrNone"/>.
+/// Base of the managers: one of each in a running game, found from anywhere. Nothing makes one on demand. Those of
+/// `managers.xml` are there from the first scene until the game has closed, so nobody asks whether they are. Hud,
+/// popups, camera and whatever else lies in a scene are missing in the title and in some rooms of the playground: who
+/// may be called there asks for <see cref="InstanceOrNone"/>.
 /// </summary>
 public abstract class Singleton<T> : Component
     where T : Singleton<T>
@@ -13,52 +15,28 @@ public abstract class Singleton<T> : Component
     /// </summary>
     public bool autoCreateIfMissing = true;
 
-    /// <summary>
-    /// None while the game quits, also for managers that are still there. Otherwise a missing one is a mistake, and
-    /// logged.
-    /// </summary>
-    public static T? Instance
-    {
-        get
-        {
-            if (Game.Running is not { Application.IsQuitting: false } game)
-                return null;
-            T? known = Game.Find<T>();
-            if (known is { IsAlive: true })
-                return known;
-            // One that never woke up says nothing when it goes.
-            if (known is not null)
-                ResetStatic();
-            if (Game.Find<Searched>() is not null)
-                return null;
-            game.Add(new Searched());
-            if (game.Scenes.Find<T>(alsoInactive: true) is not { } found)
-            {
-                if (Game.Find<ManagerList>() is not null)
-                    Log.Error($"[managers] There is no {typeof(T).Name}. Is it in managers.xml, or in this scene?");
-                return null;
-            }
-            game.Add(found);
-            return found;
-        }
-    }
+    /// <summary>Without one it throws. While managers wake up, one may ask for another that wakes later.</summary>
+    public static T Instance =>
+        InstanceOrNone
+        ?? Game.Current.Scenes.Find<T>(alsoInactive: true)
+        ?? throw new InvalidOperationException(
+            $"There is no {typeof(T).Name}. Is it in managers.xml, or in this scene?"
+        );
 
-    /// <summary>Never searches, and still answers while the game quits.</summary>
+    /// <summary>Never searches.</summary>
     public static bool HasInstance => TryGetInstance(out _);
 
     /// <summary>As <see cref="HasInstance"/>.</summary>
     public static bool TryGetInstance([NotNullWhen(true)] out T? inst) =>
         (inst = Game.Find<T>() is { IsAlive: true } known ? known : null) is not null;
 
-    /// <summary>For what not every scene has, such as a canvas or a camera.</summary>
+    /// <summary>For what not every scene has, and for those who say goodbye while their scene or the game goes.</summary>
     public static T? InstanceOrNone => TryGetInstance(out T? there) ? there : null;
 
     public static void ResetStatic()
     {
         if (Game.Find<T>() is { } known)
             Game.Current.Remove(known);
-        if (Game.Find<Searched>() is { } searched)
-            Game.Current.Remove(searched);
     }
 
     /// <summary>
@@ -73,7 +51,6 @@ public abstract class Singleton<T> : Component
             return;
         }
         Game.Add((T)this);
-        Game.Add(new Searched());
         Game.Scenes.Left += SceneLeft;
         if (!autoCreateIfMissing)
             return;
@@ -87,18 +64,9 @@ public abstract class Singleton<T> : Component
     protected override void Destroyed()
     {
         Game.Scenes.Left -= SceneLeft;
-        if (Game.Find<T>() != this)
-            return;
         Game.Remove((T)this);
-        if (!Game.Application.IsQuitting && Game.Find<Searched>() is { } searched)
-            Game.Remove(searched);
     }
 
     /// <summary>For those that live on: what they remember of the scene that went they drop here.</summary>
     protected virtual void SceneLeft() { }
-
-    /// <summary>
-    /// There as soon as the scenes were searched for a T. A failed search is not repeated in every step.
-    /// </summary>
-    sealed class Searched;
 }

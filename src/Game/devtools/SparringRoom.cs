@@ -47,11 +47,9 @@ public abstract class SparringRoom : Tryout
 
     protected override void Started()
     {
-        if (
-            GameManager.Instance is not { } game
-            || GridRepository.Instance?.GetGridAt(Size / 2, Size / 2) is not { } middle
-        )
+        if (GridRepository.Instance.GetGridAt(Size / 2, Size / 2) is not { } middle)
             return;
+        GameManager game = GameManager.Instance;
         game.CurrentRoom = Room = Object.Add<RoomController>();
         Room.roomData = new Room(default, RoomType.CombatNoSecret, Size, 0, 0);
         // Where something may grow.
@@ -71,7 +69,7 @@ public abstract class SparringRoom : Tryout
                     health.RestoreFullHealth();
                 return true;
             };
-        EventManager.Instance?.OnPlayerSpawned?.Invoke(Hero);
+        EventManager.Instance.OnPlayerSpawned?.Invoke(Hero);
         camera.PrepareFollowTargetImmediate(Hero.Object);
         Run(Co_KeepTarget());
     }
@@ -104,13 +102,13 @@ public abstract class SparringRoom : Tryout
                 [new(1, 1), new(7, 7), new(1, 7), new(7, 1), new(4, 8), new(4, 0), new(0, 4), new(8, 4)]
         )
             if (foes.Length > 0)
-                Bring(foes[_nextFoe++ % foes.Length], GridRepository.Instance?.GetGridAt(corner.x, corner.y));
+                Bring(foes[_nextFoe++ % foes.Length], GridRepository.Instance.GetGridAt(corner.x, corner.y));
     }
 
     void LineUp()
     {
         foreach (Vector2Int place in (ReadOnlySpan<Vector2Int>)[new(7, 4), new(5, 5), new(5, 3), new(6, 6)])
-            Bring(target, GridRepository.Instance?.GetGridAt(place.x, place.y));
+            Bring(target, GridRepository.Instance.GetGridAt(place.x, place.y));
     }
 
     void HitCritically()
@@ -134,7 +132,7 @@ public abstract class SparringRoom : Tryout
             if (_target.Now is not { IsDie: false })
             {
                 yield return Wait.Seconds(SecondsToReturn);
-                _target = Bring(target, GridRepository.Instance?.GetGridAt(Size / 2 + 1, Size / 2));
+                _target = Bring(target, GridRepository.Instance.GetGridAt(Size / 2 + 1, Size / 2));
             }
             yield return null;
         }

@@ -7,7 +7,7 @@ public abstract class Tryout : Component
         Game.Of<Input>().Add(this, name, key).Pressed += () =>
         {
             // Karma cards are chosen with keys too.
-            if (KarmaManager.InstanceOrNone is not { Choices.IsAsking: true })
+            if (!KarmaManager.Instance.Choices.IsAsking)
                 then();
         };
 }

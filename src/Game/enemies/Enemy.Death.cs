@@ -27,9 +27,9 @@ public partial class Enemy
         if (!isSummonedEnemy)
             TryDropItem();
         if (!IsDisciple)
-            EventManager.Instance?.OnEnemyDied?.Invoke(this);
+            EventManager.Instance.OnEnemyDied?.Invoke(this);
         if (!isSummonedEnemy)
-            KarmaManager.Instance?.NotifyEnemyKilled();
+            KarmaManager.Instance.NotifyEnemyKilled();
         if (IsActive)
             Run(DieCoroutine());
     }
@@ -87,6 +87,6 @@ public partial class Enemy
         DieGrid = ThisGrid;
         (_isPreDeathTold, IsDeathSequenceFinished) = (true, false);
         if (!IsDisciple)
-            EventManager.Instance?.OnEnemyPreDeath?.Invoke(this);
+            EventManager.Instance.OnEnemyPreDeath?.Invoke(this);
     }
 }

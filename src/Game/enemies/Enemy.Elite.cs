@@ -21,12 +21,12 @@ public partial class Enemy
     public static double GetEliteSpawnChance(Room? room)
     {
         if (
-            KarmaManager.Instance?.ShouldForceEliteSpawn(
-                room?.floor ?? SaveLoadDataManager.Instance?.Progress.currentFloorInStage ?? 0
-            ) == true
+            KarmaManager.Instance.ShouldForceEliteSpawn(
+                room?.floor ?? SaveLoadDataManager.Instance.Progress.currentFloorInStage
+            )
         )
             return 1;
-        return StageManager.Instance?.GetFloorDepthEliteSpawnChance() ?? LeastEliteChance;
+        return StageManager.Instance.GetFloorDepthEliteSpawnChance();
     }
 
     /// <param name="rng">Left out, it is free to vary.</param>

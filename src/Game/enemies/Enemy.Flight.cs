@@ -31,7 +31,7 @@ public partial class Enemy
         if (ShadowTransform is { } shadow)
             shadow.IsOn = false;
         List<Enemy> struck = [this];
-        Grid? at = DieGrid ?? GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(Object.Position, 0)));
+        Grid? at = DieGrid ?? GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(Object.Position, 0)));
         for (
             int step = 0;
             step < HectoKickMaxPathTiles

@@ -74,7 +74,7 @@ public partial class Enemy
         for (int dy = -far; dy <= far; dy++)
             if (
                 Math.Max(Math.Abs(dx), Math.Abs(dy)) == far
-                && GridRepository.Instance?.GetGridAt(near.x + dx, near.y + dy) is { } cell
+                && GridRepository.Instance.GetGridAt(near.x + dx, near.y + dy) is { } cell
                 && CanLandOn(cell)
             )
                 return cell;
@@ -120,7 +120,7 @@ public partial class Enemy
         for (int dx = (1 - size.x) / 2; dx <= size.x / 2; dx++)
         for (int dy = (1 - size.y) / 2; dy <= size.y / 2; dy++)
         {
-            if (GridRepository.Instance?.GetGridAt(anchor.x + dx, anchor.y + dy) is not { } cell)
+            if (GridRepository.Instance.GetGridAt(anchor.x + dx, anchor.y + dy) is not { } cell)
                 return false;
             _wantedGrids.Add(cell);
         }

@@ -22,14 +22,12 @@ public partial class Enemy
     protected virtual bool UseKarmaMaxHpScaling => true;
 
     protected static Vector4 Karma =>
-        KarmaManager.Instance is { } karma
-            ? new(
-                karma.EnemyAttackMultiplier,
-                karma.EnemyHealthMultiplier,
-                karma.EnemyAttackSpeedMultiplier,
-                karma.EnemyMoveSpeedMultiplier
-            )
-            : Vector4.One;
+        new(
+            KarmaManager.Instance.EnemyAttackMultiplier,
+            KarmaManager.Instance.EnemyHealthMultiplier,
+            KarmaManager.Instance.EnemyAttackSpeedMultiplier,
+            KarmaManager.Instance.EnemyMoveSpeedMultiplier
+        );
 
     Vector4 KarmaForThis => UseKarmaMaxHpScaling ? Karma : Karma with { Y = 1 };
 

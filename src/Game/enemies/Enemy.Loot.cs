@@ -20,14 +20,15 @@ public partial class Enemy
     {
         if (
             enemyData is not { dropTableID: not LootTableID.None and var id }
-            || DataManager.Instance?.LootDB?.GetLootTable(id) is not { } table
+            || DataManager.Instance.LootDB?.GetLootTable(id) is not { } table
         )
             return;
         IEventLoot? events = Game.Find<IEventLoot>();
         if (!EnableLootOnEnemyDeath && !table.dropList.Exists(entry => IsAskedFor(events, entry.item)))
             return;
         TryPlayDropSound();
-        if (GameManager.Instance is not { CurrentRoom: { } room } game)
+        GameManager game = GameManager.Instance;
+        if (game.CurrentRoom is not { } room)
             return;
         Vector3 place = SafeDropPlace();
         string key =
@@ -92,7 +93,7 @@ public partial class Enemy
     Vector3 SafeDropPlace()
     {
         var place = new Vector3(Object.Position, 0);
-        if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(place)) is not { IsDoorway: true } cell)
+        if (GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(place)) is not { IsDoorway: true } cell)
             return place;
         ReadOnlySpan<Vector2Int> around =
         [

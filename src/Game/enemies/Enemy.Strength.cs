@@ -11,23 +11,20 @@ public partial class Enemy
 
     public override float BaseMaxHp => (float)BaseMaxHp64;
     public override double BaseMaxHp64 =>
-        data.maxHp
-        * (double)Karma.Y
-        * (Stage?.GetFloorDepthEnemyHpMultiplier() ?? 1)
-        * (Setting?.enemyHpMultiplier ?? 1);
+        data.maxHp * (double)Karma.Y * Stage.GetFloorDepthEnemyHpMultiplier() * (Setting?.enemyHpMultiplier ?? 1);
     public override float BaseAttackDamage =>
         data.attackDamage
         * Karma.X
-        * (Stage?.GetFloorDepthEnemyAttackMultiplier() ?? 1)
+        * Stage.GetFloorDepthEnemyAttackMultiplier()
         * (Setting?.enemyAtkMultiplier is > 0 and var factor ? factor : 1);
 
     /// <summary>Times which it steps faster than its numbers say.</summary>
     public override float BaseMoveSpeed =>
-        (Stage?.GetFloorDepthEnemySpeedMultiplier() ?? 1) * (Setting?.enemySpeedMultiplier ?? 1);
+        Stage.GetFloorDepthEnemySpeedMultiplier() * (Setting?.enemySpeedMultiplier ?? 1);
     public override float BaseAttackSpeed => BaseMoveSpeed * data.AttackSpeed;
 
-    static StageManager? Stage => StageManager.Instance;
-    static StageSetting? Setting => Stage?.GetStageSetting(Stage.GetActiveStageType());
+    static StageManager Stage => StageManager.Instance;
+    static StageSetting? Setting => Stage.GetStageSetting(Stage.GetActiveStageType());
 
     /// <summary>As <see cref="Initialize"/>, for a stronger or weaker one.</summary>
     public bool InitializeWithSpawnMultipliers(Grid? newGrid, float healthMultiplier, float attackMultiplier)

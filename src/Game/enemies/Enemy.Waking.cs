@@ -68,7 +68,7 @@ public partial class Enemy
     protected override void Update()
     {
         base.Update();
-        if (GameManager.Instance?.InGamePlayPauseCheck() == true)
+        if (GameManager.Instance.InGamePlayPauseCheck())
             return;
         _elite?.Update();
         aiMachine?.UpdateMachine();

@@ -92,7 +92,7 @@ public partial class Enemy
         for (int i = 0; i < cells?.Positions?.Count; i++)
             if (
                 DangerArea.Show(
-                    GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(cells.Positions[i])),
+                    GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(cells.Positions[i])),
                     seconds,
                     secondsAfter
                 ) is

@@ -29,7 +29,7 @@ public class Item : ContentRecord, IPoolableData, IChecked
         pickupSound = SfxId.Item_Generic_Pickup;
 
     public int PoolID => itemID;
-    public Template? PoolPrefab => worldPrefab ?? DataManager.Instance?.ItemDB?.commonItemObjectPrefab;
+    public Template? PoolPrefab => worldPrefab ?? DataManager.Instance.ItemDB?.commonItemObjectPrefab;
 
     /// <summary>What the hero has of it. Here only what is seen; kinds of items add their own.</summary>
     /// <param name="floorPickupEffectMultiplier">How often it counts; below 2 once.</param>
@@ -49,12 +49,12 @@ public class Item : ContentRecord, IPoolableData, IChecked
             && !events.TryRecordPickup(this, floorPickupEffectMultiplier, pickupSpawnSeq, lootObjectKey)
         )
             return;
-        ObjectPoolManager.Instance?.Get<Effect>(
+        ObjectPoolManager.Instance.Get<Effect>(
             (int)PlayerEffectType.GetItem,
             character.Object.Position,
             category: EffectCategory.Player
         );
-        ItemPickupIconManager.Instance?.ShowItemIcon(
+        ItemPickupIconManager.Instance.ShowItemIcon(
             itemIcon,
             character.HealthSystem?.DamageNumberAnchor ?? character.Object,
             HeadOffset
@@ -80,7 +80,7 @@ public class Item : ContentRecord, IPoolableData, IChecked
             return;
         store.SetInt(key, 1);
         store.FlushSoon();
-        InGameMessageManager.InstanceOrNone?.ShowMessage(
+        InGameMessageManager.Instance.ShowMessage(
             Game.Of<Texts>().Of(localizedName),
             hero.Object,
             overrideOffset: FromHead

@@ -110,7 +110,7 @@ public sealed class ItemEntity : GridCover
         StopRoutines();
         EndFlight();
         GridClear();
-        PickupSpawnSeq = SaveLoadDataManager.Instance?.AllocatePickupSpawnSeqForActiveRun() ?? 0;
+        PickupSpawnSeq = SaveLoadDataManager.Instance.AllocatePickupSpawnSeqForActiveRun();
         (thisItemData, ParentRoom, LootObjectKey, IsFromFoe, _isMarkedConsumed) = (
             item,
             spawnerRoom,
@@ -206,7 +206,7 @@ public sealed class ItemEntity : GridCover
 
     void LieDown()
     {
-        if (GridRepository.Instance?.GetGridAt(Cell) is { } cell && cell != ThisGrid)
+        if (GridRepository.Instance.GetGridAt(Cell) is { } cell && cell != ThisGrid)
         {
             GridClear();
             Initialize(cell);
@@ -249,7 +249,7 @@ public sealed class ItemEntity : GridCover
         while (true)
         {
             yield return pause;
-            MagnetizeTo(GameManager.InstanceOrNone?.ActivePlayer, null, OwnPull);
+            MagnetizeTo(GameManager.Instance.ActivePlayer, null, OwnPull);
             next = Clock.Time + PullEverySeconds;
         }
     }

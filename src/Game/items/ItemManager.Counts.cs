@@ -30,8 +30,7 @@ public partial class ItemManager
     /// <summary>Of the run's own money and of what the purse of the account holds it knows nothing.</summary>
     public int GetItemCount(ItemIDType itemID)
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return 0;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         return AccountItems.CountOf(save.Server, itemID)
             ?? Math.Max(0, save.Runtime.inventory.items.Find(stack => stack.itemId == (int)itemID)?.quantity ?? 0);
     }
@@ -39,23 +38,25 @@ public partial class ItemManager
     /// <summary>Wherever it is kept: in the purse of the account, loose in the hero's pocket, or in a bag.</summary>
     public static int CountOwned(ItemIDType item)
     {
-        ItemManager? bag = InstanceOrNone;
+        ItemManager bag = Instance;
         return item switch
         {
-            ItemIDType.GoldCoin => bag?.Gold,
-            ItemIDType.Key => bag?.Keys,
-            ItemIDType.PickAxe => bag?.Pickaxes,
-            _ when AccountItems.Of(item) is { Place: ItemPlace.Wallet or ItemPlace.Keys, Count: { } purse } =>
-                SaveLoadDataManager.Instance is { } save ? purse(save.Server) : 0,
-            _ => bag?.GetItemCount(item),
+            ItemIDType.GoldCoin => bag.Gold,
+            ItemIDType.Key => bag.Keys,
+            ItemIDType.PickAxe => bag.Pickaxes,
+            _ when AccountItems.Of(item) is { Place: ItemPlace.Wallet or ItemPlace.Keys, Count: { } purse } => purse(
+                SaveLoadDataManager.Instance.Server
+            ),
+            _ => bag.GetItemCount(item),
         } ?? 0;
     }
 
     /// <summary>Only here: the server isn't told. A negative amount takes away, but never more than there is.</summary>
     public void AddItem(ItemIDType itemID, int amount)
     {
-        if (amount == 0 || SaveLoadDataManager.Instance is not { } save)
+        if (amount == 0)
             return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         SetItemCount(save, itemID, Sum(GetItemCount(itemID), amount));
         if (amount > 0)
             save.MarkPendingCollectionInventoryPin();

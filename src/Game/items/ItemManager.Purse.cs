@@ -20,7 +20,7 @@ public partial class ItemManager
     public int Keys => Purse?.keys ?? 0;
     public int Pickaxes => Purse?.pickaxes ?? 0;
 
-    static SaveLoadDataManager.InventoryRuntime? Purse => SaveLoadDataManager.Instance?.Runtime.inventory;
+    static SaveLoadDataManager.InventoryRuntime? Purse => SaveLoadDataManager.Instance.Runtime.inventory;
 
     /// <summary>A negative amount takes gold away, but never more than there is. So do keys and pickaxes.</summary>
     public void AddGold(int amount)
@@ -30,12 +30,12 @@ public partial class ItemManager
         // One coin at most, however many come.
         if (
             amount > 0
-            && StoneManager.InstanceOrNone?.GetEquippedExtraGoldOnGainChance() is > 0 and float chance
+            && StoneManager.Instance.GetEquippedExtraGoldOnGainChance() is > 0 and float chance
             && StoneManager.ShouldGrantExtraGoldOnGain(chance, (float)Game.Of<IChance>().NextDouble())
         )
             amount = Sum(amount, 1);
         purse.gold = Sum(purse.gold, amount);
-        AchievementManager.InstanceOrNone?.UpdateProgress(AchievementTriggerType.CollectGold, amount);
+        AchievementManager.Instance.UpdateProgress(AchievementTriggerType.CollectGold, amount);
         KeepPurse();
         NotifyGoldChanged();
     }
@@ -45,7 +45,7 @@ public partial class ItemManager
         if (Purse is not { } purse || amount == 0)
             return;
         purse.keys = Sum(purse.keys, amount);
-        AchievementManager.InstanceOrNone?.UpdateProgress(AchievementTriggerType.CollectKey, amount);
+        AchievementManager.Instance.UpdateProgress(AchievementTriggerType.CollectKey, amount);
         KeepPurse();
         NotifyKeysChanged();
     }
@@ -55,7 +55,7 @@ public partial class ItemManager
         if (Purse is not { } purse || amount == 0)
             return;
         purse.pickaxes = Sum(purse.pickaxes, amount);
-        AchievementManager.InstanceOrNone?.UpdateProgress(AchievementTriggerType.CollectPickaxe, amount);
+        AchievementManager.Instance.UpdateProgress(AchievementTriggerType.CollectPickaxe, amount);
         KeepPurse();
         NotifyPickaxesChanged();
     }
@@ -99,7 +99,7 @@ public partial class ItemManager
             return false;
         // The tutorial never takes the last one, or its next wall would stay closed.
         purse.pickaxes = Math.Max(
-            SaveLoadDataManager.Instance?.CurrentStage == StageType.Tutorial ? 1 : 0,
+            SaveLoadDataManager.Instance.CurrentStage == StageType.Tutorial ? 1 : 0,
             purse.pickaxes - cost
         );
         KeepPurse();
@@ -117,5 +117,5 @@ public partial class ItemManager
     static int Sum(int have, int change) => (int)Math.Clamp((long)have + change, 0, int.MaxValue);
 
     static void KeepPurse() =>
-        SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
+        SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
 }

@@ -21,31 +21,29 @@ public partial class ItemManager : Singleton<ItemManager>
     /// <param name="idempotencyKey">Names this gift, so that it is given once.</param>
     public static Task<bool> GrantRewardAsync(ItemIDType itemType, int amount, string reason, string? idempotencyKey)
     {
-        if (amount == 0 || Instance is not { } bag)
+        if (amount == 0)
             return Task.FromResult(true);
         switch (itemType)
         {
             case ItemIDType.GoldCoin or ItemIDType.SilverCoin:
-                bag.AddGold(amount);
+                Instance.AddGold(amount);
                 break;
             case ItemIDType.Key:
-                bag.AddKeys(amount);
+                Instance.AddKeys(amount);
                 break;
             case ItemIDType.PickAxe:
-                bag.AddPickaxes(amount);
+                Instance.AddPickaxes(amount);
                 break;
             case var _ when AccountItems.Of(itemType) is { Place: ItemPlace.Keys } key:
-                return UserCurrencyManager.Instance?.Keys.Add(
+                return UserCurrencyManager.Instance.Keys.Add(
                     key.Name,
                     amount,
                     reason,
                     showLoading: false,
                     idempotencyKey
-                ) ?? Task.FromResult(false);
-            default:
-                return Task.FromResult(
-                    PersistentItemManager.Instance?.Give(itemType, amount, reason, idempotencyKey) == true
                 );
+            default:
+                return Task.FromResult(PersistentItemManager.Instance.Give(itemType, amount, reason, idempotencyKey));
         }
         return Task.FromResult(true);
     }
@@ -88,7 +86,7 @@ public partial class ItemManager : Singleton<ItemManager>
             return false;
         if (delta < 0)
             return true;
-        SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
+        SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
         await Fragments.ConvertAll();
         return true;
     }
@@ -97,9 +95,9 @@ public partial class ItemManager : Singleton<ItemManager>
     /// As <see cref="RequestAdjustPersistentCurrencyAsync"/>, but at once; the server learns of it later.
     /// </summary>
     public bool TryAdjustPersistentCurrencyLocalFirst(string field, int delta, string reason, string? idempotencyKey) =>
-        PersistentItemManager.Instance?.Once(idempotencyKey, key =>
+        PersistentItemManager.Instance.Once(idempotencyKey, key =>
             CollectedGoods.TryChangeAtOnce(field, delta, reason, key)
-        ) == true;
+        );
 
     /// <summary>Ten are a box.</summary>
     public Task<bool> RequestConvertEquipmentFragmentsAsync(ItemIDType fragmentItemId, int fragmentQuantity) =>

@@ -51,11 +51,7 @@ public sealed class EnemyKarma
     public void RefreshLiving()
     {
         _isRefreshWanted = _operations > 0;
-        if (
-            !_isRefreshWanted
-            && GameManager.TryGetInstance(out GameManager? game)
-            && game.CurrentRoom is { IsAlive: true } room
-        )
+        if (!_isRefreshWanted && GameManager.Instance.CurrentRoom is { IsAlive: true } room)
             room.RefreshEnemyKarmaScaling();
     }
 

@@ -37,10 +37,8 @@ public partial class KarmaManager
     /// <summary>Somebody else plays.</summary>
     public static void ClearAccountScopedCache()
     {
-        if (InstanceOrNone is not { } karma)
-            return;
-        karma.Account.Forget();
-        karma.SessionResetPending = true;
-        karma.NotifyShopStateChanged();
+        Instance.Account.Forget();
+        Instance.SessionResetPending = true;
+        Instance.NotifyShopStateChanged();
     }
 }

@@ -9,7 +9,7 @@ public partial class KarmaManager
 
     /// <summary>One of both is enough. False when nothing has changed.</summary>
     public bool ApplyCardChoiceForCheat(KarmaPositiveEffect? positive, KarmaNegativeEffect? negative) =>
-        GameManager.Instance?.ActivePlayer is { } hero
+        GameManager.Instance.ActivePlayer is { } hero
         && (negative is not null && Cards.Give(negative, hero))
             | (positive is not null && Cards.GiveAgain(positive, hero));
 }

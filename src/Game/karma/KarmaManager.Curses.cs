@@ -12,15 +12,16 @@ public partial class KarmaManager
 
     /// <summary>Curses were lifted since the camp began, so an empty board may well be meant.</summary>
     public static bool HasSessionCurseRemovalCommitted =>
-        SaveLoadDataManager.Instance?.ActiveRun.inventory.karmaShopSessionCursesRemovedCount > 0;
+        SaveLoadDataManager.Instance.ActiveRun.inventory.karmaShopSessionCursesRemovedCount > 0;
 
     public static bool IsResonanceStoneBlessId(int blessItemId) => ResonanceStoneBlessIds.Contains(blessItemId);
 
     /// <summary>It doesn't come back with the next start of the game.</summary>
     public static void RecordLegitimateCurseRemoval(int index)
     {
-        if (index < 0 || SaveLoadDataManager.Instance is not { } save)
+        if (index < 0)
             return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount++;
         save.Camp.Board.ForgetCurse(index);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);

@@ -80,5 +80,5 @@ public partial class KarmaManager
 
     /// <summary>Each segment of a classic run begins at floor 0 again, but curses count on.</summary>
     internal static int ProgressFloorOf(int floor) =>
-        StageManager.GetStableRoomSaveKeyForLinearFloor(floor, SaveLoadDataManager.Instance?.Progress);
+        StageManager.GetStableRoomSaveKeyForLinearFloor(floor, SaveLoadDataManager.Instance.Progress);
 }

@@ -65,8 +65,7 @@ public partial class KarmaManager
     /// </summary>
     public void ClearSessionPermanents()
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         RunInventory bought = save.ActiveRun.inventory;
         BoughtLevels.Clear(bought);
         (bought.karmaShopGrantGold, bought.karmaShopGrantKeys, bought.karmaShopGrantPickaxes) = (0, 0, 0);
@@ -81,12 +80,12 @@ public partial class KarmaManager
     internal void FeelPurchases()
     {
         NotifyPermanentKarmaChanged();
-        if (GameManager.Instance?.ActivePlayer is { } hero)
+        if (GameManager.Instance.ActivePlayer is { } hero)
             Shield.Sync(hero, refills: true);
         else
             Shield.Clear();
         Goods.TryLiftCurses();
-        SaveLoadDataManager.Instance?.SyncRuntimeRunCurrencyFromActiveRun();
-        ItemManager.Instance?.BootFromSave(true);
+        SaveLoadDataManager.Instance.SyncRuntimeRunCurrencyFromActiveRun();
+        ItemManager.Instance.BootFromSave(true);
     }
 }

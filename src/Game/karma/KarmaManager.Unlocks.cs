@@ -13,7 +13,7 @@ public partial class KarmaManager
 
     public static bool IsBlessingUnlocked(Bless blessing) =>
         blessing.unlockTier <= BlessUnlockTier.Tier1
-        || SaveLoadDataManager.InstanceOrNone?.Server.unlockedBlessingItemIds.Contains(blessing.itemID) == true;
+        || SaveLoadDataManager.Instance.Server.unlockedBlessingItemIds.Contains(blessing.itemID);
 
     /// <summary>
     /// Whoever meets a blessing that his stage keeps for his hero has it from then on. Those of bosses are won only
@@ -22,15 +22,14 @@ public partial class KarmaManager
     public bool GrantBlessUnlockFromStageOfferPool(int blessItemId)
     {
         if (
-            DataManager.Instance?.ItemDB?.GetItemByID(blessItemId) is not Bless blessing
+            DataManager.Instance.ItemDB?.GetItemByID(blessItemId) is not Bless blessing
             || IsResonanceStoneBlessId(blessItemId)
-            || SaveLoadDataManager.Instance is not { } save
         )
             return false;
         if (blessing.IsBossBlessing || IsBlessingUnlocked(blessing))
             return IsBlessingUnlocked(blessing);
         Locked.Open(blessing);
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         return true;
     }
 

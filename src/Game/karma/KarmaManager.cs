@@ -82,7 +82,7 @@ public partial class KarmaManager : Singleton<KarmaManager>
     }
 
     /// <summary>Where karma is taught, only the fallen count.</summary>
-    static bool IsTaught => SaveLoadDataManager.Instance?.CurrentStage == StageType.Tutorial;
+    static bool IsTaught => SaveLoadDataManager.Instance.CurrentStage == StageType.Tutorial;
 
     void Earn()
     {

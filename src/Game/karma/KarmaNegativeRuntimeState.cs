@@ -69,8 +69,8 @@ public sealed class KarmaNegativeRuntimeState : Component
 
     public void AddSlime(object source, float chance, Template? trap)
     {
-        if (_slime.Count == 0 && KarmaManager.Instance is { } karma)
-            karma.OnPlayerAboutToMove += Leave;
+        if (_slime.Count == 0)
+            KarmaManager.Instance.OnPlayerAboutToMove += Leave;
         _slime[source] = (chance, trap);
     }
 
@@ -84,14 +84,13 @@ public sealed class KarmaNegativeRuntimeState : Component
 
     void Dry()
     {
-        if (KarmaManager.TryGetInstance(out KarmaManager? karma))
-            karma.OnPlayerAboutToMove -= Leave;
+        KarmaManager.Instance.OnPlayerAboutToMove -= Leave;
     }
 
     void Leave(Grid from, Grid to)
     {
         if (
-            GameManager.InstanceOrNone?.ActivePlayer is not { } hero
+            GameManager.Instance.ActivePlayer is not { } hero
             || hero.Object != Object
             || from.HasCovers
             || Game.Of<IChance>().Part() >= SlimeSpawnChance
@@ -101,7 +100,7 @@ public sealed class KarmaNegativeRuntimeState : Component
         {
             if (trap is null)
                 continue;
-            if (CursedTraps.Lay(trap, from, GameManager.InstanceOrNone?.CurrentRoom) is not null)
+            if (CursedTraps.Lay(trap, from, GameManager.Instance.CurrentRoom) is not null)
                 (source as KarmaNegativeEffect)?.ShowOn(hero);
             return;
         }

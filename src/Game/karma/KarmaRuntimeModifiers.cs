@@ -123,10 +123,7 @@ public static class KarmaRuntimeModifiers
     {
         if (fireAgain is null || !ShouldRetriggerMovementEffect())
             return;
-        if (GameManager.TryGetInstance(out GameManager? game))
-            game.After(MovementEffectRetriggerDelaySeconds, fireAgain);
-        else
-            fireAgain();
+        GameManager.Instance.After(MovementEffectRetriggerDelaySeconds, fireAgain);
     }
 
     public static void NotifyBlessingRemoved(BlessInstance? removed)

@@ -19,11 +19,6 @@ public sealed partial class PopupCanvasManager
         int? level = null
     )
     {
-        if (UIManager.Instance is not { } stack)
-        {
-            onComplete?.Invoke();
-            return;
-        }
         KarmaSelectUI popup = GetPopup<KarmaSelectUI>();
         popup.Prepare(
             onComplete,
@@ -35,12 +30,12 @@ public sealed partial class PopupCanvasManager
             level
         );
         Sfx.PlayUI(SfxId.UI_KarmaLevelUpOpen);
-        stack.OpenPopup(popup);
+        UIManager.Instance.OpenPopup(popup);
     }
 
     public void OpenKarmaShop()
     {
-        DailyQuestManager.Instance?.ReportProgress(DailyQuestType.VisitKarmaShop, 1);
+        DailyQuestManager.Instance.ReportProgress(DailyQuestType.VisitKarmaShop, 1);
         GetPopup<KarmaShopPopup>().Object.Get<KarmaUIController>()?.Open();
     }
 
@@ -49,19 +44,17 @@ public sealed partial class PopupCanvasManager
     {
         FindPopup<KarmaShopPopup>()?.Close();
         FindPopup<BlessRearrangePopup>()?.Object.Get<BlessRearrangeController>()?.Close();
-        bool isTaught = SaveLoadDataManager.Instance is { IsDeathTutorialDone: false };
+        bool isTaught = !SaveLoadDataManager.Instance.IsDeathTutorialDone;
         if (!isTaught)
             Npc_Hazel.ResetOpenedShopThisVisitForAllInScene();
-        if (GameManager.Instance is not { } game)
-            return;
+        GameManager game = GameManager.Instance;
         if (game.CurrentRoom?.roomData?.roomType != RoomType.KarmaShop)
             Bgm.Raise(BgmEvent.EnterCamp);
         KarmaShopPortal? portal = Game.Scenes.Find<KarmaShopPortal>();
         // The end of the lesson opens it.
         isTaught =
             isTaught
-            && TutorialManager.InstanceOrNone?.StartTutorialSequence(TutorialStepType.KarmaShopReturn, portal?.Object)
-                == true;
+            && TutorialManager.Instance.StartTutorialSequence(TutorialStepType.KarmaShopReturn, portal?.Object);
         if (portal is null)
             return;
         if (!isTaught && game.ShouldUnlockKarmaShopPortal())

@@ -218,8 +218,8 @@ public sealed class FirebaseSaveBackendClient : BackendClient, ISaveBackendClien
 
     /// <summary>The server gives a device only what its save lacks. A stranger's lacks everything.</summary>
     static string? NameOfSave() =>
-        SaveLoadDataManager.InstanceOrNone is { } save && save.IsLocalOwnedBy(AuthRuntimeContext.Instance.FirebaseUid)
-            ? save.Local.serverCopy.ToString()
+        SaveLoadDataManager.Instance.IsLocalOwnedBy(AuthRuntimeContext.Instance.FirebaseUid)
+            ? SaveLoadDataManager.Instance.Local.serverCopy.ToString()
             : null;
 
     static RunConfirmClearRequest Clear(

@@ -139,9 +139,10 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
             while (screens is null)
             {
                 yield return Wait.Until(() =>
-                    PopupCanvasManager.InstanceOrNone is { Object.IsActive: true, systemMessageUI.IsShowing: false }
+                    PopupCanvasManager.Instance.Object.IsActive
+                    && !PopupCanvasManager.Instance.systemMessageUI.IsShowing
                 );
-                screens = PopupCanvasManager.InstanceOrNone;
+                screens = PopupCanvasManager.Instance;
             }
             screens.ShowSystemMessage(
                 file is null ? message : Game.Of<Texts>().Format(message, file),

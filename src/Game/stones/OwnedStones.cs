@@ -18,7 +18,7 @@ public sealed class OwnedStones(Action settle)
     public StoneInstance?[] Set => LoadOnce()._set;
     public int Count => Loose.Count + _set.Count(static stone => stone is not null);
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     public StoneInstance? Find(string? id)
     {
@@ -60,10 +60,10 @@ public sealed class OwnedStones(Action settle)
     /// <summary>Makes all stones anew from the save, with what the server hasn't confirmed yet.</summary>
     public void Load()
     {
-        if (Save is not { IsInitialized: true } save)
+        if (!Save.IsInitialized)
             return;
         _isLoaded = true;
-        Rebuild(save.Runtime.inventory.ownedStones);
+        Rebuild(Save.Runtime.inventory.ownedStones);
         Unconfirmed.LayOver(this);
         Tell();
     }
@@ -72,9 +72,7 @@ public sealed class OwnedStones(Action settle)
     /// <param name="marksNew">In the camp, as something to look at.</param>
     public void Replace(IReadOnlyList<StoneSaveData>? told, bool isSaved, bool marksNew)
     {
-        HashSet<string?> known = marksNew
-            ? [.. (Save?.Server.stones ?? []).Select(static stone => stone.instanceId)]
-            : [];
+        HashSet<string?> known = marksNew ? [.. Save.Server.stones.Select(static stone => stone.instanceId)] : [];
         _isLoaded = true;
         Rebuild(told ?? []);
         // The save holds what the server has said, and not what is only shown.
@@ -89,12 +87,12 @@ public sealed class OwnedStones(Action settle)
                 .ToList()
                 is { Count: > 0 } added
         )
-            Save?.MarkPendingStoneInventoryPins(added);
+            Save.MarkPendingStoneInventoryPins(added);
         Tell();
     }
 
     public void Keep() =>
-        Save?.ApplyStoneServerCache(
+        Save.ApplyStoneServerCache(
             [
                 .. Loose.Select(static stone => stone.ToSave(None)).OfType<StoneSaveData>(),
                 .. _set.Select(static (stone, slot) => stone?.ToSave(slot)).OfType<StoneSaveData>(),
@@ -154,10 +152,10 @@ public sealed class OwnedStones(Action settle)
     /// <summary>Whoever looks first must not find an empty bag.</summary>
     OwnedStones LoadOnce()
     {
-        if (_isLoaded || Save is not { IsInitialized: true } save)
+        if (_isLoaded || !Save.IsInitialized)
             return this;
-        if (save.Runtime.inventory.ownedStones.Count == 0)
-            save.Runtime.inventory.ownedStones = [.. save.Server.stones];
+        if (Save.Runtime.inventory.ownedStones.Count == 0)
+            Save.Runtime.inventory.ownedStones = [.. Save.Server.stones];
         Load();
         return this;
     }

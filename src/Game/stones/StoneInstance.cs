@@ -139,7 +139,7 @@ public sealed class StoneInstance
             return;
         statTypesBuffer.Clear();
         modifiersBuffer.Clear();
-        StoneSubOptionPool? pool = StoneManager.InstanceOrNone?.Settings?.SubOptionPool;
+        StoneSubOptionPool? pool = StoneManager.Instance.Settings?.SubOptionPool;
         foreach (StoneSubOption option in _options)
         {
             if (StoneSubOptionPool.IsRuntimeEffectOption(option.optionKey))

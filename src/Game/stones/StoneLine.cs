@@ -36,7 +36,7 @@ public sealed class StoneLine(OwnedStones stones)
             if (
                 told is { Count: 0 }
                 && scope.IsCurrent
-                && SaveLoadDataManager.InstanceOrNone?.Server.stones is { Count: > 0 } here
+                && SaveLoadDataManager.Instance.Server.stones is { Count: > 0 } here
             )
                 told = await StoneService.SeedIfEmptyAsync(here);
             if (told is not null && scope.IsCurrent)
@@ -64,12 +64,11 @@ public sealed class StoneLine(OwnedStones stones)
         if (count < 0)
             await CountShards();
         else
-            PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(
+            PersistentItemManager.Instance.ApplyInventoryResponse(
                 new() { entries = [new() { itemId = _shard, count = count }] },
                 asked
             );
     }
 
-    public static Task CountShards() =>
-        PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: true) ?? Task.CompletedTask;
+    public static Task CountShards() => PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
 }

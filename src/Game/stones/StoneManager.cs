@@ -59,8 +59,7 @@ public sealed class StoneManager : Singleton<StoneManager>
             return;
         _isInitialized = true;
         _ = Inventory;
-        if (EventManager.Instance is { } events)
-            events.OnPlayerSpawned += HeroCame;
+        EventManager.Instance.OnPlayerSpawned += HeroCame;
         RefreshPlayerBaseStats();
         SyncFromServerAsync(markNewInventoryPin: false).Watch("reading the stones");
     }
@@ -82,7 +81,7 @@ public sealed class StoneManager : Singleton<StoneManager>
         itemId < 1 ? 0 : Inventory.Concat(EquippedSlots).Count(stone => stone?.Data?.itemID == itemId);
 
     public static StoneItem? ResolveStoneItem(int itemId) =>
-        DataManager.InstanceOrNone?.ItemDB?.GetItemByID(itemId) as StoneItem;
+        DataManager.Instance.ItemDB?.GetItemByID(itemId) as StoneItem;
 
     public static bool IsValidEquipSlot(int slotIndex) => slotIndex is >= 0 and < EquipSlotCount;
 
@@ -111,7 +110,7 @@ public sealed class StoneManager : Singleton<StoneManager>
         if (save)
             _stones.Keep();
         if (markNewInventoryPin)
-            SaveLoadDataManager.InstanceOrNone?.MarkPendingStoneInventoryPins([instance.InstanceID]);
+            SaveLoadDataManager.Instance.MarkPendingStoneInventoryPins([instance.InstanceID]);
         _stones.TellInventory();
         return instance;
     }
@@ -317,7 +316,7 @@ public sealed class StoneManager : Singleton<StoneManager>
 
     public void ApplyPermanentUpgradesTo(AttributeSystem? attributeSystem) => _stats.GiveTo(attributeSystem);
 
-    public void RefreshPlayerBaseStats() => _stats.GiveTo(GameManager.InstanceOrNone?.ActivePlayer?.AttributeSystem);
+    public void RefreshPlayerBaseStats() => _stats.GiveTo(GameManager.Instance.ActivePlayer?.AttributeSystem);
 
     /// <inheritdoc cref="StoneStats.GainOf"/>
     public int GainOf(AttributeSystem stats, StoneInstance stone, StoneInstance? instead) =>
@@ -327,8 +326,7 @@ public sealed class StoneManager : Singleton<StoneManager>
 
     protected override void Destroyed()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnPlayerSpawned -= HeroCame;
+        EventManager.Instance.OnPlayerSpawned -= HeroCame;
         base.Destroyed();
     }
 

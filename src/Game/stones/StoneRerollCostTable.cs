@@ -6,7 +6,7 @@ public static class StoneRerollCostTable
     /// <summary>-1 where it can't be had.</summary>
     /// <param name="lockedSlotCount">Options that stay.</param>
     public static int GetCost(ItemRarity stoneRarity, int lockedSlotCount) =>
-        StoneManager.InstanceOrNone?.Settings is { } settings
+        StoneManager.Instance.Settings is { } settings
             ? settings.GetRerollCost(stoneRarity, lockedSlotCount)
             : StoneSettings.RerollCostTable.CreateDefault().GetCost(stoneRarity, lockedSlotCount);
 

@@ -33,7 +33,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
     public static bool TryRoll(ItemRarity rarity, out StoneSubOption option)
     {
         option = default;
-        if (StoneManager.InstanceOrNone?.Settings is { SubOptionPool: { } pool } tables)
+        if (StoneManager.Instance.Settings is { SubOptionPool: { } pool } tables)
             return pool.TryRollSingleSubOption(rarity, tables, out option, Game.Of<IChance>());
         Log.Warning("[StoneManager] TryRollSingleSubOptionForStone: StoneSettings/SubOptionPool missing.");
         return false;
@@ -41,7 +41,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
 
     public bool RollAll(StoneInstance stone)
     {
-        if (StoneManager.InstanceOrNone?.Settings is not { SubOptionPool: { } pool } tables)
+        if (StoneManager.Instance.Settings is not { SubOptionPool: { } pool } tables)
             return false;
         stone.ReplaceSubOptions(
             pool.RollSubOptions(stone.MaxSubOptionCount, stone.CurrentRarity, tables, Game.Of<IChance>())

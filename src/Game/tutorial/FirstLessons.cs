@@ -26,8 +26,7 @@ public sealed class FirstLessons(GameManager game)
 
     public void Begin(SaveLoadDataManager save)
     {
-        if (StageManager.Instance is not { } stages)
-            return;
+        StageManager stages = StageManager.Instance;
         game.LeaveStage();
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: true);
         save.Progress.gameMode = GameModeType.Normal;
@@ -42,14 +41,13 @@ public sealed class FirstLessons(GameManager game)
             karmaPoints: 0,
             karmaGaugePoints: 0
         );
-        ItemManager.Instance?.BootFromSave(true);
-        BingoManager.InstanceOrNone?.SetBoardSize(BingoSize.Size3x3);
-        TutorialManager? lessons = TutorialManager.InstanceOrNone;
+        ItemManager.Instance.BootFromSave(true);
+        BingoManager.Instance.SetBoardSize(BingoSize.Size3x3);
+        TutorialManager lessons = TutorialManager.Instance;
         // One that still speaks would wait for ever.
-        lessons?.StopTutorialSequence();
-        lessons?.ResetHandledFloors();
-        if (lessons is not null)
-            lessons.IsTutorialActive = true;
+        lessons.StopTutorialSequence();
+        lessons.ResetHandledFloors();
+        lessons.IsTutorialActive = true;
         game.SetState(GameManager.GameState.Tutorial);
         stages.BeginStage(StageType.Tutorial);
         save.BeginRun();

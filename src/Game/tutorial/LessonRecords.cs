@@ -102,7 +102,8 @@ public sealed class LessonRecords(GameManager game)
     /// <summary>Who knows the first lessons already goes straight into the camp.</summary>
     public void Skip()
     {
-        if (SaveLoadDataManager.Instance is not { CurrentStage: StageType.Tutorial } save)
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (save.CurrentStage != StageType.Tutorial)
             return;
         InAppReviewService.MarkTutorialSkipUsed();
         LeaveSchool();
@@ -120,8 +121,7 @@ public sealed class LessonRecords(GameManager game)
     public void LeaveSchool()
     {
         FixedCanvasManager.InstanceOrNone?.HideTutorialSkip();
-        if (TutorialManager.Instance is not { } lessons)
-            return;
+        TutorialManager lessons = TutorialManager.Instance;
         lessons.StopTutorialSequence();
         lessons.Rooms.Forget();
         lessons.HideMilestone();
@@ -145,8 +145,7 @@ public sealed class LessonRecords(GameManager game)
     /// <summary>He knows how to go on after a defeat. How he wakes up in the camp comes next.</summary>
     public void FinishDeathLesson()
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         (save.Server.campWakeUpTutorialDone, save.Server.deathTutorialStarted, save.Server.deathTutorialDone) = (
             false,
             false,
@@ -159,10 +158,8 @@ public sealed class LessonRecords(GameManager game)
     /// <summary>On another device. What was learnt here stays learnt.</summary>
     public void Take(SaveSnapshotTutorialFlags learnt)
     {
-        if (SaveLoadDataManager.Instance is not { Server: var known })
-            return;
         foreach (Lesson lesson in _all)
-            lesson.Flag(known) |= lesson.IsKnown(learnt);
+            lesson.Flag(SaveLoadDataManager.Instance.Server) |= lesson.IsKnown(learnt);
     }
 
     public static int CountLearnt(ServerAuthorityData known) => _all.Count(lesson => lesson.Flag(known));
@@ -171,11 +168,11 @@ public sealed class LessonRecords(GameManager game)
     /// <param name="known">Null when it knows of none.</param>
     public void TellMissing(SaveSnapshotTutorialFlags? known)
     {
-        if (SaveLoadDataManager.Instance is not { Server: var here })
-            return;
         string[] missing =
         [
-            .. _all.Where(lesson => lesson.Flag(here) && (known is null || !lesson.IsKnown(known)))
+            .. _all.Where(lesson =>
+                    lesson.Flag(SaveLoadDataManager.Instance.Server) && (known is null || !lesson.IsKnown(known))
+                )
                 .Select(static lesson => lesson.Name),
         ];
         if (missing.Length == 0)
@@ -190,12 +187,8 @@ public sealed class LessonRecords(GameManager game)
     /// <param name="isKnownToServer">It has told what he has learnt.</param>
     public void KnowKarmaFromBefore(string owner, bool isKnownToServer)
     {
-        if (
-            SaveLoadDataManager.Instance is not { Server: var known }
-            || owner.Length == 0
-            || known.karmaTutorialDone
-            || !isKnownToServer && !known.tutorialDone
-        )
+        ServerAuthorityData known = SaveLoadDataManager.Instance.Server;
+        if (owner.Length == 0 || known.karmaTutorialDone || !isKnownToServer && !known.tutorialDone)
             return;
         KeyValueStore store = Game.Of<KeyValueStore>();
         bool isSettled = store.GetInt(KarmaSettled + owner) == 1 || store.GetInt(KarmaSettled) == 1;
@@ -219,10 +212,8 @@ public sealed class LessonRecords(GameManager game)
     /// <summary>For somebody who has played before there were lessons.</summary>
     public void KnowAll()
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return;
         foreach (Lesson lesson in _all)
-            lesson.Flag(save.Server) = true;
+            lesson.Flag(SaveLoadDataManager.Instance.Server) = true;
         Keep([.. Waiting.Union(_all.Select(static lesson => lesson.Name))]);
     }
 
@@ -232,7 +223,7 @@ public sealed class LessonRecords(GameManager game)
     /// </summary>
     public void FinishCamp()
     {
-        if (SaveLoadDataManager.Instance is { Server.campTutorialDone: false })
+        if (!SaveLoadDataManager.Instance.Server.campTutorialDone)
             Tell(Camp);
     }
 
@@ -268,8 +259,7 @@ public sealed class LessonRecords(GameManager game)
 
     void Finish(string lesson)
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         ref bool isDone = ref Of(lesson).Flag(save.Server);
         if (isDone)
             return;
@@ -290,7 +280,7 @@ public sealed class LessonRecords(GameManager game)
         while (Waiting is [var lesson, ..])
         {
             // The player may have no account yet.
-            while (AuthManager.InstanceOrNone is not { IsServerSessionReady: true })
+            while (!AuthManager.Instance.IsServerSessionReady)
                 yield return Wait.RealSeconds(ShortestWaitSeconds);
             Task<TutorialSetDoneResponse> told = Of(lesson).Tell(BackendClients.Save);
             string asked = Uid;
@@ -306,12 +296,12 @@ public sealed class LessonRecords(GameManager game)
                 if (lesson == Waking)
                     LessonLetter.Expect();
                 if (lesson == First && answer.changed)
-                    AnalyticsEventManager.InstanceOrNone?.LogTutorialFullComplete(
+                    AnalyticsEventManager.Instance.LogTutorialFullComplete(
                         "game_manager_set_tutorial_done",
                         serverChanged: true
                     );
-                if (lesson == First && EventManager.TryGetInstance(out EventManager? events))
-                    events.OnTutorialClearedReported?.Invoke();
+                if (lesson == First)
+                    EventManager.Instance.OnTutorialClearedReported?.Invoke();
                 continue;
             }
             Log.Warning(
@@ -325,11 +315,10 @@ public sealed class LessonRecords(GameManager game)
 
     static void KnowCamp()
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.Server.campTutorialDone = true;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        TutorialManager.InstanceOrNone?.RefreshTutorialSteps();
+        TutorialManager.Instance.RefreshTutorialSteps();
     }
 
     static Lesson Of(string name) => _all.First(lesson => lesson.Name == name);

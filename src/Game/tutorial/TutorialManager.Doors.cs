@@ -30,16 +30,15 @@ public partial class TutorialManager
     /// <summary>The hero goes from Hazel into the lobby, where he learns what comes next.</summary>
     public void ExpectTours()
     {
-        if (Save is not { } save)
-            return;
-        NewThings? news = GameManager.InstanceOrNone?.Arrival.News;
+        NewThings? news = GameManager.Instance.Arrival.News;
         bool mayBegin = news?.MayOpen != false;
-        PendingCampWakeUp = mayBegin && save is { IsDeathTutorialDone: true, IsCampWakeUpTutorialDone: false };
-        PendingHeroPickUp = mayBegin && !save.IsHeroPickUpTutorialDone;
+        PendingCampWakeUp = mayBegin && Save.IsDeathTutorialDone && !Save.IsCampWakeUpTutorialDone;
+        PendingHeroPickUp = mayBegin && !Save.IsHeroPickUpTutorialDone;
         // Whoever first sees Astra has seeds for her.
         PendingAstraContentUnlock =
             news?.MayShowUseOf(ItemIDType.StarSeed) != false
-            && save is { IsHeroPickUpTutorialDone: true, IsAstraContentUnlockTutorialDone: false }
+            && Save.IsHeroPickUpTutorialDone
+            && !Save.IsAstraContentUnlockTutorialDone
             && AstraManager.GetCurrentStarSeed() >= AstraManager.GetUpgradeCostForStatLevel(1);
     }
 
@@ -80,11 +79,8 @@ public partial class TutorialManager
     public void IncrementBlessingCount()
     {
         BlessingInteractionCount++;
-        if (
-            !IsTutorialStage
-            || BingoManager.InstanceOrNone is not { currentBingoSize: BingoSize.Size3x3 } board
-            || BlessingInteractionCount is not (2 or 3)
-        )
+        BingoManager board = BingoManager.Instance;
+        if (!IsTutorialStage || board.currentBingoSize != BingoSize.Size3x3 || BlessingInteractionCount is not (2 or 3))
             return;
         board.UnlockSlot(BlessingInteractionCount - 1);
         if (BlessingInteractionCount == 3)
@@ -103,16 +99,16 @@ public partial class TutorialManager
 
     public void ShowMilestone(TutorialMilestoneType type)
     {
-        PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone(type);
+        PopupCanvasManager.Instance.ShowTutorialMilestone(type);
         if (type == TutorialMilestoneType.GoToAlter)
             Hero?.Get<DirectionGuideController>()?.LeadToAltar();
     }
 
-    public void HideMilestone() => PopupCanvasManager.InstanceOrNone?.HideTutorialMilestone();
+    public void HideMilestone() => PopupCanvasManager.Instance.HideTutorialMilestone();
 
     public void RefreshAutoMilestone()
     {
-        if (PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI is not { } goal)
+        if (PopupCanvasManager.Instance.tutorialMilestoneUI is not { } goal)
             return;
         goal.ClearTutorialMilestoneOverride();
         goal.RefreshAutoMilestone();
@@ -141,7 +137,7 @@ public partial class TutorialManager
 
     public void ShowCampNextAreaGuide() => CampGoals.ShowGate();
 
-    public void CompleteCampTutorial() => GameManager.InstanceOrNone?.LessonRecords.FinishCamp();
+    public void CompleteCampTutorial() => GameManager.Instance.LessonRecords.FinishCamp();
 
     // Guides through stages.
 
@@ -174,7 +170,7 @@ public partial class TutorialManager
     // The hero.
 
     public static void FlushPlayerInputs() =>
-        GameManager.InstanceOrNone?.ActivePlayer?.thisController?.FlushInputsAndActions();
+        GameManager.Instance.ActivePlayer?.thisController?.FlushInputsAndActions();
 
     public static void ClearAllPlayerInputRestrictions()
     {

@@ -28,7 +28,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
 
     bool IsStriking =>
         Clock.Scale > 0
-        && GameManager.InstanceOrNone?.ActivePlayer
+        && GameManager.Instance.ActivePlayer
             is { CurrentState: CharacterState.Attacking or CharacterState.Skill or CharacterState.Dash };
 
     /// <summary>The player is on one of the floors on which he learns.</summary>
@@ -49,9 +49,9 @@ public partial class TutorialManager : Singleton<TutorialManager>
     public event Action<string>? OnTutorialSignal;
     public event Action<TutorialStepType>? OnTutorialStepCompleted;
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
-    public static bool IsTutorialStage => Save is { CurrentStage: StageType.Tutorial };
-    static SceneObject? Hero => GameManager.InstanceOrNone?.ActivePlayer?.Object;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    public static bool IsTutorialStage => Save.CurrentStage == StageType.Tutorial;
+    static SceneObject? Hero => GameManager.Instance.ActivePlayer?.Object;
 
     /// <summary>
     /// False when there is nothing to teach now, and whoever asked goes on without it. The step that runs already
@@ -80,8 +80,8 @@ public partial class TutorialManager : Singleton<TutorialManager>
         Guides.Stop(StageGuideOutcome.Interrupted);
         LeaveSequence();
         CurrentStep = type;
-        if (Save is { CurrentStage: StageType.Camp })
-            GameManager.InstanceOrNone?.Arrival.NotifyMandatoryTutorialStartedAtCamp();
+        if (Save.CurrentStage == StageType.Camp)
+            GameManager.Instance.Arrival.NotifyMandatoryTutorialStartedAtCamp();
         Words.Begin(target, Math.Clamp(startStepIndex, 0, step.messages.Length - 1));
         // A claw over his head can't wait. Else what the hero has begun he ends, and sees what came of it.
         bool endsBlow = type != TutorialStepType.EnemyEncounter && IsStriking;
@@ -93,7 +93,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         _hold.Allow(Direction.Common);
         _sequence = Run(Co_Sequence(step, target, _hold, endsBlow));
         _onComplete = onComplete;
-        TransitionCanvasManager.InstanceOrNone?.UpdateTutorialDebugText(type.ToString());
+        TransitionCanvasManager.Instance.UpdateTutorialDebugText(type.ToString());
         return true;
     }
 
@@ -114,7 +114,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         _onComplete = null;
         _hold?.Dispose();
         Clear();
-        CameraController.InstanceOrNone?.FallowStart();
+        CameraController.Instance.FallowStart();
         Words.ShowHud();
     }
 
@@ -125,20 +125,17 @@ public partial class TutorialManager : Singleton<TutorialManager>
         if (_steps.GetValueOrDefault(ended) is { nextMilestoneType: not TutorialMilestoneType.None } step)
         {
             ShowMilestone(GoalAfter(step));
-            Save?.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+            Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         }
         Words.HideSpeechBubble();
         Words.FadeOutBlocker();
         MayCharge = false;
-        CameraController.InstanceOrNone?.FallowStart();
+        CameraController.Instance.FallowStart();
         Words.ShowHud();
         (CurrentStep, Words.Index, Words.Target) = (TutorialStepType.None, 0, null);
         if (ended != TutorialStepType.None)
             Complete(ended);
-        if (
-            ended == TutorialStepType.KarmaShopReturn
-            && GameManager.InstanceOrNone?.ShouldUnlockKarmaShopPortal() == true
-        )
+        if (ended == TutorialStepType.KarmaShopReturn && GameManager.Instance.ShouldUnlockKarmaShopPortal())
             Game.Scenes.Find<KarmaShopPortal>()?.Unlock();
         // His first doors were away while the hero spoke.
         if (ended is TutorialStepType.CampArrival)
@@ -162,23 +159,23 @@ public partial class TutorialManager : Singleton<TutorialManager>
         foreach (TutorialStepData step in Game.Find<Content>()?.All<TutorialStepData>() ?? [])
             if (step.stepType != TutorialStepType.None)
                 _steps.TryAdd(step.stepType, step);
-        if (Save is not { IsInitialized: true } save)
+        if (!Save.IsInitialized)
             return;
-        Set(save.IsCampBonfireInteractCompleted, TutorialStepType.CampArrival, TutorialStepType.CampBonfireInteract);
+        Set(Save.IsCampBonfireInteractCompleted, TutorialStepType.CampArrival, TutorialStepType.CampBonfireInteract);
         Set(
-            save.IsDeathTutorialDone,
+            Save.IsDeathTutorialDone,
             TutorialStepType.KarmaShop,
             TutorialStepType.KarmaShopReturn,
             TutorialStepType.GameOver
         );
-        Set(save.IsCampWakeUpTutorialDone, TutorialStepType.CampWakeUp);
-        if (save.IsHeroPickUpTutorialDone)
+        Set(Save.IsCampWakeUpTutorialDone, TutorialStepType.CampWakeUp);
+        if (Save.IsHeroPickUpTutorialDone)
             _completed.Add(TutorialStepType.HeroPickUp);
-        if (save.IsAstraContentUnlockTutorialDone)
+        if (Save.IsAstraContentUnlockTutorialDone)
             _completed.Add(TutorialStepType.AstraContentUnlock);
-        if (save.IsKarmaTutorialDone)
+        if (Save.IsKarmaTutorialDone)
             Set(true, TutorialStepType.Karma, TutorialStepType.AfterKarma);
-        if (save.Server.tutorialDone)
+        if (Save.Server.tutorialDone)
             _completed.Add(TutorialStepType.EnemyEncounter);
 
         void Set(bool isDone, params TutorialStepType[] steps)
@@ -333,26 +330,21 @@ public partial class TutorialManager : Singleton<TutorialManager>
     /// <summary>Cards of karma are taught in the first run that leaves the camp.</summary>
     bool IsKarmaStepAllowedOutsideTutorialStage(TutorialStepType type) =>
         type is TutorialStepType.Karma or TutorialStepType.AfterKarma
-        && Save
-            is {
-                CurrentGameMode: GameModeType.Normal,
-                CurrentStage: not (StageType.Tutorial or StageType.Camp),
-                IsCampTutorialDone: true,
-                IsKarmaTutorialDone: var isKnown
-            }
-        && (type == TutorialStepType.Karma ? !isKnown : IsStepCompleted(TutorialStepType.Karma));
+        && Save.CurrentGameMode == GameModeType.Normal
+        && Save.CurrentStage is not (StageType.Tutorial or StageType.Camp)
+        && Save.IsCampTutorialDone
+        && (type == TutorialStepType.Karma ? !Save.IsKarmaTutorialDone : IsStepCompleted(TutorialStepType.Karma));
 
     /// <summary>To this account, on whatever device.</summary>
     static bool WasTaught(TutorialStepType type) =>
-        Save is { } save
-        && type switch
+        type switch
         {
-            TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract => save.IsCampBonfireInteractCompleted,
-            TutorialStepType.KarmaShop or TutorialStepType.KarmaShopReturn => save.IsDeathTutorialDone,
-            TutorialStepType.Karma => save.IsKarmaTutorialDone,
-            TutorialStepType.CampWakeUp => save.IsCampWakeUpTutorialDone,
-            TutorialStepType.HeroPickUp => save.IsHeroPickUpTutorialDone,
-            TutorialStepType.AstraContentUnlock => save.IsAstraContentUnlockTutorialDone,
+            TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract => Save.IsCampBonfireInteractCompleted,
+            TutorialStepType.KarmaShop or TutorialStepType.KarmaShopReturn => Save.IsDeathTutorialDone,
+            TutorialStepType.Karma => Save.IsKarmaTutorialDone,
+            TutorialStepType.CampWakeUp => Save.IsCampWakeUpTutorialDone,
+            TutorialStepType.HeroPickUp => Save.IsHeroPickUpTutorialDone,
+            TutorialStepType.AstraContentUnlock => Save.IsAstraContentUnlockTutorialDone,
             _ => false,
         };
 

@@ -104,7 +104,7 @@ public partial class CameraController : Singleton<CameraController>
     /// <summary>Follows the first hero.</summary>
     public void FallowStart()
     {
-        if (GameManager.Instance?.GetCharacterByIndex(0) is { } hero)
+        if (GameManager.Instance.GetCharacterByIndex(0) is { } hero)
             SetTarget(hero.Object);
     }
 
@@ -199,7 +199,7 @@ public partial class CameraController : Singleton<CameraController>
             Object.Position = Vector2.Lerp(Object.Position, Best(target.Position), part);
     }
 
-    static bool IsInFight => GameManager.InstanceOrNone?.CurrentRoom is { HasLivingEnemies: true };
+    static bool IsInFight => GameManager.Instance.CurrentRoom is { HasLivingEnemies: true };
 
     /// <summary>As soon as the hero has set out, he and who is around him count more than the way out.</summary>
     void ComeNearer()

@@ -133,7 +133,7 @@ public abstract partial class Character
 
     /// <summary>The next cell that way. None for diagonals.</summary>
     protected internal static Grid? Ahead(Grid from, Direction direction) =>
-        GridRepository.Instance?.GetGridInDirection(from, direction) is { } next && next != from ? next : null;
+        GridRepository.Instance.GetGridInDirection(from, direction) is { } next && next != from ? next : null;
 
     /// <summary>So long somebody takes to go on whose steps follow each other.</summary>
     protected virtual float SecondsBetweenSteps => 0;

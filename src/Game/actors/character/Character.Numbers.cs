@@ -54,13 +54,13 @@ public abstract partial class Character
 
     void ShowNumber(int value, DamageNumberStyle style, DamageNumberSymbol symbol)
     {
-        if (DamageNumberManager.Instance is not { } numbers)
-            return;
         bool isShield = style == DamageNumberStyle.Shield;
         Vector3 offset = isShield ? shieldNumberOffset : damageNumberOffset;
         Vector3 place =
             new Vector3((HealthSystem?.DamageNumberAnchor ?? Object).Position, 0)
             + new Vector3(offset.X + _besideHead, -LowerCells * MathF.Abs(_besideHead), offset.Z);
-        numbers.ShowNumber(new(place, value, style, symbol, AppendShieldIcon: isShield, AdditionalYOffset: offset.Y));
+        DamageNumberManager.Instance.ShowNumber(
+            new(place, value, style, symbol, AppendShieldIcon: isShield, AdditionalYOffset: offset.Y)
+        );
     }
 }

@@ -86,7 +86,7 @@ public abstract partial class Character
     {
         while (true)
         {
-            if (GameManager.Instance?.InGamePlayPauseCheck() != true)
+            if (!GameManager.Instance.InGamePlayPauseCheck())
                 AnimationSpeedRefresh();
             // Without a wait of its own each time: a calm room allocates nothing.
             double next = Clock.Time + RefreshSeconds;

@@ -304,7 +304,7 @@ public partial class CharacterMove : Component, IMovable
     void ShowPush()
     {
         if (Game.Find<Content>()?.Find<PushHitVfxSettings>(nameof(PushHitVfxSettings)) is { } settings)
-            ObjectPoolManager.Instance?.Get(settings.vfx, Object.Position);
+            ObjectPoolManager.Instance.Get(settings.vfx, Object.Position);
     }
 
     static bool Allows(Grid asked, Grid from, Grid to)

@@ -40,6 +40,6 @@ public static class ConditionDotDamageInfo
     )
     {
         if (target is not null && caster is not null && data is not null)
-            EventManager.Instance?.BroadcastStatusEffectDotDamage(target, caster, info, data, grade);
+            EventManager.Instance.BroadcastStatusEffectDotDamage(target, caster, info, data, grade);
     }
 }

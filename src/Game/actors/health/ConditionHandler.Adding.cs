@@ -21,7 +21,7 @@ public partial class ConditionHandler
     {
         if (status == StatusType.None)
             return null;
-        if (DataManager.Instance?.ConditionDB is not { } catalog)
+        if (DataManager.Instance.ConditionDB is not { } catalog)
         {
             Log.Warning(
                 "[ConditionHandler] DataManager.ConditionDB가 없어 StatusType 기반 AddEffect를 처리할 수 없습니다."

@@ -78,14 +78,15 @@ public partial class ConditionHandler
 
     void Spread(ConditionData data, int grade, Character caster)
     {
-        if (Owner?.ThisGrid is not { } middle || GridRepository.Instance is not { } cells)
+        if (Owner?.ThisGrid is not { } middle)
             return;
         int range = (int)MathF.Round((data.tickAttackData?.colliderData.colliderRange ?? DefaultShockRange) / 2);
         for (int y = -range; y <= range; y++)
         for (int x = -range; x <= range; x++)
             if (
                 (x, y) != (0, 0)
-                && cells.GetGridAt(middle.x + x, middle.y + y)?.GridEntity is Enemy { IsDie: false } enemy
+                && GridRepository.Instance.GetGridAt(middle.x + x, middle.y + y)?.GridEntity
+                    is Enemy { IsDie: false } enemy
             )
                 enemy.ConditionHandler?.AddEffect(StatusType.Shock, grade, caster, ShockOneShotSpreadSource);
     }

@@ -24,14 +24,14 @@ public partial class ConditionHandler
             if (other.Data.isLoopVfx && other.Data.statusTypeToApply == data.statusTypeToApply)
                 return;
         if (_looks.Remove(data.statusTypeToApply, out Ref<SceneObject> look))
-            ObjectPoolManager.Instance?.Return(look.Now);
+            ObjectPoolManager.Instance.Return(look.Now);
     }
 
     /// <summary>Before the carrier goes to the pool, or they would go with it.</summary>
     void HideAll()
     {
         foreach (Ref<SceneObject> look in _looks.Values)
-            ObjectPoolManager.Instance?.Return(look.Now);
+            ObjectPoolManager.Instance.Return(look.Now);
         _looks.Clear();
     }
 
@@ -50,13 +50,13 @@ public partial class ConditionHandler
         }
         finally
         {
-            ObjectPoolManager.Instance?.Return(look.Now);
+            ObjectPoolManager.Instance.Return(look.Now);
         }
     }
 
     SceneObject? Attach(ConditionData data)
     {
-        if (data.vfxPrefab is null || ObjectPoolManager.Instance?.Get(data.vfxPrefab, Object) is not { } look)
+        if (data.vfxPrefab is null || ObjectPoolManager.Instance.Get(data.vfxPrefab, Object) is not { } look)
             return null;
         // Poison rises from the head.
         if (data.statusTypeToApply == StatusType.Poison)

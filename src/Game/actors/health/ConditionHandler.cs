@@ -106,12 +106,12 @@ public partial class ConditionHandler : Component
         if (data.statusTypeToApply == StatusType.None || Owner is not { } target)
             return;
         OnStatusEffectApplied?.Invoke(target, data, grade, sourceInstance);
-        EventManager.Instance?.BroadcastStatusEffectApplied(target, caster, data, grade, sourceInstance);
+        EventManager.Instance.BroadcastStatusEffectApplied(target, caster, data, grade, sourceInstance);
     }
 
     void TellRemoved(ConditionData data, int grade, Character? caster, object? sourceInstance)
     {
         if (data.statusTypeToApply != StatusType.None)
-            EventManager.Instance?.BroadcastStatusEffectRemoved(Owner, caster, data, grade, sourceInstance);
+            EventManager.Instance.BroadcastStatusEffectRemoved(Owner, caster, data, grade, sourceInstance);
     }
 }

@@ -96,7 +96,7 @@ public partial class HealthSystem
         LastDamageInfo = info;
         if (IsBlockedByChance())
         {
-            ObjectPoolManager.Instance?.Get<Effect>(
+            ObjectPoolManager.Instance.Get<Effect>(
                 (int)PlayerEffectType.PerfectGuard,
                 Object.Position,
                 category: EffectCategory.Player
@@ -155,7 +155,8 @@ public partial class HealthSystem
     /// <summary>Nobody dies while learning to play.</summary>
     int LeastHealth(int loss)
     {
-        if (Owner is not Player hero || TutorialManager.Instance is not { IsTutorialActive: true } lessons)
+        TutorialManager lessons = TutorialManager.Instance;
+        if (Owner is not Player hero || !lessons.IsTutorialActive)
             return 0;
         if (loss >= CurrentHp)
             lessons.Words.TellSpared(hero.Object);

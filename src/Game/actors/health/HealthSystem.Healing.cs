@@ -37,8 +37,8 @@ public partial class HealthSystem
         if (amount > 0 && KarmaNegativeRuntimeState.BlocksHealing(hero))
             return;
         amount = Math.Max(0, HealingFor(amount));
-        if (amount > 0 && hero is not null && AstraManager.Instance is { } astra)
-            amount = astra.ApplyHealingReceivedBonus(hero, amount);
+        if (amount > 0 && hero is not null)
+            amount = AstraManager.Instance.ApplyHealingReceivedBonus(hero, amount);
         // Asked before the health is read: a maximum that has just grown raises it.
         int most = MaxHp;
         CurrentHp = (int)Math.Min((long)CurrentHp + amount, most);

@@ -28,7 +28,7 @@ public static class HeroSnapshot
         if (skinTicket is { } tickets && tickets != save.Server.skinTicket)
         {
             save.Server.skinTicket = Math.Max(0, tickets);
-            ItemManager.InstanceOrNone?.NotifyItemCountChanged(ItemIDType.SkinTicket, save.Server.skinTicket);
+            ItemManager.Instance.NotifyItemCountChanged(ItemIDType.SkinTicket, save.Server.skinTicket);
         }
         if (heroes is not null)
             save.Server.characterProgress =
@@ -49,8 +49,8 @@ public static class HeroSnapshot
             foreach ((ItemIDType item, FieldInfo field) in Fragments)
                 AccountItems.TrySetCount(save.Server, item, (int)field.GetValue(fragments)!); // All are counts.
             foreach ((ItemIDType item, _) in Fragments)
-                ItemManager.InstanceOrNone?.NotifyItemCountChanged(item, AccountItems.CountOf(save.Server, item) ?? 0);
+                ItemManager.Instance.NotifyItemCountChanged(item, AccountItems.CountOf(save.Server, item) ?? 0);
         }
-        AchievementManager.InstanceOrNone?.RefreshFromSaveCache(emitEvents: true);
+        AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
     }
 }

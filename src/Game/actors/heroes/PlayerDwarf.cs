@@ -37,7 +37,7 @@ public sealed class PlayerDwarf : Player
     public override void ResetRunStartPassiveState()
     {
         base.ResetRunStartPassiveState();
-        ItemManager.Instance?.AddPickaxes(bonusPickaxeCount);
+        ItemManager.Instance.AddPickaxes(bonusPickaxeCount);
         _isNextNormalAttackCrit = false;
         EndGuard();
     }

@@ -45,7 +45,8 @@ public sealed class PlayerE100 : Player, IGaugedHero
     {
         get
         {
-            if (GameManager.Instance is not { CurrentRoom: { } room } game)
+            GameManager game = GameManager.Instance;
+            if (game.CurrentRoom is not { } room)
                 return false;
             if (!game.IsCharacterPracticeActive)
                 return room.GetAliveEnemyCount() > 0;
@@ -149,7 +150,7 @@ public sealed class PlayerE100 : Player, IGaugedHero
     protected override void Update()
     {
         base.Update();
-        if (IsDie || GameManager.Instance?.InGamePlayPauseCheck() == true)
+        if (IsDie || GameManager.Instance.InGamePlayPauseCheck())
             return;
         if (!_isOverloaded)
         {

@@ -45,7 +45,7 @@ public sealed partial class PlayerIceMage
             return;
         if (IsDie)
             EndStorm();
-        else if (GameManager.Instance?.InGamePlayPauseCheck() != true)
+        else if (!GameManager.Instance.InGamePlayPauseCheck())
             Storm(IsChargingActiveSkill);
     }
 

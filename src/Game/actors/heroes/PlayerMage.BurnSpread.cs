@@ -13,8 +13,9 @@ public sealed partial class PlayerMage
 
     void SubscribeBreakthrough3BurnSpread()
     {
-        if (_heard is not null || EventManager.Instance is not { } events)
+        if (_heard is not null)
             return;
+        EventManager events = EventManager.Instance;
         _heard = events;
         events.OnEnemyPreDeath += HandleEnemyPreDeath;
     }

@@ -46,11 +46,11 @@ public sealed partial class PlayerMage : Player
         AttackSystem?.RegisterAttack(AttackType.Action, chargeAttack);
         foreach (AttackData attack in extraChargeAttacks)
             AttackSystem?.RegisterAttack(AttackType.Action, attack);
-        KarmaManager.Instance?.RefreshMergeAfterNormalAttackRebound(this);
+        KarmaManager.Instance.RefreshMergeAfterNormalAttackRebound(this);
     }
 
     public override string GetPassiveDescription(string format) =>
-        DataManager.Instance?.ConditionDB?.Get(StatusType.Burn, burnGrade) is not { } burn
+        DataManager.Instance.ConditionDB?.Get(StatusType.Burn, burnGrade) is not { } burn
             ? format
             : Fill(
                 format,

@@ -205,7 +205,7 @@ public sealed class PlayerShaman : Player
             return;
         List<(float Strength, double Until)> due = _novas.FindAll(nova => !Clock.IsOver(nova.Until));
         _novas.Clear();
-        Vector3 place = GridRepository.Instance?.GetGridAt(hit.HitPoint)?.vector3Pos ?? hit.HitPoint;
+        Vector3 place = GridRepository.Instance.GetGridAt(hit.HitPoint)?.vector3Pos ?? hit.HitPoint;
         foreach ((float strength, _) in due)
             AttackSystem?.GenerateAttack(
                 breakthrough5StrongSpiritAreaAttack,

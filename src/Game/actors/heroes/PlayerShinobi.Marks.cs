@@ -176,11 +176,11 @@ public sealed partial class PlayerShinobi
         public bool IsPending;
 
         /// <summary>From the next room its shuriken would fly at a wall, and all of them the same way.</summary>
-        readonly RoomController? _room = GameManager.Instance?.CurrentRoom;
+        readonly RoomController? _room = GameManager.Instance.CurrentRoom;
 
         public bool IsStanding =>
             Seen.Now is not null
-            && _room == GameManager.Instance?.CurrentRoom
+            && _room == GameManager.Instance.CurrentRoom
             && (Cell is not null || Foe.Now is { IsDie: false });
         public Vector3 Place => Cell?.vector3Pos ?? new(Foe.Now?.Object.Position ?? default, 0);
     }

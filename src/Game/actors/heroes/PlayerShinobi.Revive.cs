@@ -25,7 +25,7 @@ public sealed partial class PlayerShinobi
     }
 
     /// <summary>Kept with the run, or whoever continues it would have another one.</summary>
-    SaveLoadDataManager.PlayerRuntime? Kept => SaveLoadDataManager.Instance?.GetPlayerRuntime(playerIndex);
+    SaveLoadDataManager.PlayerRuntime? Kept => SaveLoadDataManager.Instance.GetPlayerRuntime(playerIndex);
 
     void BeginRunWithRevive()
     {
@@ -82,6 +82,6 @@ public sealed partial class PlayerShinobi
         ConditionHandler?.EndSuffering();
         CancelCurrentActionAndIdle(true, true);
         ClearIceSlipStateAfterRevive();
-        EventManager.Instance?.BroadcastPlayerRevived(this);
+        EventManager.Instance.BroadcastPlayerRevived(this);
     }
 }

@@ -74,7 +74,7 @@ public sealed partial class PlayerWarrior
         var path = new List<Grid>();
         for (Grid? cell = ThisGrid; cell is not null; )
         {
-            Grid? next = GridRepository.Instance?.GetGridInDirection(cell, Direction);
+            Grid? next = GridRepository.Instance.GetGridInDirection(cell, Direction);
             if (
                 next is not { IsWalkable: true }
                 || next == cell

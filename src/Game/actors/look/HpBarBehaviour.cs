@@ -93,8 +93,7 @@ public sealed class HpBarBehaviour : Component
 
     /// <summary>His hat would hide it at the feet of whom he strikes.</summary>
     static bool IsOverHero(Character owner) =>
-        owner.ThisGrid is { } stands
-        && GridRepository.Instance?.GetGridAt(stands.x, stands.y - 1)?.GridEntity is Player;
+        owner.ThisGrid is { } stands && GridRepository.Instance.GetGridAt(stands.x, stands.y - 1)?.GridEntity is Player;
 
     void SetOrder(int order)
     {

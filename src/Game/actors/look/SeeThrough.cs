@@ -20,7 +20,7 @@ public sealed class SeeThrough : Component
     {
         if (_body is not { picture: not null } body)
             return;
-        Player? hero = GameManager.Instance?.ActivePlayer;
+        Player? hero = GameManager.Instance.ActivePlayer;
         bool hidesHero =
             hero?.ThisGrid is { } cell
             && body.order > hero.SortOrder.InRow(cell.y)

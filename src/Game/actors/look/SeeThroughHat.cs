@@ -23,11 +23,11 @@ public sealed class SeeThroughHat : Component
     {
         get
         {
-            if (_wearer?.ThisGrid is not { } stands || GridRepository.Instance is not { } cells)
+            if (_wearer?.ThisGrid is not { } stands)
                 return false;
             // Brims and tips are wider than a cell.
             for (int x = stands.x - 1; x <= stands.x + 1; x++)
-                if (cells.GetGridAt(x, stands.y + 1)?.GridEntity is Enemy)
+                if (GridRepository.Instance.GetGridAt(x, stands.y + 1)?.GridEntity is Enemy)
                     return true;
             return false;
         }

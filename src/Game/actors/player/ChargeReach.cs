@@ -36,7 +36,7 @@ public sealed class ChargeReach : Component
     /// <summary>The first lesson has marks of its own.</summary>
     static bool IsNew(Player hero)
     {
-        if (GameManager.InstanceOrNone is { IsCharacterPracticeActive: true })
+        if (GameManager.Instance.IsCharacterPracticeActive)
             return true;
         if (TutorialManager.IsTutorialStage)
             return false;

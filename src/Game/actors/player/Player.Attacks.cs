@@ -53,20 +53,16 @@ public partial class Player
 
     /// <summary>With a pickaxe in the bag, in normal runs and challenges.</summary>
     public bool CanUsePickaxeWallBreakInCurrentRoom() =>
-        ItemManager.Instance is { Pickaxes: >= 1 }
-        && GameManager.Instance?.CurrentRoom?.roomData?.roomType != RoomType.Lobby
-        && (
-            StageManager.Instance is not { } stage
-            || stage.ActiveGameMode == GameModeType.Classic
-            || !stage.IsCurrentStageEvent
-        );
+        ItemManager.Instance.Pickaxes >= 1
+        && GameManager.Instance.CurrentRoom?.roomData?.roomType != RoomType.Lobby
+        && (StageManager.Instance.ActiveGameMode == GameModeType.Classic || !StageManager.Instance.IsCurrentStageEvent);
 
     /// <summary>In the rooms of the camp walls break for free.</summary>
     public bool ShouldAttachDestroyWallModifier(AttackData? attackData) =>
         IsWallBreakEligibleAttackData(attackData)
         && (
             CanUsePickaxeWallBreakInCurrentRoom()
-            || GameManager.Instance?.CurrentRoom?.roomData?.roomType is RoomType.Lobby or RoomType.KarmaShop
+            || GameManager.Instance.CurrentRoom?.roomData?.roomType is RoomType.Lobby or RoomType.KarmaShop
         );
 
     public override bool PerformAttackAction(
@@ -99,7 +95,7 @@ public partial class Player
     {
         if (!base.TryUse(attack))
             return false;
-        GameManager.Instance?.TryAdvanceCombatRoomFromEntryToActive(IsSkillAttackData(attack) ? "Skill" : "Attack");
+        GameManager.Instance.TryAdvanceCombatRoomFromEntryToActive(IsSkillAttackData(attack) ? "Skill" : "Attack");
         if (ShouldAttachDestroyWallModifier(attack))
             AddForOneUse(attack, this, BonusType.DestroyWall, 0);
         return true;

@@ -5,10 +5,9 @@ public partial class Player
 
     /// <summary>From 0 to 5. Asked anew each time, since it can rise in the camp.</summary>
     protected int BreakthroughLevel =>
-        GameManager.Instance is { IsCharacterPracticeActive: true }
+        GameManager.Instance.IsCharacterPracticeActive
             ? CharacterPractice.CharacterPracticeBreakthroughLevel
-        : SaveLoadDataManager.Instance is { } save ? HeroRecords.BreakthroughOf(save.Server, playerType)
-        : 0;
+            : HeroRecords.BreakthroughOf(SaveLoadDataManager.Instance.Server, playerType);
 
     /// <summary>For the descriptions.</summary>
     protected float PercentOfBreakthrough(int level) =>

@@ -40,8 +40,7 @@ public partial class Player
         // What has killed him would do so again.
         ConditionHandler?.EndSuffering();
         HeroCheats.ApplyTo(this);
-        if (GameManager.Instance is { } game)
-            game.onGameStop = false;
+        GameManager.Instance.onGameStop = false;
         thisController?.UnlockInputAfterDeathRecovery();
         CancelCurrentActionAndIdle(true, true);
         ClearIceSlipStateAfterRevive();
@@ -49,12 +48,11 @@ public partial class Player
         // He blinks as long as nothing can hurt him.
         if (invulnerabilitySeconds > 0)
             ApplyInvincibilityWithBlink(invulnerabilitySeconds);
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.BroadcastPlayerRevived(this);
+        EventManager.Instance.BroadcastPlayerRevived(this);
     }
 
     public void PlayResurrectionEffect() =>
-        ObjectPoolManager.Instance?.Get<Effect>(
+        ObjectPoolManager.Instance.Get<Effect>(
             (int)PlayerEffectType.Resurrection,
             Object.Position,
             category: EffectCategory.Player
@@ -109,15 +107,14 @@ public partial class Player
             Feller = Feller.Of(HealthSystem?.LastDamageInfo ?? default);
         thisController?.LockInputForDeath();
         MarkRun(isDefeated: true, isReviveUsed: _isReviveUsed);
-        GameManager? game = GameManager.Instance;
+        GameManager game = GameManager.Instance;
         if (
-            game?.ShouldTriggerCampReturnTutorial() == true
-            || SaveLoadDataManager.Instance?.CurrentGameMode is GameModeType.Classic or GameModeType.BorderBlockade
+            game.ShouldTriggerCampReturnTutorial()
+            || SaveLoadDataManager.Instance.CurrentGameMode is GameModeType.Classic or GameModeType.BorderBlockade
         )
             ResurrectionAvailable = false;
         Bgm.Raise(BgmEvent.PlayerDied);
-        if (game is not null)
-            game.onGameStop = true;
+        game.onGameStop = true;
         if (ResurrectionAvailable)
         {
             ResurrectionAvailable = false;
@@ -125,7 +122,7 @@ public partial class Player
             return;
         }
         base.HandleDeath();
-        game?.HandlePlayerDefeat(this);
+        game.HandlePlayerDefeat(this);
     }
 
     /// <summary>It isn't dead yet, and keeps its cell.</summary>
@@ -145,16 +142,18 @@ public partial class Player
         const float HudSeconds = 0.3f;
         // Whoever has struck it ends his blow first.
         yield return null;
-        if (GameManager.Instance is { } game && game.ShouldResolveCurrentBossRoomDeathAsClear())
+        GameManager game = GameManager.Instance;
+        if (game.ShouldResolveCurrentBossRoomDeathAsClear())
         {
             game.ResolveCurrentBossRoomDeathAsClear();
             yield break;
         }
-        bool isAsked = GameManager.Instance?.ActivePlayer == this;
+        bool isAsked = GameManager.Instance.ActivePlayer == this;
         FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(0, HudSeconds);
         try
         {
-            while (isAsked && PopupCanvasManager.InstanceOrNone is { } popups)
+            PopupCanvasManager popups = PopupCanvasManager.Instance;
+            while (isAsked)
             {
                 if (!popups.IsRevivalOffered)
                     popups.OpenResurrectPopup();

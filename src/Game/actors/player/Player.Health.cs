@@ -40,7 +40,7 @@ public partial class Player
     protected override void HandleDamaged(DamageInfo info)
     {
         float seconds = BaseHitInvincibilityDuration;
-        if (StoneManager.Instance?.GetEquippedInvincibilityOnHitChance() is > 0 and float chance)
+        if (StoneManager.Instance.GetEquippedInvincibilityOnHitChance() is > 0 and float chance)
             seconds = CalculateHitInvincibilityDuration(chance, (float)Game.Of<IChance>().NextDouble());
         ApplyInvincibilityWithBlink(seconds, seconds - BaseHitInvincibilityDuration + INVULNERABLE_DURATION_ON_HIT);
         TryPlayHitSound();

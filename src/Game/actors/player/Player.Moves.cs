@@ -93,14 +93,14 @@ public partial class Player
             targetGrid.ReleaseReservation(this);
             return false;
         }
-        KarmaManager.Instance?.NotifyPlayerAboutToMove(from, targetGrid);
+        KarmaManager.Instance.NotifyPlayerAboutToMove(from, targetGrid);
         float seconds = MoveSeconds;
         BeginAction(
             CharacterState.Moving,
             seconds,
             () =>
             {
-                ObjectPoolManager.Instance?.Get<Effect>(
+                ObjectPoolManager.Instance.Get<Effect>(
                     (int)PlayerEffectType.PlayerJump,
                     Object.Position,
                     category: EffectCategory.Player
@@ -121,7 +121,7 @@ public partial class Player
                 onComplete?.Invoke();
             }
         );
-        GameManager.Instance?.TryAdvanceCombatRoomFromEntryToActive("Move");
+        GameManager.Instance.TryAdvanceCombatRoomFromEntryToActive("Move");
         return true;
     }
 

@@ -31,9 +31,9 @@ public partial class Player
         RuntimeInitializationSucceeded = IsForcedDeathInProgress = false;
         Feller = null;
         _dying?.Stop();
-        SaveLoadDataManager? save = SaveLoadDataManager.Instance;
-        bool isInRun = save?.ActiveRun.runInProgress == true;
-        SaveLoadDataManager.PlayerRuntime? kept = save?.GetPlayerRuntime(playerIndex);
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        bool isInRun = save.ActiveRun.runInProgress;
+        SaveLoadDataManager.PlayerRuntime? kept = save.GetPlayerRuntime(playerIndex);
         // Beginning a life tells a full health, which isn't what the run must remember.
         _runtimeRef = null;
         if (HealthSystem is { } before)
@@ -146,7 +146,7 @@ public partial class Player
             return;
         (kept.isDefeated, kept.isReviveUsed) = (isDefeated, isReviveUsed);
         // The question whether it comes back pauses the game, and with it all that would be saved soon.
-        SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
+        SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
     }
 
     void UpdateRuntimeHealth(int newHp, int prevHp, int maxHp)
@@ -165,12 +165,12 @@ public partial class Player
         kept.shield = Math.Max(
             0,
             newShield
-                - (EquipmentManager.InstanceOrNone?.GetEquipmentShieldContributionForSave() ?? 0)
-                - (KarmaManager.InstanceOrNone?.GetKarmaShieldContributionForSave() ?? 0)
+                - EquipmentManager.Instance.GetEquipmentShieldContributionForSave()
+                - KarmaManager.Instance.GetKarmaShieldContributionForSave()
         );
         SaveSoon();
     }
 
     static void SaveSoon() =>
-        SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
+        SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
 }

@@ -78,8 +78,8 @@ public partial class PlayerController
             && !_isCharging
             && Clock.IsOver(since + HOLD_THRESHOLD)
             && hero.IsActionEnable()
-            && TutorialManager.Instance is not { IsHoldInputAllowedInTutorial: false }
-            && KarmaManager.Instance?.RefusesActiveSkill(hero) != true
+            && TutorialManager.Instance.IsHoldInputAllowedInTutorial
+            && !KarmaManager.Instance.RefusesActiveSkill(hero)
         )
             BeginCharge(hero);
         if (!_isCharging)
@@ -193,7 +193,7 @@ public partial class PlayerController
 
     bool CanAccumulateChargeGauge() =>
         _player is { IsDie: false, AttributeSystem: not null, UsesActiveSkillChargeBar: true }
-        && KarmaManager.Instance is not { IsActiveSkillUseBlocked: true };
+        && !KarmaManager.Instance.IsActiveSkillUseBlocked;
 
     void ListenToCharge()
     {

@@ -24,13 +24,9 @@ public partial class PlayerController
     {
         if (IsRestricted)
             _errand = null;
-        if (
-            _errand is null
-            || !hero.IsActionEnable()
-            || hero.ThisGrid is not { } cell
-            || GridRepository.Instance is not { } cells
-        )
+        if (_errand is null || !hero.IsActionEnable() || hero.ThisGrid is not { } cell)
             return;
+        GridRepository cells = GridRepository.Instance;
         bool isThere = cells.GetManhattanDistance(cell, goal) <= 1;
         Vector3 ahead = DirUtil.DirectionToVector3(hero.Direction);
         Grid? before = goal.GridEntity is IInteractable { IsLow: true } ? cells.GetUnderGrid(goal) : null;

@@ -51,9 +51,9 @@ public partial class PlayerController
             return true;
         if (hero.CurrentState == CharacterState.Casting)
             hero.CancelCasting();
-        if (hero.ThisGrid is not { } cell || GridRepository.Instance is not { } cells)
+        if (hero.ThisGrid is not { } cell)
             return true;
-        if (cells.GetGridInDirection(cell, direction) is not { } target || target == cell)
+        if (GridRepository.Instance.GetGridInDirection(cell, direction) is not { } target || target == cell)
         {
             hero.Bump(direction);
             return true;
@@ -114,12 +114,7 @@ public partial class PlayerController
     /// </summary>
     public void Speak()
     {
-        if (
-            IsInputBlocked()
-            || _player is not { ThisGrid: { } cell } hero
-            || !hero.IsActionEnable()
-            || GridRepository.Instance is not { } cells
-        )
+        if (IsInputBlocked() || _player is not { ThisGrid: { } cell } hero || !hero.IsActionEnable())
             return;
         foreach (
             Direction way in (ReadOnlySpan<Direction>)
@@ -128,7 +123,7 @@ public partial class PlayerController
         {
             if (
                 _restrictedDirection is { } only && only != way
-                || cells.GetGridInDirection(cell, way)?.CheckTileState(MovementType.Ground).Entity
+                || GridRepository.Instance.GetGridInDirection(cell, way)?.CheckTileState(MovementType.Ground).Entity
                     is not (NPC or CampFire or Alter)
             )
                 continue;
@@ -143,7 +138,7 @@ public partial class PlayerController
         if (thing is null)
             return;
         // What he strikes at may have stood before a door, which opens nothing by itself but in the camp.
-        if (thing is not Portal || GameManager.Instance?.CurrentState == GameManager.GameState.Camp)
+        if (thing is not Portal || GameManager.Instance.CurrentState == GameManager.GameState.Camp)
             Game.Own<RestingHands>().Call();
         thing.Interact(hero);
     }

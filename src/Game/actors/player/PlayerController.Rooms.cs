@@ -5,21 +5,17 @@ public partial class PlayerController
 
     void ListenToRooms()
     {
-        if (EventManager.Instance is { } events)
-        {
-            events.OnRoomStart += RoomStarted;
-            events.OnRoomExit += RoomLeft;
-        }
+        EventManager events = EventManager.Instance;
+        events.OnRoomStart += RoomStarted;
+        events.OnRoomExit += RoomLeft;
         ListenToClear();
     }
 
     void StopListeningToRooms()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-        {
-            events.OnRoomStart -= RoomStarted;
-            events.OnRoomExit -= RoomLeft;
-        }
+        EventManager events = EventManager.Instance;
+        events.OnRoomStart -= RoomStarted;
+        events.OnRoomExit -= RoomLeft;
         StopListeningToClear();
     }
 
@@ -28,7 +24,7 @@ public partial class PlayerController
         (_canReceiveInput, _externalInputLocked) = (true, false);
         FlushInputsAndActions();
         // A lesson that has begun with the room holds him already.
-        if (TutorialManager.InstanceOrNone is null or { CurrentStep: TutorialStepType.None })
+        if (TutorialManager.Instance.CurrentStep == TutorialStepType.None)
             SetInputRestriction(null, null);
         ListenToCharge();
         ListenToClear();
@@ -44,7 +40,7 @@ public partial class PlayerController
     void ListenToClear()
     {
         StopListeningToClear();
-        _subscribedRoom = GameManager.Instance?.CurrentRoom;
+        _subscribedRoom = GameManager.Instance.CurrentRoom;
         if (_subscribedRoom is not null)
             _subscribedRoom.onRoomCleared += RoomCleared;
     }

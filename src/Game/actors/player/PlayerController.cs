@@ -197,9 +197,9 @@ public sealed partial class PlayerController : Component
         || _isDeathInputLocked
         || _player is not { IsDie: false }
         || Clock.Scale == 0
-        || GameManager.Instance?.InGamePlayPauseCheck() == true
+        || GameManager.Instance.InGamePlayPauseCheck()
         // Time may go on behind it, but the keys lead through its buttons.
-        || UIManager.InstanceOrNone?.CurrentOpenPopup is { Behavior: PopupBehavior.Modal };
+        || UIManager.Instance.CurrentOpenPopup is { Behavior: PopupBehavior.Modal };
 
     void MoveStarted(Vector2 way)
     {
@@ -270,10 +270,7 @@ public sealed partial class PlayerController : Component
             // Who hasn't learnt to charge yet only presses the key for longer.
             bool isShort =
                 !_isCharging
-                && (
-                    !Clock.IsOver(since + HOLD_THRESHOLD)
-                    || TutorialManager.Instance is { IsHoldInputAllowedInTutorial: false }
-                );
+                && (!Clock.IsOver(since + HOLD_THRESHOLD) || !TutorialManager.Instance.IsHoldInputAllowedInTutorial);
             if (isShort && !_isResumed)
             {
                 TryBufferIntent(ActionType.Tap, _pressDirection);

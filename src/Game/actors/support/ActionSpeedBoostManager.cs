@@ -28,7 +28,7 @@ public sealed class ActionSpeedBoostManager : Component
 
     static string PaidKey => "ActionSpeedBoost.Paid." + PurseCalls.Uid;
     static Session Now => Game.Own<Session>();
-    static LocalData? Uses => SaveLoadDataManager.Instance?.Local;
+    static LocalData? Uses => SaveLoadDataManager.Instance.Local;
 
     public static bool IsBoostActive() => Now.Seconds > 0;
 
@@ -140,8 +140,8 @@ public sealed class ActionSpeedBoostManager : Component
             return;
         _next = Clock.RealTime + PollSeconds;
         Now.IsCounting |=
-            GameManager.Instance?.CurrentState is GameManager.GameState.Tutorial or GameManager.GameState.InRun
-            || SaveLoadDataManager.Instance?.ActiveRun.runInProgress == true;
+            GameManager.Instance.CurrentState is GameManager.GameState.Tutorial or GameManager.GameState.InRun
+            || SaveLoadDataManager.Instance.ActiveRun.runInProgress;
         if (!Now.IsCounting)
             return;
         int before = (int)Now.Seconds;
@@ -163,7 +163,7 @@ public sealed class ActionSpeedBoostManager : Component
 
     static void TellHero()
     {
-        if (GameManager.Instance?.ActivePlayer?.AttributeSystem is { } stats)
+        if (GameManager.Instance.ActivePlayer?.AttributeSystem is { } stats)
         {
             ApplyCurrentBoostModifier(stats);
             stats.ForceRecalculate();
@@ -171,7 +171,7 @@ public sealed class ActionSpeedBoostManager : Component
         Now.Tell();
     }
 
-    static void Save() => SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+    static void Save() => SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
 
     /// <summary>Not kept: whoever closes the game loses what is left.</summary>
     sealed class Session

@@ -48,7 +48,7 @@ public sealed class BoostPopup : SatietyChargePopupUI
         base.Disabled();
     }
 
-    static void Tell(string message) => PopupCanvasManager.Instance?.ShowSystemMessage(message, MessageSeconds);
+    static void Tell(string message) => PopupCanvasManager.Instance.ShowSystemMessage(message, MessageSeconds);
 
     void Prepare()
     {
@@ -129,8 +129,9 @@ public sealed class BoostPopup : SatietyChargePopupUI
 
     async Task Buy()
     {
-        if (_isBusy || UserCurrencyManager.Instance is not { } purse)
+        if (_isBusy)
             return;
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
         if (!ActionSpeedBoostManager.CanUseGemBoost())
         {
             Tell("boost_gem_daily_limit_reached");
@@ -139,7 +140,7 @@ public sealed class BoostPopup : SatietyChargePopupUI
         }
         if (purse.StarGem < Price && !RewardSettlement.HasPendingSettlement("StarGem"))
         {
-            PopupCanvasManager.Instance?.OpenShopWithCurrencyTab();
+            PopupCanvasManager.Instance.OpenShopWithCurrencyTab();
             return;
         }
         SetBusy(true);

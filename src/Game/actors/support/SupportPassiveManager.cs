@@ -20,7 +20,7 @@ public sealed class SupportPassiveManager : Singleton<SupportPassiveManager>
     /// <summary>After a change of supports, or when a hero has grown.</summary>
     public void RefreshActivePlayer()
     {
-        if (GameManager.Instance?.ActivePlayer is { } hero)
+        if (GameManager.Instance.ActivePlayer is { } hero)
             HandlePlayerSpawned(hero);
         else
             ClearRuntimeEffects();
@@ -48,19 +48,18 @@ public sealed class SupportPassiveManager : Singleton<SupportPassiveManager>
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive || EventManager.Instance is not { } events)
+        if (!IsAlive)
             return;
+        EventManager events = EventManager.Instance;
         events.OnPlayerSpawned += HandlePlayerSpawned;
         events.OnPlayerDespawned += HandlePlayerDespawned;
     }
 
     protected override void Destroyed()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-        {
-            events.OnPlayerSpawned -= HandlePlayerSpawned;
-            events.OnPlayerDespawned -= HandlePlayerDespawned;
-        }
+        EventManager events = EventManager.Instance;
+        events.OnPlayerSpawned -= HandlePlayerSpawned;
+        events.OnPlayerDespawned -= HandlePlayerDespawned;
         ClearRuntimeEffects();
         base.Destroyed();
     }
@@ -108,8 +107,7 @@ public sealed class SupportPassiveManager : Singleton<SupportPassiveManager>
     /// <summary>Those whose slot the hero has earned and who have something to give.</summary>
     static IEnumerable<(int Slot, SupportPassive Passive, float Value)> SupportsOf(Player hero)
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            yield break;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         for (int slot = 0; slot < HeroSupports.Slots; slot++)
             if (
                 save.GetCharacterProgress(hero.playerType).breakthroughLevel >= GetSlotUnlockBreakthroughLevel(slot)

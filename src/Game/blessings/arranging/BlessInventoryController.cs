@@ -15,23 +15,19 @@ public sealed class BlessInventoryController : Component
 
     public void Open(Player player)
     {
-        if (
-            player.IsDie
-            || GameManager.Instance is not { onGameStop: false, onTransition: false }
-            || BingoManager.Instance is not { } board
-        )
+        if (player.IsDie || GameManager.Instance.onGameStop || GameManager.Instance.onTransition)
             return;
         BingoBoardView shown = Shown;
         shown.SetupSlots(SlotMode.Info);
         shown.SetSlotsInteractable(true);
-        _preview = board.GetCurrentBoardState();
+        _preview = BingoManager.Instance.GetCurrentBoardState();
         Refresh(_preview);
         popupUI.Open();
         karmaCards.Open();
         reveal.TryBegin(shown, () => Refresh(_preview));
     }
 
-    public void Close() => UIManager.Instance?.CloseSpecificPopup(popupUI);
+    public void Close() => UIManager.Instance.CloseSpecificPopup(popupUI);
 
     /// <summary>Nothing moves or can be tapped while it closes.</summary>
     public void PrepareCloseSequence()
@@ -44,21 +40,20 @@ public sealed class BlessInventoryController : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events)
-            events.OnBoardUpdated += Refresh;
+        EventManager.Instance.OnBoardUpdated += Refresh;
     }
 
     protected override void Disabled()
     {
         _preview = null;
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnBoardUpdated -= Refresh;
+        EventManager.Instance.OnBoardUpdated -= Refresh;
     }
 
     void Refresh(BlessInstance?[,]? _)
     {
-        if (_preview is null || BingoManager.InstanceOrNone is not { } board)
+        if (_preview is null)
             return;
+        BingoManager board = BingoManager.Instance;
         // Another board has taken its place.
         if (_preview.Length != board.TotalSlots)
             _preview = board.GetCurrentBoardState();

@@ -20,10 +20,8 @@ public sealed class BlessRearrangeController : Component
         _isConfirming;
     Routine? _confirming;
 
-    static BingoManager Board =>
-        BingoManager.InstanceOrNone ?? throw new InvalidOperationException("There is no board to arrange.");
-    static DraggableIcon Hand =>
-        DraggableIcon.Instance ?? throw new InvalidOperationException("No scene without a hand can show a board.");
+    static BingoManager Board => BingoManager.Instance;
+    static DraggableIcon Hand => DraggableIcon.Instance;
 
     /// <summary>A scene that goes may take it away in the middle of a drag.</summary>
     static DraggableIcon? HandThatIsLeft => DraggableIcon.InstanceOrNone;
@@ -56,14 +54,12 @@ public sealed class BlessRearrangeController : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events)
-            events.OnBoardUpdated += BoardUpdated;
+        EventManager.Instance.OnBoardUpdated += BoardUpdated;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnBoardUpdated -= BoardUpdated;
+        EventManager.Instance.OnBoardUpdated -= BoardUpdated;
         PutBack();
         if (_isConfirming)
             Leave();
@@ -112,7 +108,7 @@ public sealed class BlessRearrangeController : Component
 
     void Refresh()
     {
-        if (_preview is not { } preview || !BingoManager.HasInstance)
+        if (_preview is not { } preview)
             return;
         Shown.UpdateBoard(preview, spawnEffects: false);
         Shown.ShowCursedSlots(Board.GetCursedSlots());
@@ -214,7 +210,7 @@ public sealed class BlessRearrangeController : Component
     {
         (_preview, _committed, _isConfirming) = (null, null, false);
         _confirming?.Stop();
-        UIManager.Instance?.CloseSpecificPopup(rearrangePopupUI);
+        UIManager.Instance.CloseSpecificPopup(rearrangePopupUI);
     }
 
     void SetPressable(bool pressable)

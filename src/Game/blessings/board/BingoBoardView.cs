@@ -23,12 +23,12 @@ public sealed class BingoBoardView : Component
 
     HashSet<BingoLine> _celebrated = [];
 
-    static BingoManager? Board => BingoManager.InstanceOrNone;
+    static BingoManager Board => BingoManager.Instance;
 
     /// <summary>Of two boards, shows the one of the run's size.</summary>
     public static BingoBoardView Choose(BingoBoardView small, BingoBoardView large)
     {
-        bool isSmall = Board is { currentBingoSize: BingoSize.Size3x3 };
+        bool isSmall = Board.currentBingoSize == BingoSize.Size3x3;
         (small.Object.IsOn, large.Object.IsOn) = (isSmall, !isSmall);
         return isSmall ? small : large;
     }
@@ -64,13 +64,11 @@ public sealed class BingoBoardView : Component
     /// <param name="spawnEffects">Lines that are new to this view burst into light.</param>
     public void UpdateBoard(BlessInstance?[,] boardState, bool spawnEffects)
     {
-        if (Board is not { } board)
-            return;
         BlessInstance?[,] visible = KarmaHiddenBlessingVisual.VisibleBoard(boardState);
         for (int i = 0; i < slots.Length && i < boardState.Length; i++)
         {
             slots[i].SetBless(boardState.At(i));
-            slots[i].SetUnusable(board.IsSlotLocked(i));
+            slots[i].SetUnusable(Board.IsSlotLocked(i));
         }
         List<BingoLine> lines = ShowLines(visible);
         if (!spawnEffects)
@@ -113,10 +111,10 @@ public sealed class BingoBoardView : Component
     )
     {
         var breathing = new HashSet<int>();
-        if (boardState is not null && Board is { } board)
-            foreach (BingoLine line in board.FindAllCompletedLines(KarmaHiddenBlessingVisual.VisibleBoard(boardState)))
+        if (boardState is not null)
+            foreach (BingoLine line in Board.FindAllCompletedLines(KarmaHiddenBlessingVisual.VisibleBoard(boardState)))
                 if (!baselineCompletedLines.Contains(line))
-                    breathing.UnionWith(board.GetSlotIndicesFromLine(line));
+                    breathing.UnionWith(Board.GetSlotIndicesFromLine(line));
         for (int i = 0; i < slots.Length; i++)
             slots[i].SetSetImagePulse(breathing.Contains(i));
     }
@@ -124,18 +122,16 @@ public sealed class BingoBoardView : Component
     /// <summary>The frames and bands of the complete lines of that board, whatever lies on this one.</summary>
     public List<BingoLine> ShowLines(BlessInstance?[,] boardState)
     {
-        if (Board is not { } board)
-            return [];
-        List<BingoLine> lines = board.FindAllCompletedLines(boardState);
+        List<BingoLine> lines = Board.FindAllCompletedLines(boardState);
         for (int i = 0; i < slots.Length && i < boardState.Length; i++)
-            slots[i].SetFrameColor(board.FrameColor(i, boardState, lines));
+            slots[i].SetFrameColor(Board.FrameColor(i, boardState, lines));
         if (bands is null)
             return lines;
         foreach (SceneObject band in bands.Object.Children)
         {
             band.IsOn = Enum.TryParse(band.Name, out BingoLine line) && lines.Contains(line);
             if (band.IsOn && band.Get<Image>() is { } light)
-                light.tint = board
+                light.tint = Board
                     .colorMapping.GetColorByTag(BingoLines.CommonTags(line, boardState).First())
                     .WithAlpha(BandAlpha);
         }
@@ -150,7 +146,7 @@ public sealed class BingoBoardView : Component
         const float DrawnFor = 176;
         if (GetSlot(slot)?.Object.Get<Box>() is not { } box)
             return null;
-        SceneObject? made = ObjectPoolManager.Instance?.Get<Effect>(
+        SceneObject? made = ObjectPoolManager.Instance.Get<Effect>(
             (int)effect,
             front?.Object ?? box.Object,
             EffectCategory.UI
@@ -196,7 +192,7 @@ public sealed class BingoBoardView : Component
                 if (
                     Game.Find<IPoolCatalogs>()?.Find<Effect>((int)effect, EffectCategory.UI)?.PoolPrefab is { } template
                 )
-                    Game.Pool.Warm(template, count, ObjectPoolManager.InstanceOrNone?.effectParent);
+                    Game.Pool.Warm(template, count, ObjectPoolManager.Instance.effectParent);
                 yield return null;
             }
     }

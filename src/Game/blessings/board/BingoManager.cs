@@ -27,10 +27,7 @@ public sealed class BingoManager : Singleton<BingoManager>
     /// <summary>As they were found when the board last changed.</summary>
     public IReadOnlyList<BingoLine> CompletedLines { get; private set; } = [];
 
-    static SaveLoadDataManager Save =>
-        SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)
-            ? save
-            : throw new InvalidOperationException("A board needs the run of a save.");
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static SaveLoadDataManager.RunRuntime Live => Save.Runtime;
 
     string?[] Slots => currentBingoSize == BingoSize.Size4x4 ? Live.bingo : Live.bingo3x3;
@@ -243,8 +240,7 @@ public sealed class BingoManager : Singleton<BingoManager>
 
     public void TellBoardUpdated()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnBoardUpdated?.Invoke(GetCurrentBoardState());
+        EventManager.Instance.OnBoardUpdated?.Invoke(GetCurrentBoardState());
     }
 
     static void ApplyBonusGradeForLine(BingoLine line, BlessInstance?[,] board)

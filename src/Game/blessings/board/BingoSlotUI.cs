@@ -106,7 +106,7 @@ public sealed class BingoSlotUI : Touchable
     {
         SetSetImagePulse(false);
         _bless = bless;
-        TagColorMapping? mapping = colorMappingOverride ?? BingoManager.InstanceOrNone?.colorMapping;
+        TagColorMapping? mapping = colorMappingOverride ?? BingoManager.Instance.colorMapping;
         SetFrameColor(frameColorOverride ?? mapping?.noneBingoColor, mapping);
         bool isHidden = bless is { HiddenUntilPlacement: true };
         Show(blessImage, isHidden ? KarmaHiddenBlessingVisual.ReplacementSprite : bless?.BaseData.itemIcon);
@@ -122,7 +122,7 @@ public sealed class BingoSlotUI : Touchable
         Show(tagImage, sign);
     }
 
-    public void SetFrameColor(Color frameColor) => SetFrameColor(frameColor, BingoManager.InstanceOrNone?.colorMapping);
+    public void SetFrameColor(Color frameColor) => SetFrameColor(frameColor, BingoManager.Instance.colorMapping);
 
     public void SetCursed(bool isCursed)
     {

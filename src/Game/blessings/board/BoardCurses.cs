@@ -9,10 +9,7 @@ public sealed class BoardCurses(BingoManager board)
 {
     internal const int UsualNumber = 3;
 
-    static SaveLoadDataManager Save =>
-        SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)
-            ? save
-            : throw new InvalidOperationException("Curses need the run of a save.");
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>Those of the run itself: whoever changes them changes the run.</summary>
     public bool[] GetCursedSlots() =>
@@ -36,7 +33,7 @@ public sealed class BoardCurses(BingoManager board)
         Math.Max(
             1,
             GetBaseStartingCurseCountWithoutReductions()
-                - (AstraManager.Instance?.GetRewardCount(AstraRewardType.RemoveStartingCurseSlot) ?? 0)
+                - AstraManager.Instance.GetRewardCount(AstraRewardType.RemoveStartingCurseSlot)
         );
 
     // One slot.
@@ -96,7 +93,7 @@ public sealed class BoardCurses(BingoManager board)
     /// <param name="curseCount">3 stands for the usual number of the board, whatever its size.</param>
     public void EnsureCursedSlotsInitializedIfEmpty(int curseCount, bool notifyBoardUpdated)
     {
-        if (TutorialManager.Instance is { IsTutorialActive: true } || GetCursedSlots().Contains(true))
+        if (TutorialManager.Instance.IsTutorialActive || GetCursedSlots().Contains(true))
             return;
         ProgressSave progress = Save.Progress;
         bool[] atStart =
@@ -136,11 +133,7 @@ public sealed class BoardCurses(BingoManager board)
     /// <summary>After an upgrade that was bought in the camp. It will be shown there.</summary>
     public bool ReconcileStartingCurseReductionForCurrentCamp()
     {
-        if (
-            TutorialManager.Instance is { IsTutorialActive: true }
-            || !Save.ShouldPersistHubPreparation()
-            || AstraManager.Instance is null
-        )
+        if (TutorialManager.Instance.IsTutorialActive || !Save.ShouldPersistHubPreparation())
             return false;
         (List<int> empty, List<int> taken) = CursedSlots();
         int before = empty.Count + taken.Count;
@@ -263,11 +256,8 @@ public sealed class BoardCurses(BingoManager board)
 
     void TellCleansed(int slot)
     {
-        if (
-            board.targetPlayerBlesses?.Object.Get<Player>() is { } hero
-            && EventManager.TryGetInstance(out EventManager? events)
-        )
-            events.BroadcastCursedSlotCleansed(hero, slot);
+        if (board.targetPlayerBlesses?.Object.Get<Player>() is { } hero)
+            EventManager.Instance.BroadcastCursedSlotCleansed(hero, slot);
     }
 
     void SaveAndTell()

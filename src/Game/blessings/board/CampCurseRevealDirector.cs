@@ -19,16 +19,14 @@ public static class CampCurseRevealDirector
     {
         (fakeMask, initialOverlay) = ([], []);
         if (
-            SaveLoadDataManager.InstanceOrNone
-                is not {
-                    CurrentStage: StageType.Camp,
-                    CurrentGameMode: GameModeType.Normal,
-                    Progress: { campRunStartBlessSeed: > 0, campCurseRevealShownThisCycle: false }
-                }
-            || BingoManager.InstanceOrNone is not { } board
-            || TutorialManager.InstanceOrNone is { IsTutorialActive: true }
+            SaveLoadDataManager.Instance.CurrentStage != StageType.Camp
+            || SaveLoadDataManager.Instance.CurrentGameMode != GameModeType.Normal
+            || SaveLoadDataManager.Instance.Progress
+                is not { campRunStartBlessSeed: > 0, campCurseRevealShownThisCycle: false }
+            || TutorialManager.Instance.IsTutorialActive
         )
             return false;
+        BingoManager board = BingoManager.Instance;
         // Lifted earlier, they only lack in number: any free slots will do, but always the same ones.
         fakeMask = board.Curses.TryApplyStartingCurseReductionToCurrentSlots(out bool[]? removed)
             ? removed!
@@ -50,7 +48,7 @@ public static class CampCurseRevealDirector
             yield return Wait.RealSeconds(BreakStaggerSeconds);
         }
         yield return Wait.RealSeconds(FinalHoldSeconds);
-        SaveLoadDataManager.InstanceOrNone?.MarkCampCurseRevealShown();
+        SaveLoadDataManager.Instance.MarkCampCurseRevealShown();
         onComplete();
     }
 
@@ -72,9 +70,7 @@ public static class CampCurseRevealDirector
     static int StableSeed(BingoManager board)
     {
         int seed = unchecked(
-            (SaveLoadDataManager.InstanceOrNone?.Progress.campRunStartBlessSeed ?? 0) * 31
-            + 16337
-            + board.BoardDimension
+            SaveLoadDataManager.Instance.Progress.campRunStartBlessSeed * 31 + 16337 + board.BoardDimension
         );
         return seed == int.MinValue ? 0 : Math.Abs(seed);
     }

@@ -8,30 +8,26 @@ public sealed class InGameBingoController : Component
 {
     public void Initialize(Player player)
     {
-        if (
-            player.currentPlayerBlesses is null
-            || EventManager.Instance is not { } events
-            || BingoManager.Instance is not { } board
-        )
+        if (player.currentPlayerBlesses is null)
             return;
+        EventManager events = EventManager.Instance;
         events.OnBoardUpdated -= Show;
         events.OnBoardUpdated += Show;
-        Show(board.GetCurrentBoardState());
+        Show(BingoManager.Instance.GetCurrentBoardState());
     }
 
     protected override void Destroyed()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnBoardUpdated -= Show;
+        EventManager.Instance.OnBoardUpdated -= Show;
     }
 
     static void Show(BlessInstance?[,] now)
     {
-        if (FixedCanvasManager.InstanceOrNone is not { } hud || BingoManager.InstanceOrNone is not { } board)
+        if (FixedCanvasManager.InstanceOrNone is not { } hud)
             return;
         BingoBoardView shown = BingoBoardView.Choose(hud.MobileBingoBoardView_3X3_P1, hud.MobileBingoBoardView_4X4_P1);
         shown.SetSlotsInteractable(false);
         shown.UpdateBoard(now, spawnEffects: true);
-        shown.ShowCursedSlots(board.GetCursedSlots());
+        shown.ShowCursedSlots(BingoManager.Instance.GetCursedSlots());
     }
 }

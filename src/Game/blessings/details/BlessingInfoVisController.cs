@@ -51,11 +51,12 @@ public sealed partial class BlessingInfoVisController : Component
         FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: true } && !WhenWide.IsWide(Game.Screens);
 
     static bool IsPopupBlocking =>
-        UIManager.InstanceOrNone is { IsTransitioning: true } or { CurrentOpenPopup: not null }
-        || GameManager.InstanceOrNone is { onPopupOpen: true };
+        UIManager.Instance.IsTransitioning
+        || UIManager.Instance.CurrentOpenPopup is not null
+        || GameManager.Instance.onPopupOpen;
 
     /// <summary>Its name comes up where the words do.</summary>
-    static bool IsRoomAnnounced => TransitionCanvasManager.InstanceOrNone is { IsStageAnnouncementVisible: true };
+    static bool IsRoomAnnounced => TransitionCanvasManager.Instance.IsStageAnnouncementVisible;
 
     [GeneratedRegex("<.*?>")]
     private static partial Regex Mark { get; }

@@ -60,10 +60,8 @@ public sealed class BlessBingoPopupController : Component
 
     bool IsBusy => _outcome is not null || reveal.Overlay is not null;
 
-    static BingoManager Board =>
-        BingoManager.InstanceOrNone ?? throw new InvalidOperationException("There is no board to lay a blessing on.");
-    static DraggableIcon Carrier =>
-        DraggableIcon.Instance ?? throw new InvalidOperationException("No scene without a hand can show a board.");
+    static BingoManager Board => BingoManager.Instance;
+    static DraggableIcon Carrier => DraggableIcon.Instance;
 
     /// <summary>A scene that goes may take it away in the middle of a drag.</summary>
     static DraggableIcon? HandThatIsLeft => DraggableIcon.InstanceOrNone;
@@ -89,7 +87,7 @@ public sealed class BlessBingoPopupController : Component
             PutBack();
             Leave();
             if (_waiting.Count == 0)
-                UIManager.Instance?.CloseSpecificPopup(view);
+                UIManager.Instance.CloseSpecificPopup(view);
             _closed.Tell(ended.Number);
             ShowNext();
         }
@@ -110,7 +108,7 @@ public sealed class BlessBingoPopupController : Component
     public void WasSwitchedOff()
     {
         // The whole game goes, and what isn't saved by now won't be.
-        if (Game.Application.IsQuitting || !BingoManager.HasInstance)
+        if (Game.Application.IsQuitting)
             return;
         PutBack();
         if (_outcome is not null)
@@ -121,7 +119,8 @@ public sealed class BlessBingoPopupController : Component
         if (_now is not null)
             Leave();
         _disabled.Tell(_newest);
-        if (_waiting.Count > 0 && PopupCanvasManager.InstanceOrNone is { IsActive: true } hub)
+        PopupCanvasManager hub = PopupCanvasManager.Instance;
+        if (_waiting.Count > 0 && hub.IsActive)
             hub.Run(Co_ShowNext());
     }
 
@@ -151,7 +150,7 @@ public sealed class BlessBingoPopupController : Component
             || _placement is not { IsWaiting: true, InHand: null } placement
             || !view.IsOpen
             || !Clock.IsRealOver(_confirmFrom)
-            || UIManager.InstanceOrNone?.CurrentOpenPopup != view
+            || UIManager.Instance.CurrentOpenPopup != view
         )
             return;
         _wasHandedOver = Offered is not { } slot || KeyCursor.InstanceOrNone?.Carry(view.SourceBlessSlot, slot) == true;
@@ -171,23 +170,16 @@ public sealed class BlessBingoPopupController : Component
     void ShowNext()
     {
         bool isClosing = !view.IsOpen && view.Object.IsActive;
-        if (
-            _now is not null
-            || isClosing
-            || Game.Application.IsQuitting
-            || !BingoManager.HasInstance
-            || !_waiting.TryDequeue(out Opening? next)
-        )
+        if (_now is not null || isClosing || Game.Application.IsQuitting || !_waiting.TryDequeue(out Opening? next))
             return;
         (_now, _newest) = (next, next.Number);
-        TutorialManager? lessons = TutorialManager.InstanceOrNone;
-        if (SaveLoadDataManager.Instance is not { CurrentStage: StageType.Tutorial })
-            lessons?.ClearTutorialBlessBingoMandatorySlot();
-        if (EventManager.Instance is { } events)
-            events.OnBoardUpdated += BoardUpdated;
+        TutorialManager lessons = TutorialManager.Instance;
+        if (SaveLoadDataManager.Instance.CurrentStage != StageType.Tutorial)
+            lessons.ClearTutorialBlessBingoMandatorySlot();
+        EventManager.Instance.OnBoardUpdated += BoardUpdated;
         Begin(next.Blessing);
         view.curses.Object.IsOn = BlessingAltarController.IsCamp && Board.GetCursedSlots().Contains(true);
-        UIManager.Instance?.OpenPopup(view);
+        UIManager.Instance.OpenPopup(view);
         view.CurrentBoard.PrepareEffects();
         reveal.TryBegin(view.CurrentBoard, Refresh);
     }
@@ -201,7 +193,7 @@ public sealed class BlessBingoPopupController : Component
             blessing,
             _boardBefore,
             board.IsSlotLocked,
-            TutorialManager.InstanceOrNone is { TutorialBlessBingoMandatorySlotIndex: >= 0 and var only } ? only : null
+            TutorialManager.Instance.TutorialBlessBingoMandatorySlotIndex is >= 0 and var only ? only : null
         );
         _confirmFrom = Clock.RealTime + ConfirmButtonOpenDelaySeconds;
         _wasHandedOver = false;
@@ -339,7 +331,7 @@ public sealed class BlessBingoPopupController : Component
         if (IsBusy || _placement is not { IsWaiting: true })
             return;
         _beckonsFrom = Clock.RealTime;
-        PopupCanvasManager.Instance?.ShowSystemMessageHere("board.missing", MissingSeconds);
+        PopupCanvasManager.Instance.ShowSystemMessageHere("board.missing", MissingSeconds);
     }
 
     void OnConfirmPlacement()
@@ -404,15 +396,14 @@ public sealed class BlessBingoPopupController : Component
     {
         (_now, _placement, _canConfirm) = (null, null, false);
         StopListening();
-        TutorialManager.InstanceOrNone?.ClearTutorialBlessBingoMandatorySlot();
+        TutorialManager.Instance.ClearTutorialBlessBingoMandatorySlot();
         reveal.Cancel();
         view.BreatheOut();
     }
 
     void StopListening()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnBoardUpdated -= BoardUpdated;
+        EventManager.Instance.OnBoardUpdated -= BoardUpdated;
     }
 
     void SetInteractable(bool interactable)

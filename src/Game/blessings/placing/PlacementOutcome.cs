@@ -38,19 +38,19 @@ public sealed class PlacementOutcome
 
     public void Commit(Player player)
     {
-        if (
-            SaveLoadDataManager.Instance is not { } save
-            || BingoManager.Instance is not { } board
-            || BlessManager.Instance is not { } blessings
-        )
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        BlessManager blessings = BlessManager.Instance;
         save.Blessings.ChangeAsOne(() =>
         {
             foreach (BlessInstance lost in _lost)
                 player.currentPlayerBlesses?.RemoveBlessing(lost.InstanceID);
             foreach ((int slot, BlessInstance blessing, bool isLost) in _broken)
             {
-                board.Curses.CleanseSlot(slot, updateBoardImmediately: false, broadcastCleansedEvent: false);
+                BingoManager.Instance.Curses.CleanseSlot(
+                    slot,
+                    updateBoardImmediately: false,
+                    broadcastCleansedEvent: false
+                );
                 save.Blessings.KeepCurseCleanse(blessing.BaseData.itemID, slot);
                 if (
                     isLost
@@ -71,6 +71,6 @@ public sealed class PlacementOutcome
             );
         });
         foreach (int slot in BrokenCurses)
-            EventManager.Instance?.BroadcastCursedSlotCleansed(player, slot);
+            EventManager.Instance.BroadcastCursedSlotCleansed(player, slot);
     }
 }

@@ -12,17 +12,17 @@ public sealed class BossBlessingNews(GameManager game)
     Routine? _telling;
 
     static CampPriorities? Won =>
-        SaveLoadDataManager.Instance is { CurrentStage: StageType.Camp } save ? save.CampPriorities : null;
+        SaveLoadDataManager.Instance.CurrentStage == StageType.Camp
+            ? SaveLoadDataManager.Instance.CampPriorities
+            : null;
 
     public IEnumerator Co_ReconcileBossBlessingsAtCamp()
     {
         Tell();
-        if (SaveLoadDataManager.Instance is { CampPriorities: var priorities })
-        {
-            // The server may hear of a victory only when he is back already.
-            priorities.Won -= Tell;
-            priorities.Won += Tell;
-        }
+        CampPriorities priorities = SaveLoadDataManager.Instance.CampPriorities;
+        // The server may hear of a victory only when he is back already.
+        priorities.Won -= Tell;
+        priorities.Won += Tell;
         AskWhichFell().Watch("asking which bosses fell");
         yield break;
     }
@@ -54,9 +54,9 @@ public sealed class BossBlessingNews(GameManager game)
     {
         while (Won is { Untold: [var itemId, ..] } won)
         {
-            if (DataManager.Instance?.ItemDB?.GetItemByID(itemId) is Bless blessing)
+            if (DataManager.Instance.ItemDB?.GetItemByID(itemId) is Bless blessing)
             {
-                PopupCanvasManager.InstanceOrNone?.ShowBlessingUnlockedBanner(
+                PopupCanvasManager.Instance.ShowBlessingUnlockedBanner(
                     blessing.itemIcon,
                     "UI_Blessing_Unlock_Message",
                     ShownSeconds

@@ -40,24 +40,21 @@ public sealed class CampArrival
     /// Without the queue's last word its end would be noticed a step later, and another camp that is built then would
     /// be left out.
     /// </summary>
-    bool IsUnderWay => _isUnderWay && CampArrivalFlowManager.InstanceOrNone is { IsIdle: false };
+    bool IsUnderWay => _isUnderWay && !CampArrivalFlowManager.Instance.IsIdle;
 
     /// <summary>Not while an interrupted run may still take the hero away.</summary>
     static bool CanBegin =>
-        SaveLoadDataManager.Instance
-            is {
-                CurrentStage: StageType.Camp,
-                Continues.IsNormalWaiting: false,
-                IsCampTutorialDone: true,
-                IsCampWakeUpTutorialDone: true
-            };
+        SaveLoadDataManager.Instance.CurrentStage == StageType.Camp
+        && !SaveLoadDataManager.Instance.Continues.IsNormalWaiting
+        && SaveLoadDataManager.Instance.IsCampTutorialDone
+        && SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone;
 
     /// <summary>Called when a camp is built and the hero stands in its lobby.</summary>
     public void CampStands()
     {
         Packages.ForgetCamp();
-        DailyQuestManager.Instance?.ReachCamp();
-        AchievementManager.InstanceOrNone?.ForceFlushProgressAsync().Watch("telling of achievements");
+        DailyQuestManager.Instance.ReachCamp();
+        AchievementManager.Instance.ForceFlushProgressAsync().Watch("telling of achievements");
         if (HiddenMineLocalState.TryConsumeVisitRewardsForPopup(out List<RewardPopup.RewardItemData> finds))
             ShowFinds(finds);
         Begin();
@@ -144,11 +141,9 @@ public sealed class CampArrival
         _finds = null;
         Packages.ForgetCandidates();
         Hold.Drop();
-        if (PopupCanvasManager.InstanceOrNone is { } hub)
-        {
-            hub.CloseTutorialContentsOpenPopup();
-            hub.rewards.Withdraw();
-        }
+        PopupCanvasManager hub = PopupCanvasManager.Instance;
+        hub.CloseTutorialContentsOpenPopup();
+        hub.rewards.Withdraw();
         Game.Find<IDailyGifts>()?.Close();
         Game.Find<INoticeBoard>()?.Close();
         OutGame.IAP.LimitedPackageCampService.Offers.ClosePopup();
@@ -236,11 +231,11 @@ public sealed class CampArrival
     {
         try
         {
-            yield return Wait.While(static () => UIManager.Instance is { IsTransitioning: true });
-            if (SaveLoadDataManager.Instance is not { CurrentStage: StageType.Camp })
+            yield return Wait.While(static () => UIManager.Instance.IsTransitioning);
+            if (SaveLoadDataManager.Instance.CurrentStage != StageType.Camp)
                 yield break;
-            PopupCanvasManager.InstanceOrNone?.OpenEventModePopup();
-            yield return Wait.While(static () => UIManager.Instance is { IsTransitioning: true });
+            PopupCanvasManager.Instance.OpenEventModePopup();
+            yield return Wait.While(static () => UIManager.Instance.IsTransitioning);
             // Later they would take a press that is meant for the list.
             OpenFinds();
         }
@@ -252,8 +247,9 @@ public sealed class CampArrival
 
     PopupCanvasManager? OpenFinds()
     {
-        if (_finds is not { } finds || PopupCanvasManager.InstanceOrNone is not { } hub)
+        if (_finds is not { } finds)
             return null;
+        PopupCanvasManager hub = PopupCanvasManager.Instance;
         _finds = null;
         hub.OpenRewardPopup(finds);
         return hub;

@@ -16,19 +16,19 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
     public bool HasOutstandingSteps => _pending.Count > 0 || IsExecutingStep;
 
     bool IsRunning => _runner is { HasEnded: false };
-    static bool IsInCamp => SaveLoadDataManager.Instance is not { CurrentStage: not StageType.Camp };
+    static bool IsInCamp => SaveLoadDataManager.Instance.CurrentStage is StageType.Camp;
 
     /// <summary>Only the list of modes comes before the camp is seen.</summary>
     bool IsHidden =>
         _pending is not [(Step.EventModePopupRestore, _), ..]
         && (
-            GameManager.Instance is { onTransition: true }
-            || TransitionCanvasManager.InstanceOrNone is { IsCovered: true } or { IsFirstRunOpeningPlaying: true }
+            GameManager.Instance.onTransition
+            || TransitionCanvasManager.Instance.IsCovered
+            || TransitionCanvasManager.Instance.IsFirstRunOpeningPlaying
         );
 
     /// <summary>For parts of the game that run without the list of managers.</summary>
-    public static CampArrivalFlowManager EnsureExists() =>
-        InstanceOrNone ?? new SceneObject(nameof(CampArrivalFlowManager)).Add(new CampArrivalFlowManager());
+    public static CampArrivalFlowManager EnsureExists() => Instance;
 
     /// <summary>The first one of a kind counts until it has run.</summary>
     public void Enqueue(Step step, Func<IEnumerator>? begin)
@@ -47,7 +47,7 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
         if (IsIdle)
             return;
         Forget();
-        GameManager.InstanceOrNone?.Arrival.Cancel();
+        GameManager.Instance.Arrival.Cancel();
         Log.Info($"[CampArrivalFlow] CancelForCampExit({reason})");
     }
 
@@ -97,10 +97,10 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
         do
         {
             yield return null;
-            if (isTaught == TutorialManager.Instance is { IsRunningSequence: true })
+            if (isTaught == TutorialManager.Instance.IsRunningSequence)
                 continue;
             isTaught = !isTaught;
-            GameManager.Instance?.Arrival.WaitForLesson(isTaught);
+            GameManager.Instance.Arrival.WaitForLesson(isTaught);
         } while (IsInCamp && (IsHidden || isTaught));
     }
 

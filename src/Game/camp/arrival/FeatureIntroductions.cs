@@ -132,7 +132,7 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
         game.SetCampEntryPhase(GameManager.CampEntryPhase.ContentUnlock);
         hold.Release();
         // A lesson in what he has begun is enough for somebody new.
-        yield return Wait.While(static () => NewThings.IsPlayerBusy || UIManager.Instance is { IsTransitioning: true });
+        yield return Wait.While(static () => NewThings.IsPlayerBusy || UIManager.Instance.IsTransitioning);
         if (!news.MayOpen)
             yield break;
         foreach (Introduction one in due)
@@ -140,7 +140,8 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
             int seen = settings.GetInt(KeyOf(one.BaseKey, account)) - AllShown;
             for (int panel = seen > 0 && seen < one.Panels.Count ? seen : 0; panel < one.Panels.Count; panel++)
             {
-                if (PopupCanvasManager.InstanceOrNone is not { } hub || !one.Panels[panel](hub))
+                PopupCanvasManager hub = PopupCanvasManager.Instance;
+                if (!one.Panels[panel](hub))
                     continue;
                 news.Open();
                 LimitedPackageCampService.Offers.DeferAutoPopupForCurrentArrival("content_unlock");
@@ -150,7 +151,7 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
                 Keep(settings, account, one.BaseKey, panel + 1 < one.Panels.Count ? AllShown + panel + 1 : AllShown);
                 Keep(settings, account, DayKey, today * (MostADay + 1) + shownToday + 1);
                 settings.Flush();
-                SaveLoadDataManager.InstanceOrNone?.Copies.Want();
+                SaveLoadDataManager.Instance.Copies.Want();
                 RetentionTelemetry.ReportContent(one.Content, RtContentPhase.Viewed, one.BaseKey, dedup: RtDedup.Visit);
                 yield break;
             }
@@ -159,10 +160,7 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
 
     static bool IsFetching() =>
         BackendEndpoints.IsElsewhere
-        && (
-            AuthManager.InstanceOrNone is not { IsServerSessionReady: true }
-            || GameCloudSaveAdapter.InstanceOrNone is { IsExchanging: true }
-        );
+        && (!AuthManager.Instance.IsServerSessionReady || GameCloudSaveAdapter.Instance.IsExchanging);
 
     /// <summary>What he has seen on one machine is new on none.</summary>
     static void Share(KeyValueStore settings, string account)
@@ -191,8 +189,8 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
 
     /// <summary>They go to his other machines with his save; null when another account's is loaded.</summary>
     static Dictionary<string, int>? SharedOf(string account) =>
-        SaveLoadDataManager.InstanceOrNone is { } save && save.LocalOwnerUid == account
-            ? save.Local.shownIntroductions
+        SaveLoadDataManager.Instance.LocalOwnerUid == account
+            ? SaveLoadDataManager.Instance.Local.shownIntroductions
             : null;
 
     static string KeyOf(string baseKey, string account) =>
@@ -200,13 +198,13 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
 
     /// <param name="stageIndex">From 0 on.</param>
     static bool HasCleared(int stageIndex) =>
-        SaveLoadDataManager.Instance?.Server.highestNormalStageCleared >= stageIndex;
+        SaveLoadDataManager.Instance.Server.highestNormalStageCleared >= stageIndex;
 
     static bool HasGuest(CampGuest.Kind subject) =>
         Game.Own<CampGuestList>().Present(DailyResetPolicy.NowUtcMs).Exists(guest => guest.Subject == subject);
 
     static bool HasReachedSecondChapter(int clearedStageIndex) =>
-        SaveLoadDataManager.Instance?.Server.campaignProgress.tracks.Find(track =>
+        SaveLoadDataManager.Instance.Server.campaignProgress.tracks.Find(track =>
             track is { chapterId: SecondChapter, difficulty: CampaignDifficulty.Normal }
         )
             is { unlocked: true } track

@@ -21,8 +21,10 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
     static IDailyGifts? Gifts => Game.Find<IDailyGifts>();
     static bool HasWelcome => PreloadSessionCache.Instance.DailyGiftDudiStatus is not null;
     static bool IsRewardOpen =>
-        PopupCanvasManager.InstanceOrNone is { } hub
-        && (hub.rewards.IsOnItsWay || hub.FindPopup<RewardPopup>() is { IsOpen: true });
+        (
+            PopupCanvasManager.Instance.rewards.IsOnItsWay
+            || PopupCanvasManager.Instance.FindPopup<RewardPopup>() is { IsOpen: true }
+        );
     bool IsRewardFollowed => _afterReward is { HasEnded: false };
 
     public void BeginArrival() => _wasWelcomed = false;
@@ -45,7 +47,7 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
                 yield return Co_Welcome(gifts);
             yield return Co_WaitUntilClosed(gifts);
         }
-        if (SaveLoadDataManager.Instance?.UnlockDailyAttendanceCampIcon(save: true) == true)
+        if (SaveLoadDataManager.Instance.UnlockDailyAttendanceCampIcon(save: true))
             FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
     }
 

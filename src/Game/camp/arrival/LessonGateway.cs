@@ -24,9 +24,9 @@ public sealed class LessonGateway(GameManager game)
         game.LessonRecords.FinishFirst();
         game.LessonRecords.LeaveSchool();
         // His first hero is there too when he signs in elsewhere.
-        SaveLoadDataManager.InstanceOrNone?.Copies.Want();
+        SaveLoadDataManager.Instance.Copies.Want();
         game.RestartRun(CampHub.Lobby);
-        TransitionCanvasManager.InstanceOrNone?.Uncover(TransitionType.Scroll);
+        TransitionCanvasManager.Instance.Uncover(TransitionType.Scroll);
         yield break;
     }
 
@@ -34,14 +34,12 @@ public sealed class LessonGateway(GameManager game)
     {
         try
         {
-            if (TransitionCanvasManager.Instance is { } covers)
-            {
-                bool isCovered = false;
-                covers.CoverForCampReturn(() => isCovered = true);
-                yield return Wait.While(() => !isCovered, LongestCoverSeconds);
-                if (!isCovered)
-                    covers.EnsureFadeCover();
-            }
+            TransitionCanvasManager covers = TransitionCanvasManager.Instance;
+            bool isCovered = false;
+            covers.CoverForCampReturn(() => isCovered = true);
+            yield return Wait.While(() => !isCovered, LongestCoverSeconds);
+            if (!isCovered)
+                covers.EnsureFadeCover();
             game.Arrival.SuppressesGift = true;
             yield return Co_TutorialDoneGatewayThenCampEnter();
         }
@@ -57,7 +55,7 @@ public sealed class LessonGateway(GameManager game)
     /// </summary>
     public IEnumerator Co_CampEntryAfterDeathTutorial()
     {
-        while (SaveLoadDataManager.Instance is not { IsCampWakeUpTutorialDone: true })
+        while (!SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone)
             yield return null;
         yield return Wait.RealSeconds(BreathSeconds);
         (game.Arrival.SuppressesGift, game.Arrival.SuppressesNotice) = (false, true);

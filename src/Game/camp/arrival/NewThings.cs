@@ -21,11 +21,11 @@ public sealed class NewThings
     /// </summary>
     public static bool IsPlayerBusy =>
         Game.Current.Screens.IsPressed
-        || UIManager.InstanceOrNone is { CurrentOpenPopup: not null }
-        || TutorialManager.InstanceOrNone is { IsRunningSequence: true };
+        || UIManager.Instance.CurrentOpenPopup is not null
+        || TutorialManager.Instance.IsRunningSequence;
 
     public static bool IsNewcomer =>
-        SaveLoadDataManager.InstanceOrNone is { Server: { deathCount: var falls, clearCount: var victories } }
+        SaveLoadDataManager.Instance.Server is { deathCount: var falls, clearCount: var victories }
         && falls + victories <= Homecomings;
 
     public void ComeHome() => (_wasOneShown, _explained, _explainedOnWay) = (false, _explainedOnWay, []);

@@ -20,12 +20,13 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
     Routine? _return;
 
     static ICampOffers Offers => LimitedPackageCampService.Offers;
-    static bool IsInCamp => SaveLoadDataManager.Instance is { CurrentStage: StageType.Camp };
+    static bool IsInCamp => SaveLoadDataManager.Instance.CurrentStage == StageType.Camp;
 
     /// <summary>With nothing before them, the server may be asked while the camp is still covered.</summary>
     static bool CanAskEarly =>
-        SaveLoadDataManager.Instance is { IsCampWakeUpTutorialDone: true, IsHeroPickUpTutorialDone: true }
-        && TutorialManager.Instance is not { IsRunningSequence: true };
+        SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone
+        && SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone
+        && !TutorialManager.Instance.IsRunningSequence;
 
     /// <summary>Another camp was built.</summary>
     public void ForgetCamp() => _hasBegun = _wasTaught = false;
@@ -135,7 +136,8 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
                 yield break;
         } while (
             game.onTransition
-            || UIManager.Instance is { IsTransitioning: true } or { CurrentOpenPopup: not null }
+            || UIManager.Instance.IsTransitioning
+            || UIManager.Instance.CurrentOpenPopup is not null
             || !queue.IsIdle
         );
         if (Offers.HasPendingCommerceWork)
@@ -152,8 +154,8 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
             yield break;
         if (
             Offers.IsProgressionPolicy
-            && UIManager.Instance is { CurrentOpenPopup: null }
-            && TutorialManager.Instance is not { IsRunningSequence: true }
+            && UIManager.Instance.CurrentOpenPopup is null
+            && !TutorialManager.Instance.IsRunningSequence
         )
             yield return Co_ShowFirst(Offers.CollectAutoPopupCandidates());
     }
@@ -197,7 +199,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
         if (!_hasBegun || !Offers.HasCurrentCampArrival)
             Offers.BeginCampArrival();
         _hasBegun = true;
-        if (_wasTaught || TutorialManager.Instance is { IsRunningSequence: true })
+        if (_wasTaught || TutorialManager.Instance.IsRunningSequence)
             BlockByLesson();
     }
 

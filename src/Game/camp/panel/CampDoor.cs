@@ -44,6 +44,6 @@ public sealed class CampDoor : Component
         if (opens is null)
             return;
         Sfx.Play(SfxId.UI_PopupSmallOpen);
-        PopupCanvasManager.Instance?.GetPopup(opens).Open();
+        PopupCanvasManager.Instance.GetPopup(opens).Open();
     }
 }

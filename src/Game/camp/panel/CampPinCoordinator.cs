@@ -27,32 +27,32 @@ public sealed class CampPinCoordinator
         // One for each service, since any of them may come later than the others.
         _sources =
         [
-            PinSource.Of(static () => EquipmentManager.InstanceOrNone, ListenToEquipment, LeaveEquipment),
+            PinSource.Of(static () => EquipmentManager.Instance, ListenToEquipment, LeaveEquipment),
             PinSource.Of(
-                static () => Save?.NewStones,
+                static () => Save.NewStones,
                 marks => marks.Changed += RefreshStones,
                 marks => marks.Changed -= RefreshStones
             ),
             PinSource.Of(
-                static () => Save?.NewItems,
+                static () => Save.NewItems,
                 marks => marks.Changed += RefreshThings,
                 marks => marks.Changed -= RefreshThings
             ),
-            PinSource.Of(static () => UserCurrencyManager.InstanceOrNone, ListenToPurse, LeavePurse),
+            PinSource.Of(static () => UserCurrencyManager.Instance, ListenToPurse, LeavePurse),
             PinSource.Of(
-                static () => ItemManager.InstanceOrNone,
+                static () => ItemManager.Instance,
                 things => things.OnItemCountChanged += RefreshBoards,
                 things => things.OnItemCountChanged -= RefreshBoards
             ),
-            PinSource.Of(static () => DailyQuestManager.InstanceOrNone, ListenToQuests, LeaveQuests),
+            PinSource.Of(static () => DailyQuestManager.Instance, ListenToQuests, LeaveQuests),
             PinSource.Of(
-                static () => AchievementManager.InstanceOrNone,
+                static () => AchievementManager.Instance,
                 achievements => achievements.OnProgressChanged += RefreshQuests,
                 achievements => achievements.OnProgressChanged -= RefreshQuests
             ),
-            PinSource.Of(static () => ShopManager.InstanceOrNone, ListenToShop, LeaveShop),
+            PinSource.Of(static () => ShopManager.Instance, ListenToShop, LeaveShop),
             PinSource.Of(
-                static () => AstraManager.InstanceOrNone,
+                static () => AstraManager.Instance,
                 astra => astra.OnAstraChanged += RefreshAstra,
                 astra => astra.OnAstraChanged -= RefreshAstra
             ),
@@ -64,7 +64,7 @@ public sealed class CampPinCoordinator
         ];
     }
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     public void Bind()
     {
@@ -125,10 +125,8 @@ public sealed class CampPinCoordinator
     void TellQuests()
     {
         // Behind the same door are achievements.
-        if (
-            DailyQuestManager.InstanceOrNone is not { } quests
-            || quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? 1 : 0) is not (> 0 and var waiting)
-        )
+        DailyQuestManager quests = DailyQuestManager.Instance;
+        if (quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? 1 : 0) is not (> 0 and var waiting))
             return;
         _wereQuestsTold = true;
         RetentionTelemetry.ReportReward(
@@ -251,7 +249,7 @@ public sealed class CampPinCoordinator
     IEnumerator Co_RefreshRemote()
     {
         yield return Wait.RealSeconds(RemoteDelaySeconds);
-        yield return ShopManager.InstanceOrNone?.Tickets.ReadOnce();
+        yield return ShopManager.Instance.Tickets.ReadOnce();
         RefreshPass();
         yield return _pass;
         yield return Wait.RealSeconds(RemotePauseSeconds);

@@ -31,36 +31,36 @@ public static class CampUnlocks
             _ => 0,
         };
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
-    static TutorialManager? Lessons => TutorialManager.InstanceOrNone;
-    internal static int HighestCleared => Save?.Server.highestNormalStageCleared ?? -1;
-    static bool IsInLobby => GameManager.InstanceOrNone is { CurrentRoom.roomData.roomType: RoomType.Lobby };
-    static bool IsWakingUp => Lessons is { PendingCampWakeUp: true } or { IsCampWakeUpRunning: true };
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static TutorialManager Lessons => TutorialManager.Instance;
+    internal static int HighestCleared => Save.Server.highestNormalStageCleared;
+    static bool IsInLobby => GameManager.Instance.CurrentRoom is { roomData.roomType: RoomType.Lobby };
+    static bool IsWakingUp => Lessons.PendingCampWakeUp || Lessons.IsCampWakeUpRunning;
 
     /// <summary>The camp gate: nearly all doors wait for it.</summary>
     public static bool ShouldShowCampPanelElements() =>
-        Save is not { } save
-        || save.IsDeathTutorialDone
-        || Lessons is { IsTutorialActive: true } or { IsCampWakeUpRunning: true }
-        || IsInLobby && (save.IsDeathTutorialStarted || IsWakingUp);
+        Save.IsDeathTutorialDone
+        || Lessons.IsTutorialActive
+        || Lessons.IsCampWakeUpRunning
+        || IsInLobby && (Save.IsDeathTutorialStarted || IsWakingUp);
 
     /// <summary>What somebody has who came here before his first lesson.</summary>
     public static bool ShouldShowInitialCampEssentialElements() =>
-        Save is { IsDeathTutorialStarted: false, IsDeathTutorialDone: false }
+        !Save.IsDeathTutorialStarted
+        && !Save.IsDeathTutorialDone
         && IsInLobby
         && !IsWakingUp
-        && Lessons is not { IsRunningSequence: true };
+        && !Lessons.IsRunningSequence;
 
     public static bool ShouldShowEssentials() =>
         ShouldShowCampPanelElements() || ShouldShowInitialCampEssentialElements();
 
     /// <summary>After the first hero was drawn.</summary>
-    public static bool ShouldShowLateCampElements() =>
-        ShouldShowCampPanelElements() && Save is not { IsHeroPickUpTutorialDone: false };
+    public static bool ShouldShowLateCampElements() => ShouldShowCampPanelElements() && Save.IsHeroPickUpTutorialDone;
 
     /// <summary>Shop, quests and equipment.</summary>
     public static bool ShouldShowWakeUpElements() =>
-        ShouldShowCampPanelElements() && (Save is not { IsCampWakeUpTutorialDone: false } || IsWakingUp);
+        ShouldShowCampPanelElements() && (Save.IsCampWakeUpTutorialDone || IsWakingUp);
 
     /// <summary>Memberships, passes, modes and rankings.</summary>
     public static bool ShouldShowStage3ContentUnlockElement() =>
@@ -70,9 +70,9 @@ public static class CampUnlocks
         ShouldShowCampPanelElements() && HighestCleared >= Stage5StoneCampUnlockStageIndex;
 
     public static bool ShouldShowAstraCampButton() =>
-        ShouldShowCampPanelElements() && Save is { IsAstraContentUnlockTutorialDone: true };
+        ShouldShowCampPanelElements() && Save.IsAstraContentUnlockTutorialDone;
 
-    public static bool ShouldShowDailyAttendanceButton() => Save is { IsDailyAttendanceCampIconUnlocked: true };
+    public static bool ShouldShowDailyAttendanceButton() => Save.IsDailyAttendanceCampIconUnlocked;
 
     /// <summary>A stage was cleared.</summary>
     public static bool IsAstraCampProgressUnlocked() => HighestCleared >= AstraContentUnlockStageIndex;

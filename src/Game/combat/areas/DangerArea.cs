@@ -51,8 +51,8 @@ public sealed class DangerArea : Component
     {
         Vector2Int place = RoomRngKeyUtility.ToGridPos(new(Object.Position, 0));
         (_cell, _below) = (
-            GridRepository.Instance?.GetGridAt(place),
-            GridRepository.Instance?.GetGridAt(place.x, place.y - 1)
+            GridRepository.Instance.GetGridAt(place),
+            GridRepository.Instance.GetGridAt(place.x, place.y - 1)
         );
         Last(seconds);
     }

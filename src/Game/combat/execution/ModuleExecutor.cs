@@ -96,17 +96,13 @@ public partial class ModuleExecutor : Component
         duration = BlessingTimeHelper.GetScaledDuration(attack.behaviorDuration);
         speed =
             attack.behaviorSpeed
-            * (
-                OwnerCharacter is Player && KarmaManager.Instance is { } karma
-                    ? karma.PlayerProjectileSpeedMultiplier
-                    : 1
-            );
+            * (OwnerCharacter is Player ? KarmaManager.Instance.PlayerProjectileSpeedMultiplier : 1);
         _projectileHitWaveSerial = context.HitWaveSerial;
 
         _module?.Initialize(this, context);
         ApplyProjectileAttributes();
         if (OwnerCharacter is { } owner)
-            EventManager.Instance?.ProjectileFired(owner, context.AttackInstance, Position, direction);
+            EventManager.Instance.ProjectileFired(owner, context.AttackInstance, Position, direction);
         TryDuplicateProjectile();
     }
 
@@ -161,7 +157,7 @@ public partial class ModuleExecutor : Component
 
     protected override void Update()
     {
-        if (_despawnScheduled || GameManager.Instance?.InGamePlayPauseCheck() == true)
+        if (_despawnScheduled || GameManager.Instance.InGamePlayPauseCheck())
             return;
         if (_isGrowing)
             Grow();
@@ -192,7 +188,7 @@ public partial class ModuleExecutor : Component
         if (IsProjectile && other.Object.GetInParents<ConditionHandler>()?.HasStatus(StatusType.Burrow) == true)
         {
             SceneObject place = other.Object.GetInParents<HealthSystem>()?.DamageNumberAnchor ?? other.Object;
-            ObjectPoolManager.Instance?.Get<Effect>(
+            ObjectPoolManager.Instance.Get<Effect>(
                 (int)PlayerEffectType.Miss,
                 place.Position,
                 category: EffectCategory.Player

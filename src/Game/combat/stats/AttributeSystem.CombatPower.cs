@@ -35,8 +35,8 @@ public sealed partial class AttributeSystem
                 byTarget
                 + byAttack
                 + Sum(StatType.AllDamage, counts)
-                + Math.Max(0, EquipmentManager.Instance?.GetEquippedCombatPowerAllDamageEquivalentSum() ?? 0),
-            MoreShield = Math.Max(0, EquipmentManager.Instance?.GetEquippedMaxHpShieldPercentSum() ?? 0),
+                + Math.Max(0, EquipmentManager.Instance.GetEquippedCombatPowerAllDamageEquivalentSum()),
+            MoreShield = Math.Max(0, EquipmentManager.Instance.GetEquippedMaxHpShieldPercentSum()),
         }.Total;
 
         float Own(StatType stat) =>

@@ -29,9 +29,9 @@ public sealed partial class AttributeSystem
         if (!_isPlayer)
             return;
         RemoveAllModifiersFromSource(HeroDictionarySource, emitDirty: false);
-        foreach (string id in (SaveLoadDataManager.Instance?.Local?.completedHeroDictionaryIds ?? []).Distinct())
+        foreach (string id in (SaveLoadDataManager.Instance.Local?.completedHeroDictionaryIds ?? []).Distinct())
         {
-            if (DataManager.Instance?.HeroDictionaryDB?.GetEntryById(id)?.statReward is not { amount: not 0 } reward)
+            if (DataManager.Instance.HeroDictionaryDB?.GetEntryById(id)?.statReward is not { amount: not 0 } reward)
                 continue;
             var modifier = new StatModifier(
                 reward.amount,
@@ -50,11 +50,11 @@ public sealed partial class AttributeSystem
     void AddPermanentStats(Player hero)
     {
         AddKarmaUpgrades();
-        EquipmentManager.Instance?.ApplyPermanentUpgradesTo(this);
-        StoneManager.Instance?.ApplyPermanentUpgradesTo(this);
+        EquipmentManager.Instance.ApplyPermanentUpgradesTo(this);
+        StoneManager.Instance.ApplyPermanentUpgradesTo(this);
         AddAstraUpgrades();
         ApplyHeroDictionaryStatRewards();
-        SupportPassiveManager.Instance?.ApplyPermanentUpgradesTo(this, hero);
+        SupportPassiveManager.Instance.ApplyPermanentUpgradesTo(this, hero);
         Player.ApplyBaseActionSpeedMetaModifier(this);
         hero.ApplyBreakthroughBonuses();
         ActionSpeedBoostManager.ApplyCurrentBoostModifier(this);
@@ -63,12 +63,12 @@ public sealed partial class AttributeSystem
     void AddKarmaUpgrades()
     {
         if (_isPlayer)
-            KarmaManager.Instance?.ApplyPermanentUpgradesTo(this);
+            KarmaManager.Instance.ApplyPermanentUpgradesTo(this);
     }
 
     void AddAstraUpgrades()
     {
         if (_isPlayer)
-            AstraManager.Instance?.ApplyPermanentUpgradesTo(this);
+            AstraManager.Instance.ApplyPermanentUpgradesTo(this);
     }
 }

@@ -129,7 +129,7 @@ public sealed partial class AttributeSystem
             _isRecalculating = false;
         }
         PublishMaxHpChange();
-        EventManager.Instance?.OnStatsRecalculated?.Invoke();
+        EventManager.Instance.OnStatsRecalculated?.Invoke();
     }
 
     float Counted(StatType stat) => FinalizeStatValue(stat, ComputeStatValue(stat, alsoHidden: true));

@@ -113,7 +113,7 @@ public sealed partial class AttributeSystem : Component
     {
         _isDirty = true;
         if (_batchDepth == 0)
-            EventManager.Instance?.OnStatsRecalculated?.Invoke();
+            EventManager.Instance.OnStatsRecalculated?.Invoke();
     }
 
     public void SetBaseStat(StatType stat, float value)

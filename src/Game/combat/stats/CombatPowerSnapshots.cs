@@ -5,7 +5,7 @@ public static class CombatPowerSnapshots
     public static bool TryRoundActiveCombatPower(out int rounded)
     {
         rounded = 0;
-        if (GameManager.InstanceOrNone?.ActivePlayer?.AttributeSystem is not { } stats)
+        if (GameManager.Instance.ActivePlayer?.AttributeSystem is not { } stats)
             return false;
         rounded = Math.Max(0, (int)MathF.Round(stats.GetStableCombatPower()));
         return true;

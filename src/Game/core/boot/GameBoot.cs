@@ -39,13 +39,13 @@ sealed class GameBoot(GameManager game)
         KeyValueStore settings = Game.Of<KeyValueStore>();
         settings.SetInt(FailuresKey, isDone ? 0 : Failures + 1);
         settings.Flush();
-        bool isAsked = isDone && SaveLoadDataManager.Instance is { Continues.IsNormalWaiting: true };
+        bool isAsked = isDone && SaveLoadDataManager.Instance.Continues.IsNormalWaiting;
         // Or this camp would take the place of the interrupted run in the file, while the player still thinks.
-        SaveLoadDataManager.Instance?.SetAutoCommitSuppressed(!isDone || isAsked);
+        SaveLoadDataManager.Instance.SetAutoCommitSuppressed(!isDone || isAsked);
         if (isAsked)
             game.Interrupted.Ask();
         else if (isDone)
-            SaveLoadDataManager.Instance?.SaveAccountSoon();
+            SaveLoadDataManager.Instance.SaveAccountSoon();
         if (isDone)
             game.LessonRecords.TellWaiting();
         return isDone;
@@ -53,17 +53,16 @@ sealed class GameBoot(GameManager game)
 
     void Begin()
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.SetAutoCommitSuppressed(true);
         if (!save.IsInitialized)
         {
             save.InitializeFromLocal();
             save.SetAutoCommitSuppressed(true);
         }
-        ObjectPoolManager.Instance?.Initialize();
+        ObjectPoolManager.Instance.Initialize();
         game.SyncPlayerTypeFromSave();
-        TutorialManager.InstanceOrNone?.RefreshTutorialSteps();
+        TutorialManager.Instance.RefreshTutorialSteps();
         save.Continues.Take();
         if (ClassicContinue.WasLost(save))
             Game.Own<AccountPassage>().Message = Game.Of<Texts>().Get("continue.challenge_lost");
@@ -73,7 +72,7 @@ sealed class GameBoot(GameManager game)
             return;
         }
         // The camp takes the place of what was interrupted, whether it goes on or not.
-        if (save is { ActiveRun.runInProgress: true, CurrentGameMode: not GameModeType.Normal })
+        if (save.ActiveRun.runInProgress && save.CurrentGameMode is not GameModeType.Normal)
         {
             // What the hero had laid in the camp stayed there.
             save.ResetRunProgress(
@@ -92,14 +91,14 @@ sealed class GameBoot(GameManager game)
             if (save.ActiveRun.runInProgress && Continues.Left(save.ActiveRun) == 0)
                 Game.Own<AccountPassage>().Message = Game.Of<Texts>().Get("continue.none_left");
             if (BoughtLevels.AreFelt)
-                KarmaManager.Instance?.ClearSessionPermanents();
+                KarmaManager.Instance.ClearSessionPermanents();
             game.RestartRun(CampHub.Lobby);
         }
         else
         {
             // One that was paid and never begun can't be paid a second time, and nobody shall pay for nothing.
             if (save.Identity.MayBePaid)
-                UserCurrencyManager.InstanceOrNone?.Stamina.GiveBack(0, 0);
+                UserCurrencyManager.Instance.Stamina.GiveBack(0, 0);
             EmptyRun.ForgetIdentity(save.ActiveRun);
             save.Checkpoints.Forget();
             game.Home.Restore(wasClosed: true);

@@ -21,22 +21,21 @@ public sealed class GameSceneBootstrapper : Component
 
     protected override void Started()
     {
-        TransitionCanvasManager.InstanceOrNone?.EnsureFadeCover();
+        TransitionCanvasManager.Instance.EnsureFadeCover();
         Run(Co_Begin());
         Run(Co_OpenByForce());
     }
 
     IEnumerator Co_Begin()
     {
-        if (GameManager.Instance is not { } game)
-            yield break;
-        TransitionCanvasManager? covers = TransitionCanvasManager.InstanceOrNone;
+        GameManager game = GameManager.Instance;
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         game.Arrival.WaitForReveal();
         if (!game.BootIfNeeded())
         {
             StartupRetryTelemetry.GameBootstrapWait(
-                StageManager.HasInstance,
-                ObjectPoolManager.HasInstance,
+                true,
+                true,
                 game.ActivePlayer is not null,
                 waitMs: 0,
                 timedOut: false
@@ -53,21 +52,18 @@ public sealed class GameSceneBootstrapper : Component
             yield return Co_BeginLessons(game, covers);
             yield break;
         }
-        SoundManager.InstanceOrNone?.SetSfxSuppressed(false);
+        SoundManager.Instance.SetSfxSuppressed(false);
         yield return Wait.RealSeconds(minCoverSeconds);
         // Or the first numbers that the player reads would jump.
         yield return Wait.While(
             static () =>
-                UserCurrencyManager.InstanceOrNone is { InitialSyncTask.IsCompleted: false }
-                || EquipmentManager.InstanceOrNone is { InitialEquipmentSyncTask.IsCompleted: false },
+                UserCurrencyManager.Instance.InitialSyncTask is { IsCompleted: false }
+                || EquipmentManager.Instance.InitialEquipmentSyncTask is { IsCompleted: false },
             LongestSyncSeconds
         );
-        if (covers is null)
-            game.onTransition = false;
-        else
-            covers.UncoverGameEntry(transitionType, flip, () => game.onTransition = false);
+        covers.UncoverGameEntry(transitionType, flip, () => game.onTransition = false);
         // By this movement or by another one that took its place.
-        while (covers is { IsCovered: true })
+        while (covers.IsCovered)
             yield return null;
         game.Arrival.Reveal();
         _isOpen = true;
@@ -81,14 +77,11 @@ public sealed class GameSceneBootstrapper : Component
         covers?.TryPlayFirstRunOpening(TransitionType.Fade, flip: false);
         while (covers is { IsFirstRunOpeningPlaying: true })
             yield return null;
-        SoundManager.InstanceOrNone?.SetSfxSuppressed(false);
+        SoundManager.Instance.SetSfxSuppressed(false);
         game.onTransition = false;
         game.Arrival.Reveal();
-        yield return Wait.While(
-            static () => TutorialManager.InstanceOrNone is { IsRunningSequence: false },
-            LongestWaitSeconds
-        );
-        if (covers is null || TutorialManager.InstanceOrNone is { IsRunningSequence: true })
+        yield return Wait.While(static () => !TutorialManager.Instance.IsRunningSequence, LongestWaitSeconds);
+        if (covers is null || TutorialManager.Instance.IsRunningSequence)
             yield break;
         covers.IsDarkEmpty = false;
         covers.UncoverGameEntry(transitionType, flip);
@@ -98,12 +91,10 @@ public sealed class GameSceneBootstrapper : Component
     IEnumerator Co_OpenByForce()
     {
         yield return Wait.RealSeconds(LongestCoverSeconds);
-        if (
-            _isOpen
-            || GameManager.Instance is not { ActivePlayer: not null } game
-            || TransitionCanvasManager.Instance is not { } covers
-        )
+        GameManager game = GameManager.Instance;
+        if (_isOpen || game.ActivePlayer is null)
             yield break;
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         Log.Error($"[boot] the game is still covered: {covers.CoverDebugState}");
         covers.ForceClearGameEntryCover("bootstrap_reveal_watchdog");
         game.onTransition = false;

@@ -13,7 +13,7 @@ public sealed class HeroEntrance(GameManager game)
         {
             Log.Warning(
                 $"[Spawn] No valid spawn grid found. preferredPos={spawn.SpawnPos}, "
-                    + $"context={GridRepository.Instance?.ActiveContext}"
+                    + $"context={GridRepository.Instance.ActiveContext}"
             );
             return;
         }
@@ -25,14 +25,13 @@ public sealed class HeroEntrance(GameManager game)
         {
             Log.Warning(
                 $"[Spawn] Player initialization failed. player={hero}, grid={cell}, "
-                    + $"context={GridRepository.Instance?.ActiveContext}"
+                    + $"context={GridRepository.Instance.ActiveContext}"
             );
             Pool.Return(body);
             return;
         }
         GameManager.AllPlayers.Add(hero);
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnPlayerSpawned?.Invoke(hero);
+        EventManager.Instance.OnPlayerSpawned?.Invoke(hero);
     }
 
     /// <summary>Into another room, as it is.</summary>
@@ -86,8 +85,7 @@ public sealed class HeroEntrance(GameManager game)
     /// </summary>
     public void Remove(Player hero)
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnPlayerDespawned?.Invoke(hero);
+        EventManager.Instance.OnPlayerDespawned?.Invoke(hero);
         GameManager.AllPlayers.Remove(hero);
         EndMove(hero);
         hero.GridClear();
@@ -96,13 +94,13 @@ public sealed class HeroEntrance(GameManager game)
 
     void GiveBack(Player hero)
     {
-        BingoManager.Instance?.Initialize(hero);
-        BlessManager.Instance?.LoadFromRuntime(hero);
-        BingoManager.Instance?.LoadFromRuntime(hero);
-        KarmaManager.Instance?.LoadFromRuntime(hero);
-        EquipmentManager.Instance?.RefreshActivePlayerEquipmentEffects();
-        SaveLoadDataManager.Instance?.ReapplyConsumableMaxHpBonus(hero);
-        game.RefreshRecommendedPowerDamageReduction(hero, SaveLoadDataManager.Instance?.CurrentStage ?? StageType.None);
+        BingoManager.Instance.Initialize(hero);
+        BlessManager.Instance.LoadFromRuntime(hero);
+        BingoManager.Instance.LoadFromRuntime(hero);
+        KarmaManager.Instance.LoadFromRuntime(hero);
+        EquipmentManager.Instance.RefreshActivePlayerEquipmentEffects();
+        SaveLoadDataManager.Instance.ReapplyConsumableMaxHpBonus(hero);
+        game.RefreshRecommendedPowerDamageReduction(hero, SaveLoadDataManager.Instance.CurrentStage);
         hero.CompletePendingBingoHealthRestore();
     }
 
@@ -112,7 +110,7 @@ public sealed class HeroEntrance(GameManager game)
         if (cell is null)
             Log.Warning(
                 $"[Spawn] RelocatePlayer failed: no valid grid. player={hero}, spawnPos={place}, "
-                    + $"context={GridRepository.Instance?.ActiveContext}"
+                    + $"context={GridRepository.Instance.ActiveContext}"
             );
         return cell;
     }

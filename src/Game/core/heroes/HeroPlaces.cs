@@ -9,7 +9,8 @@ static class HeroPlaces
     /// <param name="hero">Is not in its own way.</param>
     public static Grid? Near(Vector3 place, Player? hero = null)
     {
-        if (GridRepository.Instance is not { } cells || cells.GetGridAt(place) is not { } middle)
+        GridRepository cells = GridRepository.Instance;
+        if (cells.GetGridAt(place) is not { } middle)
             return null;
         if (IsFree(middle, hero))
             return middle;

@@ -7,8 +7,9 @@ public sealed class HeroSwap(GameManager game)
     /// <param name="requestedSkin">-1 for the one that the player chose.</param>
     public bool Try(PlayerType type, int requestedSkin)
     {
-        if (SaveLoadDataManager.Instance is not { } save || HeroTemplates.Of(type, requestedSkin) is not { } template)
+        if (HeroTemplates.Of(type, requestedSkin) is not { } template)
             return false;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         (Player? old, PlayerType previous) = (game.ActivePlayer, game.currentPlayerType);
         if (old is not null && type == previous && HeroTemplates.IsMadeFrom(old, template))
             return false;
@@ -55,7 +56,7 @@ public sealed class HeroSwap(GameManager game)
             return cell.vector3Pos;
         Vector3? wanted = old is not null
             ? old.ThisGrid?.vector3Pos ?? new(old.Object.Position, 0)
-            : (game.CurrentRoom ?? StageManager.Instance?.GetRoom(0)?.instantiatedRoom?.Get<RoomController>())
+            : (game.CurrentRoom ?? StageManager.Instance.GetRoom(0)?.instantiatedRoom?.Get<RoomController>())
                 ?.GetPlayerSpawnData(0)
                 ?.SpawnPos;
         return wanted is { } place ? HeroPlaces.Near(place, old)?.vector3Pos : null;
@@ -76,7 +77,7 @@ public sealed class HeroSwap(GameManager game)
         hero.isDefeated = false;
         if (game.CurrentState == GameManager.GameState.Camp || save.CurrentGameMode == GameModeType.BorderBlockade)
             return;
-        KarmaManager.Instance?.CleanUpAppliedEffects();
+        KarmaManager.Instance.CleanUpAppliedEffects();
         (run.blessings, run.acquiredKarmaCards, run.bingo, run.bingo3x3) = ([], [], new string?[16], new string?[9]);
     }
 

@@ -7,17 +7,16 @@ static class HeroTemplates
     /// <param name="requestedSkin">-1 for the one that the player chose.</param>
     public static Template? Of(PlayerType type, int requestedSkin)
     {
-        if (DataManager.Instance?.PlayerDB?.GetPlayerByType(type) is not { } hero)
+        if (DataManager.Instance.PlayerDB?.GetPlayerByType(type) is not { } hero)
             return null;
-        if (GameManager.Instance?.TryGetCharacterPracticeSkinIndex(type, out int tried) == true)
+        if (GameManager.Instance.TryGetCharacterPracticeSkinIndex(type, out int tried))
             return hero.GetSkinPrefab(tried);
-        SaveLoadDataManager? save = SaveLoadDataManager.Instance;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         int skin =
             requestedSkin >= 0 || BorderBlockadePartyRuntime.TryGetActiveSkinIndex(out requestedSkin)
                 ? requestedSkin
-                : save?.GetLocalSelectedSkinIndex(type) ?? 0;
-        bool isWon =
-            skin < hero.GetSkinCount() && save?.GetCharacterProgress(type).unlockedSkinIndices.Contains(skin) == true;
+                : save.GetLocalSelectedSkinIndex(type);
+        bool isWon = skin < hero.GetSkinCount() && save.GetCharacterProgress(type).unlockedSkinIndices.Contains(skin);
         return hero.GetSkinPrefab(isWon ? skin : 0);
     }
 

@@ -12,7 +12,7 @@ public sealed class ClassicRun(GameManager game)
         PatienceSeconds = 0.35f;
     const int MostSegments = 4;
 
-    static ClassicRunState? State => SaveLoadDataManager.Instance?.Progress.classicRun;
+    static ClassicRunState? State => SaveLoadDataManager.Instance.Progress.classicRun;
 
     public static void Forget()
     {
@@ -23,23 +23,18 @@ public sealed class ClassicRun(GameManager game)
     /// <summary>The boss of a stage with others behind it has fallen.</summary>
     public static void NoteBoss()
     {
-        if (
-            StageManager.Instance is { IsClassicModeActive: true } stages
-            && stages.Segments.TryGetBossCheckpoint(out int floor)
-        )
+        StageManager stages = StageManager.Instance;
+        if (stages.IsClassicModeActive && stages.Segments.TryGetBossCheckpoint(out int floor))
             Note(floor);
     }
 
     /// <summary>Into the next stage. False on the last one, and in all other modes.</summary>
     public bool TryGoOn()
     {
-        if (
-            game.CurrentState != GameManager.GameState.InRun
-            || SaveLoadDataManager.Instance is not { } save
-            || StageManager.Instance is not { } stages
-            || !stages.Segments.TryPeekNext(out StageType next)
-        )
+        StageManager stages = StageManager.Instance;
+        if (game.CurrentState != GameManager.GameState.InRun || !stages.Segments.TryPeekNext(out StageType next))
             return false;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         Note((ClassicSegments.Current + 1) * StageManager.ClassicSegmentFloorCount);
         save.BestFloors.RecordRun();
         game.onTransition = true;
@@ -53,8 +48,7 @@ public sealed class ClassicRun(GameManager game)
     /// <param name="shown">Gets what the player reads of it.</param>
     public IEnumerator Co_SettleDefeat(List<RewardPopup.RewardItemData> shown)
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            yield break;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun))
         {
             yield return Co_SettleChapter(isWon: false, shown);
@@ -95,13 +89,9 @@ public sealed class ClassicRun(GameManager game)
     /// <inheritdoc cref="Co_SettleDefeat"/>
     public IEnumerator Co_SettleChapter(bool isWon, List<RewardPopup.RewardItemData> shown)
     {
-        if (
-            SaveLoadDataManager.Instance is not { } save
-            || State is not { } run
-            || !ChallengeChapterRuntime.IsAdditionalChapter(run)
-            || game.Jumps.Run.IsUnderWay
-        )
+        if (State is not { } run || !ChallengeChapterRuntime.IsAdditionalChapter(run) || game.Jumps.Run.IsUnderWay)
             yield break;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (string.IsNullOrWhiteSpace(run.rewardClaimId))
         {
             run.rewardClaimId = $"challenge:{Guid.NewGuid():N}";
@@ -180,7 +170,7 @@ public sealed class ClassicRun(GameManager game)
     {
         int here =
             game.CurrentRoom is { IsAlive: true, IsCleared: true }
-            && StageManager.Instance?.Segments.TryGetBossCheckpoint(out int floor) == true
+            && StageManager.Instance.Segments.TryGetBossCheckpoint(out int floor)
                 ? floor
                 : 0;
         return Math.Max(

@@ -8,14 +8,11 @@ public partial class EventModeManager : Singleton<EventModeManager>
 
     readonly WholeRoomView _view = new();
 
-    public static bool FullVisibilityActive => Instance is { _view.IsOn: true, hideLightingOverlay: true };
+    public static bool FullVisibilityActive => Instance._view.IsOn && Instance.hideLightingOverlay;
 
     static bool IsPuzzle =>
-        GameManager.InstanceOrNone
-            is {
-                CurrentState: GameManager.GameState.InRun,
-                CurrentRoom.roomData.roomType: RoomType.IcePuzzle or RoomType.Sokoban
-            };
+        GameManager.Instance.CurrentState == GameManager.GameState.InRun
+        && GameManager.Instance.CurrentRoom is { roomData.roomType: RoomType.IcePuzzle or RoomType.Sokoban };
 
     protected override void LateUpdate()
     {
@@ -23,7 +20,7 @@ public partial class EventModeManager : Singleton<EventModeManager>
             _view.End();
         // Waves show their rooms in the same way, and come first.
         else if (!WaveModeManager.FullVisibilityActive)
-            _view.Show(CameraController.InstanceOrNone, cameraViewMultiplier, hideLightingOverlay);
+            _view.Show(CameraController.Instance, cameraViewMultiplier, hideLightingOverlay);
     }
 
     protected override void Disabled() => _view.End();

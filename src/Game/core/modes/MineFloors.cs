@@ -10,27 +10,28 @@ public sealed class MineFloors(GameManager game)
     static readonly Color _good = Color.Parse("#c8f08a");
 
     static bool IsHere =>
-        SaveLoadDataManager.Instance is { } save
-        && (save.CurrentGameMode == GameModeType.StoneDaily || save.CurrentStage == StageType.StoneDaily);
+        (
+            SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.StoneDaily
+            || SaveLoadDataManager.Instance.CurrentStage == StageType.StoneDaily
+        );
 
     bool IsBuilt => game.CurrentRoom is { IsAlive: true, roomData: { floor: 0, roomType: RoomType.HiddenMine } };
 
     public void GoOn()
     {
-        if (game.onTransition || !IsHere || TransitionCanvasManager.Instance is not { } covers)
+        if (game.onTransition || !IsHere)
             return;
         game.onTransition = true;
         Sfx.Play(SfxId.World_FloorTransition);
-        covers.TransitionOnly(Build, postAction: Arrive);
+        TransitionCanvasManager.Instance.TransitionOnly(Build, postAction: Arrive);
     }
 
     void Build()
     {
         try
         {
-            UIManager.Instance?.ForceCloseAll();
-            if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages)
-                return;
+            UIManager.Instance.ForceCloseAll();
+            SaveLoadDataManager save = SaveLoadDataManager.Instance;
             game.BroadcastRoomExit(game.CurrentRoom?.roomData);
             // Another name draws other rocks.
             (save.ActiveRun.runId, save.ActiveRun.runSeed, save.ActiveRun.rngEventSeq) = (
@@ -45,7 +46,7 @@ public sealed class MineFloors(GameManager game)
             );
             save.Progress.rooms.Clear();
             EmptyRun.ForgetSideRooms(save.Progress);
-            stages.Clear();
+            StageManager.Instance.Clear();
             game.StageFlow_BeginNewStage(StageType.StoneDaily);
             game.StartSavedRoom();
         }
@@ -63,6 +64,6 @@ public sealed class MineFloors(GameManager game)
             game.Defeat.Leave();
         // The belt counts each floor anew, and nobody shall think that his finds are lost.
         else if (HiddenMineLocalState.HasVisitRewards())
-            InGameMessageManager.Instance?.ShowLocalizedMessage("mine.packed", game.ActivePlayer?.Object, _good);
+            InGameMessageManager.Instance.ShowLocalizedMessage("mine.packed", game.ActivePlayer?.Object, _good);
     }
 }

@@ -27,8 +27,8 @@ public sealed class ModeDefeat(GameManager game)
     public void RunOutOfTime()
     {
         if (
-            SaveLoadDataManager.Instance
-            is not { CurrentGameMode: GameModeType.GoldenGhoul or GameModeType.BorderBlockade }
+            SaveLoadDataManager.Instance.CurrentGameMode
+            is not (GameModeType.GoldenGhoul or GameModeType.BorderBlockade)
         )
             return;
         if (game.Victory.TryCancel())
@@ -51,7 +51,7 @@ public sealed class ModeDefeat(GameManager game)
     public bool GiveUp()
     {
         if (
-            SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.BorderBlockade }
+            SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.BorderBlockade
             && game.Victory.IsAwaitingConfirm
         )
         {
@@ -73,9 +73,7 @@ public sealed class ModeDefeat(GameManager game)
     public IEnumerator Co_Fall()
     {
         string reason =
-            _isTimeOver && SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.GoldenGhoul }
-                ? TimeOver
-                : Fallen;
+            _isTimeOver && SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.GoldenGhoul ? TimeOver : Fallen;
         _isTimeOver = false;
         return Co_End(reason);
     }
@@ -87,14 +85,13 @@ public sealed class ModeDefeat(GameManager game)
             return;
         if (game.IsCharacterPracticeActive)
             game.RequestExitCharacterPractice();
-        else if (SaveLoadDataManager.Instance is { CurrentGameMode: var mode } && ModeRun.IsSpecial(mode))
+        else if (ModeRun.IsSpecial(SaveLoadDataManager.Instance.CurrentGameMode))
             ModeRun.GoHome(game);
     }
 
     IEnumerator Co_End(string reason)
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            yield break;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         GameModeType mode = save.CurrentGameMode;
         string account = Uid;
         RunSettlement.Begin(reason == GivenUp ? "give_up" : "death");
@@ -114,11 +111,11 @@ public sealed class ModeDefeat(GameManager game)
             yield break;
         Bgm.Raise(BgmEvent.HpRecovered);
         Bgm.Raise(BgmEvent.PlayerDefeated);
-        TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         if (score is not null)
             score.Under(covers, Leave);
         else
-            covers?.ShowResultWithTransition(
+            covers.ShowResultWithTransition(
                 isVictory: false,
                 null,
                 shown,
@@ -127,10 +124,8 @@ public sealed class ModeDefeat(GameManager game)
                 givesBack: mode != GameModeType.Classic
             );
         ModeRun.Forget(game, save);
-        if (covers is null)
-            ModeRun.GoHome(game);
 
-        void Leave() => covers?.HideResultUnderCircle(() => ModeRun.GoHome(game), returnToCamp: true);
+        void Leave() => covers.HideResultUnderCircle(() => ModeRun.GoHome(game), returnToCamp: true);
     }
 
     /// <summary>What can't be settled now is given back later, and nothing is promised.</summary>

@@ -16,7 +16,7 @@ static class ModeRun
         if (
             mode is not (GameModeType.Classic or GameModeType.GoldenGhoul or GameModeType.Stardust)
             || ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun)
-            || GameManager.Instance is { Jumps.Run.IsUnderWay: true }
+            || GameManager.Instance.Jumps.Run.IsUnderWay
         )
             return null;
         string id = save.Progress.currentEventAttemptId;
@@ -56,8 +56,8 @@ static class ModeRun
         Game.Find<BorderBlockadeService>()?.ClearPendingRun();
         // An entry that nothing was won or lost with is over too.
         if (
-            SaveLoadDataManager.Instance is { } save
-            && Find(save.Progress.currentEventAttemptId) is { useServerEntryRefundV2: false, IsOwed: false } free
+            Find(SaveLoadDataManager.Instance.Progress.currentEventAttemptId) is
+            { useServerEntryRefundV2: false, IsOwed: false } free
         )
             MarkResolved(free.attemptId);
         game.ReturnToCamp(

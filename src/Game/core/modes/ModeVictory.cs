@@ -21,15 +21,13 @@ public sealed class ModeVictory(GameManager game)
     /// <summary>False when there is nothing to win here, or the run has ended before.</summary>
     public bool TryTake()
     {
-        if (
-            game.CurrentState != GameManager.GameState.InRun
-            || SaveLoadDataManager.Instance is not { CurrentGameMode: var mode }
-        )
+        if (game.CurrentState != GameManager.GameState.InRun)
             return false;
+        GameModeType mode = SaveLoadDataManager.Instance.CurrentGameMode;
         bool isWon = mode switch
         {
             GameModeType.Normal or GameModeType.Tutorial => false,
-            GameModeType.Classic => StageManager.Instance is { IsLastSegment: true },
+            GameModeType.Classic => StageManager.Instance.IsLastSegment,
             GameModeType.TrialOfBlasphemer => game.CurrentRoom is { IsWaveBossRoom: true },
             _ => true,
         };
@@ -54,15 +52,15 @@ public sealed class ModeVictory(GameManager game)
             MarkLost(entry.attemptId);
         game.RunEnd.Forget();
         game.onTransition = false;
-        TransitionCanvasManager.InstanceOrNone?.JustHideResultUI();
+        TransitionCanvasManager.Instance.JustHideResultUI();
         Log.Info("[run] a victory was taken away before it was confirmed");
         return true;
     }
 
     IEnumerator Co_Show(GameModeType mode)
     {
-        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages)
-            yield break;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        StageManager stages = StageManager.Instance;
         RunSettlement.Begin("clear");
         List<RewardPopup.RewardItemData> shown = [];
         RaidResult.Shown? score = null;
@@ -81,12 +79,12 @@ public sealed class ModeVictory(GameManager game)
         MarkCleared(_entry);
         Bgm.Raise(BgmEvent.HpRecovered);
         Bgm.Raise(BgmEvent.StageCleared);
-        TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         // It counts the run at once, so before that is forgotten.
         if (score is not null)
             score.Under(covers, Confirm);
         else
-            covers?.ShowResultWithTransition(
+            covers.ShowResultWithTransition(
                 isVictory: true,
                 shown,
                 null,
@@ -94,8 +92,6 @@ public sealed class ModeVictory(GameManager game)
                 boardSnapshot: TransitionCanvasManager.CaptureResultBoardFromBingoManager()
             );
         ModeRun.Forget(game, save);
-        if (covers is null)
-            Confirm();
     }
 
     /// <summary>What isn't answered is told again when their screen opens.</summary>
@@ -123,10 +119,10 @@ public sealed class ModeVictory(GameManager game)
             return;
         IsAwaitingConfirm = false;
         // The old challenge keeps its result up until the server has paid for forty floors.
-        if (_entry is { IsClassic: true } || TransitionCanvasManager.Instance is not { } covers)
+        if (_entry is { IsClassic: true })
             game.Run(Co_GoHome());
         else
-            covers.HideResultUnderCircle(() => game.Run(Co_GoHome()), returnToCamp: true);
+            TransitionCanvasManager.Instance.HideResultUnderCircle(() => game.Run(Co_GoHome()), returnToCamp: true);
     }
 
     IEnumerator Co_GoHome()
@@ -136,14 +132,14 @@ public sealed class ModeVictory(GameManager game)
         {
             if (_entry is { } entry)
                 yield return Co_Claim(entry, paid => isPaid = paid);
-            if (isPaid && PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: true) is { } reading)
+            if (isPaid && PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true) is { } reading)
                 yield return Wait.While(() => !reading.IsCompleted, LongestSyncSeconds);
         }
         if (!isPaid)
             yield break;
-        SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
-        if (_entry is { IsClassic: true } && TransitionCanvasManager.Instance is { } covers)
-            covers.HideResultUnderCircle(() => ModeRun.GoHome(game), returnToCamp: true);
+        SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
+        if (_entry is { IsClassic: true })
+            TransitionCanvasManager.Instance.HideResultUnderCircle(() => ModeRun.GoHome(game), returnToCamp: true);
         else
             ModeRun.GoHome(game);
     }
@@ -165,7 +161,7 @@ public sealed class ModeVictory(GameManager game)
             if (
                 outcome == ClaimOutcome.Paid
                 || !entry.IsClassic
-                || PopupCanvasManager.InstanceOrNone?.connection is not { } notices
+                || PopupCanvasManager.Instance.connection is not { } notices
             )
                 break;
             Log.Warning("[ClassicClaim] clear not settled; keeping result and pending attempt for reconnect.");

@@ -28,12 +28,9 @@ public sealed class SpecialModeEntry(GameManager game)
     {
         string? why =
             mode is GameModeType.Normal or GameModeType.Tutorial ? "event_mode_start_failed"
-            : SaveLoadDataManager.Instance is null ? "event_mode_save_not_ready"
-            : StageManager.Instance is null ? "event_mode_not_ready"
             : game.onTransition ? "event_mode_transition_busy"
             : game.CurrentState is not (GameManager.GameState.Camp or GameManager.GameState.KarmaShop)
                 ? "event_mode_camp_only"
-            : TransitionCanvasManager.InstanceOrNone is null ? "event_mode_transition_ui_not_ready"
             : null;
         failure = why is null ? "" : Game.Of<Texts>().Get(why);
         return why is null;
@@ -48,12 +45,10 @@ public sealed class SpecialModeEntry(GameManager game)
         int consumedKeyAmount
     )
     {
-        if (
-            !CanStart(mode, out _)
-            || SaveLoadDataManager.Instance is not { Progress: var progress }
-            || StageManager.Instance is not { } stages
-        )
+        if (!CanStart(mode, out _))
             return false;
+        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
+        StageManager stages = StageManager.Instance;
         PendingMultiplier = Math.Max(1, rewardMultiplier);
         KeepForRefund(
             progress,
@@ -65,7 +60,7 @@ public sealed class SpecialModeEntry(GameManager game)
         stages.SetSelectedGameMode(mode, saveImmediately: true);
         if (mode == GameModeType.Classic)
             stages.Segments.Prepare();
-        CampArrivalFlowManager.InstanceOrNone?.CancelForCampExit("CampToSpecialMode");
+        CampArrivalFlowManager.Instance.CancelForCampExit("CampToSpecialMode");
         game.onTransition = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Bgm.FadeOut(MusicSeconds);
@@ -83,10 +78,10 @@ public sealed class SpecialModeEntry(GameManager game)
     /// </summary>
     public void Build()
     {
-        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        StageManager stages = StageManager.Instance;
         GameModeType mode = save.CurrentGameMode;
-        UIManager.Instance?.ForceCloseAll();
+        UIManager.Instance.ForceCloseAll();
         game.Home.LeftBehind = save.CreateHubPreparationSnapshot(includeBlessings: true);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         try
@@ -125,12 +120,12 @@ public sealed class SpecialModeEntry(GameManager game)
             LayBoard(mode);
             if (mode == GameModeType.BorderBlockade)
                 BorderBlockadeRaidLoadout.LayBoard(save);
-            ItemManager.Instance?.BootFromSave(true);
+            ItemManager.Instance.BootFromSave(true);
             game.StageFlow_BeginNewStage(target);
             save.SaveRuntimeCheckpointAtGateway(immediate: false);
             game.StartSavedRoom();
             BorderBlockadeRaidLoadout.GiveCards(game.ActivePlayer);
-            KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
+            KarmaManager.Instance.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
         }
         catch (Exception problem)
         {
@@ -145,7 +140,7 @@ public sealed class SpecialModeEntry(GameManager game)
         if (game.RoomFailure.IsUnderWay)
             return;
         game.onTransition = false;
-        if (SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.BorderBlockade })
+        if (SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.BorderBlockade)
             game.Run(Co_LayRaidBoard());
     }
 
@@ -158,7 +153,7 @@ public sealed class SpecialModeEntry(GameManager game)
         double start = Game.Current.Clock.RealTime;
         while (Game.Current.Clock.RealTime - start is var waited && waited < LongestSeconds)
         {
-            bool isAnnounced = TransitionCanvasManager.InstanceOrNone is { IsStageAnnouncementVisible: true };
+            bool isAnnounced = TransitionCanvasManager.Instance.IsStageAnnouncementVisible;
             wasAnnounced |= isAnnounced;
             if (!isAnnounced && (wasAnnounced || waited >= UnannouncedSeconds))
                 break;
@@ -195,8 +190,7 @@ public sealed class SpecialModeEntry(GameManager game)
     /// <summary>The old challenge has a larger one, and a raid comes with its own.</summary>
     static void LayBoard(GameModeType mode)
     {
-        if (BingoManager.Instance is not { } board)
-            return;
+        BingoManager board = BingoManager.Instance;
         board.SetBoardSize(mode == GameModeType.Classic ? BingoSize.Size4x4 : BingoSize.Size3x3);
         board.Curses.InitializeCursedSlots(
             mode == GameModeType.BorderBlockade ? 0 : board.Curses.GetDefaultStartingCurseCount(),

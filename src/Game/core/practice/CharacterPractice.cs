@@ -39,10 +39,8 @@ public sealed class CharacterPractice(GameManager game)
     {
         if (game.onTransition || IsUnderWay || !IsFrom(game.CurrentState) || !HeroRecords.IsHero(hero))
             return;
-        if (
-            SaveLoadDataManager.Instance is not { CanSave: true } save
-            || TransitionCanvasManager.Instance is not { } covers
-        )
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (!save.CanSave)
             return;
         (_hero, _returnTarget, _banner, _skin) = (
             hero,
@@ -51,15 +49,15 @@ public sealed class CharacterPractice(GameManager game)
             skin >= 0 ? skin : save.GetLocalSelectedSkinIndex(hero)
         );
         game.onTransition = true;
-        covers.TransitionOnly(Enter, type: TransitionType.Scroll, postAction: Arrive);
+        TransitionCanvasManager.Instance.TransitionOnly(Enter, type: TransitionType.Scroll, postAction: Arrive);
     }
 
     public void RequestExit()
     {
-        if (game.onTransition || !IsActive || TransitionCanvasManager.Instance is not { } covers)
+        if (game.onTransition || !IsActive)
             return;
         game.onTransition = true;
-        covers.TransitionOnly(GoBack, type: TransitionType.Scroll, postAction: () =>
+        TransitionCanvasManager.Instance.TransitionOnly(GoBack, type: TransitionType.Scroll, postAction: () =>
         {
             game.onTransition = false;
             OpenWhereItBegan();
@@ -81,9 +79,10 @@ public sealed class CharacterPractice(GameManager game)
 
     void Enter()
     {
-        if (!IsFrom(game.CurrentState) || SaveLoadDataManager.Instance is not { } save)
+        if (!IsFrom(game.CurrentState))
             return;
-        CampArrivalFlowManager.InstanceOrNone?.CancelForCampExit("CharacterPractice");
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        CampArrivalFlowManager.Instance.CancelForCampExit("CharacterPractice");
         save.CommitRuntimeIntoSave();
         save.PersistHubPreparationNow();
         (_campRoom, _wasPortalOpen) = (save.CurrentFloorInStage, Portal is { IsOpen: true });
@@ -119,15 +118,14 @@ public sealed class CharacterPractice(GameManager game)
         IsActive = true;
         game.currentPlayerType = _hero;
         game.SetState(GameManager.GameState.InRun);
-        if (StageManager.Instance is not { } stages || CharacterPracticeSessionSettings.Instance is not { } settings)
-            return;
+        StageManager stages = StageManager.Instance;
         stages.Clear();
         stages.LayRun(new(0, [RoomType.Boss], 1));
         if (stages.GetRoom(0) is not { } place)
             return;
         RoomController room = RoomController.Build(
             place,
-            new() { prefab = settings.practiceMapPrefab, roomType = RoomType.Boss },
+            new() { prefab = CharacterPracticeSessionSettings.Instance.practiceMapPrefab, roomType = RoomType.Boss },
             StageType.Prison
         );
         game.LeaveFor(room);
@@ -150,7 +148,7 @@ public sealed class CharacterPractice(GameManager game)
         foreach (CharacterSpawnData record in room.EnemySpawnDatas)
         {
             bool isBoss =
-                DataManager.Instance?.EnemyDB?.bosses.Any(boss => (int)boss.enemyType == record.SpawnID) == true;
+                DataManager.Instance.EnemyDB?.bosses.Any(boss => (int)boss.enemyType == record.SpawnID) == true;
             if (
                 FoeChoice.Make(
                     new(
@@ -194,7 +192,7 @@ public sealed class CharacterPractice(GameManager game)
         finally
         {
             IsUnderWay = false;
-            SaveLoadDataManager.Instance?.SetAutoCommitSuppressed(false);
+            SaveLoadDataManager.Instance.SetAutoCommitSuppressed(false);
             game.BeginAgainWithoutHero();
         }
     }
@@ -207,13 +205,12 @@ public sealed class CharacterPractice(GameManager game)
         _foes.Clear();
         IsActive = false;
         FixedCanvasManager.InstanceOrNone?.SetPracticeModeActive(false);
-        SaveLoadDataManager.Instance?.Checkpoints.TakeBack();
+        SaveLoadDataManager.Instance.Checkpoints.TakeBack();
     }
 
     void OpenWhereItBegan()
     {
-        if (PopupCanvasManager.InstanceOrNone is not { } screens)
-            return;
+        PopupCanvasManager screens = PopupCanvasManager.Instance;
         if (_returnTarget == CharacterPracticeReturnTarget.CharacterSelect)
             screens.OpenCharacterSelectPopup();
         else if (_banner is { } banner)

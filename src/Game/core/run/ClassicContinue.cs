@@ -13,9 +13,9 @@ public sealed class ClassicContinue(GameManager game)
     const string WaitingKey = "challenge_waits_";
 
     static GameSaveData? Kept =>
-        SaveLoadDataManager.Instance is not { } save ? null
-        : IsClassic(save.Continues.Waiting?.activeRun) ? save.Continues.Waiting
-        : IsClassic(save.ActiveRun) ? save.CurrentGameData
+        IsClassic(SaveLoadDataManager.Instance.Continues.Waiting?.activeRun)
+            ? SaveLoadDataManager.Instance.Continues.Waiting
+        : IsClassic(SaveLoadDataManager.Instance.ActiveRun) ? SaveLoadDataManager.Instance.CurrentGameData
         : null;
 
     /// <summary>
@@ -67,12 +67,9 @@ public sealed class ClassicContinue(GameManager game)
     /// <summary>False when there is none.</summary>
     public bool TryGoOn()
     {
-        if (
-            game is { onTransition: true } or { CurrentState: not GameManager.GameState.Camp }
-            || Kept is not { } kept
-            || SaveLoadDataManager.Instance is not { } save
-        )
+        if (game is { onTransition: true } or { CurrentState: not GameManager.GameState.Camp } || Kept is not { } kept)
             return false;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (kept == save.CurrentGameData)
             save.Continues.Take();
         // He comes back to this camp, whatever the run had left behind in its time.
@@ -88,7 +85,8 @@ public sealed class ClassicContinue(GameManager game)
     /// <summary>For a new one.</summary>
     public static void GiveUp()
     {
-        if (SaveLoadDataManager.Instance is not { } save || !IsClassic(save.Continues.Waiting?.activeRun))
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (!IsClassic(save.Continues.Waiting?.activeRun))
             return;
         save.Continues.Forget();
         KeepWaiting(save, false);

@@ -13,10 +13,8 @@ public sealed class FinalFloor(GameManager game)
     /// <summary>Nothing comes after this floor. A classic run goes on behind its bosses.</summary>
     public bool IsHere =>
         IsPlayed
-        && StageManager.Instance is { } stage
-        && SaveLoadDataManager.Instance is { } save
-        && stage.IsLastFloor(save.CurrentFloorInStage)
-        && stage.IsLastSegment;
+        && StageManager.Instance.IsLastFloor(SaveLoadDataManager.Instance.CurrentFloorInStage)
+        && StageManager.Instance.IsLastSegment;
 
     /// <summary>Whoever falls now has won before.</summary>
     public bool IsBossBeaten =>

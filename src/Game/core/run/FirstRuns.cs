@@ -8,16 +8,14 @@ public static class FirstRuns
 
     /// <summary>False also outside of runs.</summary>
     public static bool AreNow =>
-        SaveLoadDataManager.InstanceOrNone
-            is {
-                CurrentGameMode: GameModeType.Normal,
-                ActiveRun.runInProgress: true,
-                Local.normalRunCount: >= 1 and <= Count
-            }
+        SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.Normal
+        && SaveLoadDataManager.Instance.ActiveRun.runInProgress
+        && SaveLoadDataManager.Instance.Local.normalRunCount is >= 1 and <= Count
         && NewThings.IsNewcomer;
 
     /// <summary>In the camp before one of them.</summary>
     public static bool AreNext =>
-        SaveLoadDataManager.InstanceOrNone is { CurrentStage: StageType.Camp, Local.normalRunCount: < Count }
+        SaveLoadDataManager.Instance.CurrentStage == StageType.Camp
+        && SaveLoadDataManager.Instance.Local.normalRunCount < Count
         && NewThings.IsNewcomer;
 }

@@ -19,19 +19,15 @@ public sealed class FloorChange(GameManager game)
     public void Begin()
     {
         // Before the first room there is no next one.
-        if (
-            game.onTransition
-            || game.CurrentRoom is null
-            || StageManager.Instance is not { } stage
-            || SaveLoadDataManager.Instance is not { } save
-        )
+        if (game.onTransition || game.CurrentRoom is null)
             return;
+        StageManager stage = StageManager.Instance;
         if (game is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.KarmaShop })
         {
             game.ProceedCampToLobby();
             return;
         }
-        int floor = save.CurrentFloorInStage,
+        int floor = SaveLoadDataManager.Instance.CurrentFloorInStage,
             next = floor + 1;
         bool hasRooms = stage.CurrentStageData is { roomSequence.Count: > 0 };
         if (stage.IsInCampMode || hasRooms && stage.IsLastFloor(floor))
@@ -100,8 +96,8 @@ public sealed class FloorChange(GameManager game)
     /// <param name="isTold">The server knows it already.</param>
     void Count(int next, bool isTold = false)
     {
-        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stage)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        StageManager stage = StageManager.Instance;
         ProgressSave progress = save.Progress;
         int left = progress.currentFloorInStage;
         // Of the floor that was won, so before the counter moves.
@@ -112,7 +108,7 @@ public sealed class FloorChange(GameManager game)
                 + $"toFloor={next}"
         );
         (progress.inSecretRoom, progress.secretRoomType, progress.currentFloorInStage) = (false, RoomType.Empty, next);
-        KarmaManager.Instance?.AdvanceNegativeKarmaFloor(left, next);
+        KarmaManager.Instance.AdvanceNegativeKarmaFloor(left, next);
         stage.SyncFromProgress();
         if (RunSessionReportBuffer.HasAnyActive)
             RunSessionReportBuffer.SetProgressMirrorAndPersist(progress.currentStageIndex, next);
@@ -126,16 +122,16 @@ public sealed class FloorChange(GameManager game)
     /// <summary>Changes the rooms, where nobody sees it.</summary>
     public void Switch(int floor)
     {
-        if (StageManager.Instance?.GetRoom(floor)?.instantiatedRoom?.Get<RoomController>() is { } next)
+        if (StageManager.Instance.GetRoom(floor)?.instantiatedRoom?.Get<RoomController>() is { } next)
             game.EnterRoom(next);
         else
-            game.RoomFailure.Abort(floor - 1, floor, StageManager.Instance?.GetRoom(floor), "next_room_missing");
+            game.RoomFailure.Abort(floor - 1, floor, StageManager.Instance.GetRoom(floor), "next_room_missing");
     }
 
     void Arrive(Room expected)
     {
         // The run may have been given up meanwhile, or the game has to begin anew before it goes on.
-        if (game.RoomFailure.IsUnderWay || ServerNotices.InstanceOrNone is { IsShown: true })
+        if (game.RoomFailure.IsUnderWay || ServerNotices.Instance.IsShown)
             return;
         _isUnderWay = false;
         game.onTransition = false;
@@ -145,10 +141,11 @@ public sealed class FloorChange(GameManager game)
     /// <summary>Whichever way the hero leaves it.</summary>
     internal void RecordFloorCleared()
     {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (
             game.CurrentState != GameManager.GameState.InRun
             || game.Jumps.Run.IsUnderWay
-            || SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.Normal or GameModeType.Classic } save
+            || save.CurrentGameMode is not (GameModeType.Normal or GameModeType.Classic)
         )
             return;
         save.BestFloors.RecordRun();

@@ -31,7 +31,7 @@ sealed class FloorCheck
         while (
             _isPatient
             && _told is not { IsCompletedSuccessfully: true, Result: not null }
-            && PopupCanvasManager.InstanceOrNone?.connection is { } notices
+            && PopupCanvasManager.Instance.connection is { } notices
         )
         {
             bool isWanted = false;

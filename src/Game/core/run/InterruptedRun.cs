@@ -41,12 +41,11 @@ public sealed class InterruptedRun(GameManager game)
 
     IEnumerator Co_Ask()
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            yield break;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         game.StopPlay(this);
         try
         {
-            while (game.onTransition || TransitionCanvasManager.InstanceOrNone is { IsCovered: true })
+            while (game.onTransition || TransitionCanvasManager.Instance.IsCovered)
                 yield return null;
             if (BackendEndpoints.IsElsewhere)
                 yield return Co_HearOfOthers(save);
@@ -57,11 +56,9 @@ public sealed class InterruptedRun(GameManager game)
                 // The next start asks again.
                 if (game.Game.Application.IsQuitting)
                     yield break;
-                if (PopupCanvasManager.InstanceOrNone is null)
-                    goesOn = true;
-                else if (
+                if (
                     Popups.Get<ContinuePopup>() is { IsOpen: false } question
-                    && UIManager.InstanceOrNone?.CurrentOpenPopup is not GiveUpPopup
+                    && UIManager.Instance.CurrentOpenPopup is not GiveUpPopup
                 )
                     question.Ask(
                         Continues.Left(kept.activeRun),
@@ -72,7 +69,7 @@ public sealed class InterruptedRun(GameManager game)
             }
             // He may have thought about it for an hour, and played on elsewhere meanwhile.
             if (goesOn == true && BackendEndpoints.IsElsewhere)
-                GameCloudSaveAdapter.InstanceOrNone?.PullAgain();
+                GameCloudSaveAdapter.Instance.PullAgain();
             if (goesOn == true)
                 yield return BackendEndpoints.IsElsewhere ? Co_HearOfOthers(save) : Co_Check(save, LongestCheckSeconds);
             if (goesOn == true && save.Continues.TryBegin())
@@ -96,15 +93,13 @@ public sealed class InterruptedRun(GameManager game)
     IEnumerator Co_HearOfOthers(SaveLoadDataManager save)
     {
         yield return Wait.While(
-            static () =>
-                !NetConnectivity.IsDefinitelyOffline
-                && GameCloudSaveAdapter.InstanceOrNone is { IsPullCompleted: false },
+            static () => !NetConnectivity.IsDefinitelyOffline && !GameCloudSaveAdapter.Instance.IsPullCompleted,
             LongestPullSeconds
         );
         // This game ends then, and the next one asks.
-        while (GameCloudSaveAdapter.InstanceOrNone is { IsExchanging: true })
+        while (GameCloudSaveAdapter.Instance.IsExchanging)
             yield return null;
-        if (GameCloudSaveAdapter.InstanceOrNone?.BuildLastPullResult() is { fetchSucceeded: true })
+        if (GameCloudSaveAdapter.Instance.BuildLastPullResult() is { fetchSucceeded: true })
             yield return Co_Check(save, LongestPullSeconds);
     }
 
@@ -113,7 +108,7 @@ public sealed class InterruptedRun(GameManager game)
     {
         if (save.Continues.Waiting is not { activeRun.runId: var runId })
             yield break;
-        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
+        LoadingWheel? wheel = PopupCanvasManager.Instance.loading;
         using var patience = new CancellationTokenSource();
         wheel?.Show();
         try
@@ -125,7 +120,7 @@ public sealed class InterruptedRun(GameManager game)
             Log.Info($"[Continue] the server says {check.Result} of run {ShortName(runId)}");
             save.Continues.Forget();
             if (check.Result == ServerRunCheck.Answer.BelongsToAnother)
-                PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("gm_continue_authority_mismatch", MessageSeconds);
+                PopupCanvasManager.Instance.ShowSystemMessage("gm_continue_authority_mismatch", MessageSeconds);
         }
         finally
         {
@@ -144,18 +139,15 @@ public sealed class InterruptedRun(GameManager game)
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         RunSettlement.SettleLeft();
         game.Arrival.Begin();
-        GameCloudSaveAdapter.InstanceOrNone?.TakeSkipped();
+        GameCloudSaveAdapter.Instance.TakeSkipped();
     }
 
     /// <summary>In this order: what is played comes out of the save, and each part asks for those before it.</summary>
     void Build()
     {
-        if (
-            SaveLoadDataManager.Instance is not { } save
-            || StageManager.Instance is not { } stages
-            || EventManager.Instance is not { } events
-        )
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        StageManager stages = StageManager.Instance;
+        EventManager events = EventManager.Instance;
         try
         {
             game.LeaveStage();
@@ -167,26 +159,25 @@ public sealed class InterruptedRun(GameManager game)
             );
             save.LoadSaveIntoRuntime();
             OldAltarOffers.Renew(save);
-            BlessManager.Instance?.Offers.RebuildRandomOfferStateFromRuntime();
+            BlessManager.Instance.Offers.RebuildRandomOfferStateFromRuntime();
             game.currentPlayerType = save.Runtime.player1.playerType;
             game.RunEnd.Forget();
             game.SetState(GameManager.GameState.InRun);
             game.BeginRunPlayTime(save.Runtime.playSeconds);
-            ItemManager.Instance?.BootFromSave(true);
+            ItemManager.Instance.BootFromSave(true);
             save.SetAutoCommitSuppressed(false);
             // Here nobody sees how long it takes.
-            PopupCanvasManager.InstanceOrNone?.GetPopup<KarmaSelectUI>().Rehearse();
+            PopupCanvasManager.Instance.GetPopup<KarmaSelectUI>().Rehearse();
             stages.BuildFromSave();
             events.ResumeRoom(game.StartSavedRoom);
             if (save.Server.pendingGrants.Count > 0)
-                KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
+                KarmaManager.Instance.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
             // Or the buttons of the camp would be seen in it.
             FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
             RetentionTelemetry.OnRunResumed();
             // The machine on which it was left may still be on.
             save.Copies.Want();
-            if (BingoManager.Instance is { } board)
-                events.OnBoardUpdated?.Invoke(board.GetCurrentBoardState());
+            events.OnBoardUpdated?.Invoke(BingoManager.Instance.GetCurrentBoardState());
         }
         catch (Exception problem)
         {

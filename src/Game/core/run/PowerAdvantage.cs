@@ -25,10 +25,11 @@ static class PowerAdvantage
     static int RecommendedFor(StageType stageType)
     {
         if (
-            SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.Normal, ActiveRun.runInProgress: true }
-            || StageManager.Instance is not { } stage
+            SaveLoadDataManager.Instance.CurrentGameMode != GameModeType.Normal
+            || !SaveLoadDataManager.Instance.ActiveRun.runInProgress
         )
             return 0;
+        StageManager stage = StageManager.Instance;
         return stage.TryGetActiveCampaignRoute(out _, out StageSetting? onRoute)
             ? stage.CampaignCatalog?.CalculateRecommendedCombatPower(onRoute) ?? 0
             : stage.GetStageSetting(stageType)?.RecommendedCombatPower ?? 0;

@@ -12,8 +12,9 @@ public sealed class RoomFailure(GameManager game)
     /// <param name="clientReason">For those who read logs.</param>
     public void Abort(int floor, int next, Room? failed, string clientReason)
     {
-        if (IsUnderWay || SaveLoadDataManager.Instance is not { } save)
+        if (IsUnderWay)
             return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         (IsUnderWay, game.onTransition) = (true, true);
         Log.Error(
             $"[RunLifecycle] the run ends, since its next room is missing. currentFloor={floor}, nextFloor={next}, "
@@ -22,9 +23,10 @@ public sealed class RoomFailure(GameManager game)
         // With the end of the run in one step, or a game that is closed now would keep one of them.
         if (
             game.CurrentState == GameManager.GameState.InRun
-            && save is { CurrentGameMode: GameModeType.Normal, ActiveRun.runId.Length: > 0 }
+            && save.CurrentGameMode == GameModeType.Normal
+            && save.ActiveRun.runId.Length > 0
         )
-            UserCurrencyManager.Instance?.Stamina.GiveBack(floor, next);
+            UserCurrencyManager.Instance.Stamina.GiveBack(floor, next);
         if (ModeRun.IsSpecial(save.CurrentGameMode))
         {
             OutGame.IAP.LimitedPackageCampService.NotifySpecialModeRunEnded();
@@ -47,11 +49,13 @@ public sealed class RoomFailure(GameManager game)
     public void LeaveEnded()
     {
         const float MessageSeconds = 2.5f;
-        if (IsUnderWay || SaveLoadDataManager.Instance is not { } save)
+        if (IsUnderWay)
             return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         (IsUnderWay, game.onTransition) = (true, true);
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("gm_floor_transition_mismatch", MessageSeconds);
-        if (StageManager.Instance is { } stages && RunOutcome.Capture(save, stages, isVictory: false) is var run)
+        PopupCanvasManager.Instance.ShowSystemMessage("gm_floor_transition_mismatch", MessageSeconds);
+        StageManager stages = StageManager.Instance;
+        if (RunOutcome.Capture(save, stages, isVictory: false) is var run)
             RunReports.Leave(
                 run,
                 save.ActiveRun.stageBossDefeated,
@@ -64,7 +68,7 @@ public sealed class RoomFailure(GameManager game)
     {
         game.FoldRunPlayTime();
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
-        StageManager.Instance?.SetSelectedGameMode(GameModeType.Normal, saveImmediately: true);
+        StageManager.Instance.SetSelectedGameMode(GameModeType.Normal, saveImmediately: true);
         game.Run(Co_GoHome());
     }
 

@@ -62,7 +62,7 @@ public sealed class RunConfirmation(
             if (
                 isLast
                 || verdict.Refusal == RunVerdict.AlreadyDefeated
-                || PopupCanvasManager.InstanceOrNone?.connection is not { } notices
+                || PopupCanvasManager.Instance.connection is not { } notices
             )
                 break;
             bool isWanted = false;
@@ -77,7 +77,7 @@ public sealed class RunConfirmation(
             told = again;
         }
         leave();
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("gm_continue_authority_mismatch", MessageSeconds);
+        PopupCanvasManager.Instance.ShowSystemMessage("gm_continue_authority_mismatch", MessageSeconds);
     }
 
     void Take(RunVerdict verdict)
@@ -101,6 +101,6 @@ public sealed class RunConfirmation(
     {
         yield return told;
         if (told is { IsCompletedSuccessfully: true, Result.Refusal: not null })
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("run.reward_refused", MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessage("run.reward_refused", MessageSeconds);
     }
 }

@@ -69,8 +69,7 @@ public sealed class RunEnd(GameManager game)
 
     bool IsSpecial =>
         game is { CurrentState: GameManager.GameState.InRun, IsCharacterPracticeActive: false }
-        && SaveLoadDataManager.Instance is { CurrentGameMode: var mode }
-        && ModeRun.IsSpecial(mode);
+        && ModeRun.IsSpecial(SaveLoadDataManager.Instance.CurrentGameMode);
 
     /// <summary>Several blows may kill, and somebody may give up while he falls.</summary>
     internal bool TryDecide(string what)
@@ -101,8 +100,8 @@ public sealed class RunEnd(GameManager game)
     void Settle(bool isVictory)
     {
         RunEvents.TellEnd(isVictory, IsGivenUp);
-        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        StageManager stages = StageManager.Instance;
         RunOutcome run = RunOutcome.Capture(save, stages, isVictory);
         List<RewardPopup.RewardItemData> rewards = RunRewards.Build(run, stages),
             shown = [.. rewards, .. RunRewards.OfFirstClear(run, stages, save.Server)];
@@ -130,10 +129,10 @@ public sealed class RunEnd(GameManager game)
         // The music of a dying hero would go on through his next life.
         Bgm.Raise(BgmEvent.HpRecovered);
         Bgm.Raise(isVictory ? BgmEvent.StageCleared : BgmEvent.PlayerDefeated);
-        TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         var confirmation = new RunConfirmation(game, run, shown, Leave);
         // It counts the run at once, so before its time is folded away.
-        covers?.ShowResultWithTransition(
+        covers.ShowResultWithTransition(
             isVictory,
             isVictory ? shown : null,
             isVictory ? null : shown,
@@ -152,11 +151,9 @@ public sealed class RunEnd(GameManager game)
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         // What it brings is told behind the result: nobody loses what he has won.
         game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint(isVictory ? "gateway_stage_clear" : "gateway_defeat"));
-        if (covers is null)
-            game.Waking.Come(hasFallen: !isVictory);
 
         // Only covers show a result.
-        void Leave() => game.Waking.ComeFromResult(covers!, hasFallen: !isVictory, isSlow: _isFirstDefeat);
+        void Leave() => game.Waking.ComeFromResult(covers, hasFallen: !isVictory, isSlow: _isFirstDefeat);
     }
 
     void TellOffers(SaveLoadDataManager save, RunOutcome run)
@@ -207,13 +204,8 @@ public sealed class RunEnd(GameManager game)
         save.Server.highestNormalStageCleared = Math.Max(save.Server.highestNormalStageCleared, index);
         save.Server.RefreshEventModeUnlocks();
         int chapter = stages.GetChapterIndexForStage(index);
-        if (
-            stages.IsLastStageOfChapter(index)
-            && save.Server.highestChapterCleared <= 0
-            && chapter > 0
-            && EventManager.TryGetInstance(out EventManager? events)
-        )
-            events.OnFirstChapterClearedReported?.Invoke(chapter);
+        if (stages.IsLastStageOfChapter(index) && save.Server.highestChapterCleared <= 0 && chapter > 0)
+            EventManager.Instance.OnFirstChapterClearedReported?.Invoke(chapter);
     }
 
     /// <summary>When a reward was promised that didn't come.</summary>
@@ -229,6 +221,6 @@ public sealed class RunEnd(GameManager game)
         yield return paid;
         if (paid is { IsCompletedSuccessfully: true, Result: 0 })
             yield break;
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("run.reward_refused", MessageSeconds);
+        PopupCanvasManager.Instance.ShowSystemMessage("run.reward_refused", MessageSeconds);
     }
 }

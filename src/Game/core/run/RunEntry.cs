@@ -37,15 +37,11 @@ public sealed class RunEntry(GameManager game)
     /// <param name="reason">For those who read the books.</param>
     public bool TryPay(int multiplier = 1, float scale = 1, string reason = "stage_clear_entry")
     {
-        if (
-            UserCurrencyManager.Instance is not { } purse
-            || SaveLoadDataManager.Instance is not { } save
-            || StageManager.Instance is not { } stages
-        )
-            return false;
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (IsPaid)
             return true;
-        stages.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
+        StageManager.Instance.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
         save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "run_entry");
         StageStart.Pin(StageType.None, "run_entry");
         (save.ActiveRun.runRewardMultiplier, save.ActiveRun.runRewardScale) = (Math.Max(1, multiplier), scale);
@@ -71,7 +67,7 @@ public sealed class RunEntry(GameManager game)
         }
         RetentionTelemetry.ReportAction(entry, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
         RetentionTelemetry.SetPendingEntryOp(entry);
-        DailyQuestManager.Instance?.ReportProgress(DailyQuestType.UseSatiety, price);
+        DailyQuestManager.Instance.ReportProgress(DailyQuestType.UseSatiety, price);
         _paidRun = save.ActiveRun.runId;
         return true;
     }
@@ -79,11 +75,11 @@ public sealed class RunEntry(GameManager game)
     /// <summary>The server has opened the run that the save holds.</summary>
     public void MarkPaid(int multiplier)
     {
-        _paidRun = SaveLoadDataManager.Instance?.ActiveRun.runId;
-        DailyQuestManager.Instance?.ReportProgress(DailyQuestType.UseSatiety, Price * Math.Max(1, multiplier));
+        _paidRun = SaveLoadDataManager.Instance.ActiveRun.runId;
+        DailyQuestManager.Instance.ReportProgress(DailyQuestType.UseSatiety, Price * Math.Max(1, multiplier));
     }
 
-    bool IsPaid => _paidRun is { Length: > 0 } && _paidRun == SaveLoadDataManager.Instance?.ActiveRun.runId;
+    bool IsPaid => _paidRun is { Length: > 0 } && _paidRun == SaveLoadDataManager.Instance.ActiveRun.runId;
 
     /// <summary>Through any way out of the camp. One that wasn't paid yet is paid now.</summary>
     public void Leave()
@@ -94,18 +90,18 @@ public sealed class RunEntry(GameManager game)
             return;
         }
         _paidRun = null;
-        CampArrivalFlowManager.InstanceOrNone?.CancelForCampExit("CampToRunDeparture");
+        CampArrivalFlowManager.Instance.CancelForCampExit("CampToRunDeparture");
         game.onTransition = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Audio.SFX.Sfx.Play(Audio.SFX.SfxId.World_FloorTransition);
         Bgm.FadeOut(MusicSeconds);
         // Who has chosen his stage on the map knows where he goes.
-        bool isChosen = SaveLoadDataManager.Instance is { ActiveRun.campaignRoute.IsValid: true };
+        bool isChosen = SaveLoadDataManager.Instance.ActiveRun.campaignRoute is { IsValid: true };
         TransitionCanvasManager.Behind(
             Begin,
             HoldSeconds,
             Arrive,
-            isChosen ? null : StageManager.Instance?.GetUpcomingRunStartStage(),
+            isChosen ? null : StageManager.Instance.GetUpcomingRunStartStage(),
             CoverSeconds
         );
     }
@@ -115,8 +111,8 @@ public sealed class RunEntry(GameManager game)
     /// </summary>
     void Begin()
     {
-        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        StageManager stages = StageManager.Instance;
         if (save.ActiveRun.runId.Length == 0)
         {
             // The server has refused it meanwhile. The hero finds the camp as he left it.
@@ -136,7 +132,7 @@ public sealed class RunEntry(GameManager game)
             game.BeginRunPlayTime();
             GameManager.ResetAllPlayersRunStartPassiveState();
             game.Stages.LayCurses();
-            ItemManager.Instance?.BootFromSave(true);
+            ItemManager.Instance.BootFromSave(true);
             game.SetState(GameManager.GameState.InRun);
             game.StageFlow_BeginNewStage(target);
             // On his other machine he hears of it before he pays for a second one.
@@ -147,7 +143,7 @@ public sealed class RunEntry(GameManager game)
             FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
             // It went out while he walked through the gate.
             FixedCanvasManager.InstanceOrNone?.ShowFullHud();
-            KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
+            KarmaManager.Instance.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
         }
         catch (Exception problem)
         {
@@ -171,9 +167,8 @@ public sealed class RunEntry(GameManager game)
     internal static void TellRefusal(Action? again = null, int? price = null)
     {
         const float MessageSeconds = 2;
-        if (PopupCanvasManager.InstanceOrNone is not { } popups)
-            return;
-        if (UserCurrencyManager.Instance?.LastSpendSatietyError == SatietyPurse.TooLittle)
+        PopupCanvasManager popups = PopupCanvasManager.Instance;
+        if (UserCurrencyManager.Instance.LastSpendSatietyError == SatietyPurse.TooLittle)
             popups.OpenSatietyChargePopup(again, price ?? Price);
         else
             popups.ShowSystemMessage("run.entry_refused", MessageSeconds);

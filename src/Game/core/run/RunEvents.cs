@@ -6,7 +6,7 @@ public static class RunEvents
     /// <summary>With each of its stages.</summary>
     public static void TellStart(StageType stage)
     {
-        AnalyticsEventManager.InstanceOrNone?.LogLevelStart($"{stage}", ModeName, CurrentStage);
+        AnalyticsEventManager.Instance.LogLevelStart($"{stage}", ModeName, CurrentStage);
         RetentionTelemetry.OnRunStageBegin();
     }
 
@@ -14,8 +14,8 @@ public static class RunEvents
     /// <param name="isGivenUp">The player has let the hero fall.</param>
     public static void TellEnd(bool isVictory, bool isGivenUp)
     {
-        AnalyticsEventManager.InstanceOrNone?.LogLevelEnd(
-            $"{SaveLoadDataManager.InstanceOrNone?.CurrentStage}",
+        AnalyticsEventManager.Instance.LogLevelEnd(
+            $"{SaveLoadDataManager.Instance.CurrentStage}",
             isVictory,
             ModeName,
             isVictory ? null : "combat_defeat",
@@ -29,15 +29,14 @@ public static class RunEvents
         );
     }
 
-    static string? ModeName => SaveLoadDataManager.InstanceOrNone is { } save ? $"{save.CurrentGameMode}" : null;
+    static string? ModeName => $"{SaveLoadDataManager.Instance.CurrentGameMode}";
 
     /// <summary>Invalid where no stage of the campaign is played.</summary>
     static AnalyticsStageIdentity CurrentStage =>
-        SaveLoadDataManager.InstanceOrNone is { } save
-        && CampaignProgressService.TryResolveAnalyticsStageRoute(
-            save.CurrentGameMode,
-            GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.InRun },
-            save.ActiveRun,
+        CampaignProgressService.TryResolveAnalyticsStageRoute(
+            SaveLoadDataManager.Instance.CurrentGameMode,
+            GameManager.Instance.CurrentState == GameManager.GameState.InRun,
+            SaveLoadDataManager.Instance.ActiveRun,
             out CampaignStageRoute? route
         )
             ? new(route.chapterId, $"{route.difficulty}", route.stageIndex)

@@ -59,9 +59,5 @@ public sealed record RunOutcome(
     /// <summary>With the one that he is on, once its door is open.</summary>
     static int ClearedFloors(SaveLoadDataManager save) =>
         save.CurrentFloorInStage
-        + (
-            !save.Progress.inSecretRoom && GameManager.InstanceOrNone?.CurrentRoom is { Records.IsCleared: true }
-                ? 1
-                : 0
-        );
+        + (!save.Progress.inSecretRoom && GameManager.Instance.CurrentRoom is { Records.IsCleared: true } ? 1 : 0);
 }

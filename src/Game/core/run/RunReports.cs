@@ -9,7 +9,7 @@ static class RunReports
     /// Whether it can be asked at once. Otherwise the device gives what was won, and tells of it later.
     /// </summary>
     public static bool IsServerThere =>
-        AuthManager.InstanceOrNone is { IsServerSessionReady: true } && NetConnectivity.IsPossiblyReachable;
+        AuthManager.Instance.IsServerSessionReady && NetConnectivity.IsPossiblyReachable;
 
     /// <summary>
     /// The server pays the star seeds of this run. Those of a won campaign stage it leaves to the device.
@@ -87,7 +87,8 @@ static class RunReports
             $"recordClear:{run.Name}",
             new DurableOutboundQueue.RunRecordClearPayload { runId = run.Name, stageIndex = index }
         );
-        if (run.ListedIndex is null || StageManager.Instance is not { } stages || !stages.IsLastStageOfChapter(index))
+        StageManager stages = StageManager.Instance;
+        if (run.ListedIndex is null || !stages.IsLastStageOfChapter(index))
             return told;
         DurableOutboundQueue.Leave(
             QueueItemType.ProgressRecordChapterClear,

@@ -64,9 +64,9 @@ public static class RunRewards
     /// </summary>
     static List<RewardPopup.RewardItemData> OfCheckpoints(int multiplier)
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return [];
-        int paid = save.BestFloors.PaidThrough(EventModeData.GetModeLevel(GameModeType.Classic)),
+        int paid = SaveLoadDataManager.Instance.BestFloors.PaidThrough(
+                EventModeData.GetModeLevel(GameModeType.Classic)
+            ),
             gems = 0;
         foreach (
             (int floor, int reward) in EventModeData.ClassicCheckpointFloors.Zip(EventModeData.ClassicCheckpointRewards)
@@ -78,9 +78,9 @@ public static class RunRewards
 
     /// <summary>Each level pays for its first time.</summary>
     static List<RewardPopup.RewardItemData> OfWaves() =>
-        SaveLoadDataManager.Instance?.Progress is { } progress
+        SaveLoadDataManager.Instance.Progress is { } progress
         && !WaveModeProgressCache.HasClaimedReward(progress.selectedWaveModeChapterId, progress.selectedEventModeLevel)
-            ? OfStage(WaveModeManager.InstanceOrNone?.GetSelectedStage()?.firstClearRewards, 1)
+            ? OfStage(WaveModeManager.Instance.GetSelectedStage()?.firstClearRewards, 1)
             : [];
 
     /// <summary>On some days the server pays more for the same keys.</summary>
@@ -88,7 +88,7 @@ public static class RunRewards
     {
         const int Highest = ModeBoost.HighestMultiplier;
         int today =
-            EventAttemptPendingStore.Find(SaveLoadDataManager.Instance?.Progress.currentEventAttemptId)
+            EventAttemptPendingStore.Find(SaveLoadDataManager.Instance.Progress.currentEventAttemptId)
                 is { useServerEntryRefundV2: true } entry
             && entry.mode == $"{run.Mode}"
                 ? Math.Clamp(entry.eventRewardMultiplier, 1, Highest)

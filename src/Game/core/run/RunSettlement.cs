@@ -9,17 +9,18 @@ public static class RunSettlement
     {
         RetentionTelemetry.OnRunResultFinalized(result);
         SettleEvents(result).Watch("settling the events of a run");
-        SaveLoadDataManager.InstanceOrNone?.Copies.Want();
-        if (!RunSessionReportBuffer.HasAnyActive || SaveLoadDataManager.InstanceOrNone is not { } save)
+        SaveLoadDataManager.Instance.Copies.Want();
+        if (!RunSessionReportBuffer.HasAnyActive)
             return;
-        AchievementManager.InstanceOrNone?.FlushPendingProgressAsync().Watch("telling of achievements");
-        RunSessionReportDispatcher.FinalizeAndDispatch(save.Identity.Owner, result);
+        AchievementManager.Instance.FlushPendingProgressAsync().Watch("telling of achievements");
+        RunSessionReportDispatcher.FinalizeAndDispatch(SaveLoadDataManager.Instance.Identity.Owner, result);
     }
 
     /// <summary>Reports of runs that ended with the game. One that may still go on keeps its own.</summary>
     public static void SettleLeft()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save || save.Identity.Owner is not { Length: > 0 } owner)
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (save.Identity.Owner is not { Length: > 0 } owner)
             return;
         bool mayGoOn =
             save.ActiveRun.runInProgress

@@ -11,11 +11,10 @@ public sealed class SavedRoom(GameManager game)
 
     public void Enter()
     {
-        if (
-            StageManager.Instance is not { CurrentStageData: { } layout } stage
-            || SaveLoadDataManager.Instance is not { } save
-        )
+        StageManager stage = StageManager.Instance;
+        if (stage.CurrentStageData is not { } layout)
             return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (!save.ActiveRun.runInProgress)
             save.BeginRun();
         if (
@@ -33,7 +32,7 @@ public sealed class SavedRoom(GameManager game)
             game.HydrateAndPlace(
                 hero,
                 start,
-                preserveCombatVitals: save is { CurrentGameMode: GameModeType.Classic, ActiveRun.runInProgress: true }
+                preserveCombatVitals: save.CurrentGameMode == GameModeType.Classic && save.ActiveRun.runInProgress
             );
         else
             game.SpawnPlayerAt(start, -1);
@@ -67,11 +66,8 @@ public sealed class SavedRoom(GameManager game)
     /// <summary>Nothing begins before the player can see it.</summary>
     IEnumerator Co_Start(RoomController room)
     {
-        if (TransitionCanvasManager.Instance is { } covers)
-            do yield return null;
-            while (covers.IsCovered);
-        else
-            yield return Wait.Seconds(SecondsWithoutCover);
+        do yield return null;
+        while (TransitionCanvasManager.Instance.IsCovered);
         yield return game.CampBlessings.Co_LayWaiting();
         if (room is { IsAlive: true, roomData: { } data } && game.CurrentRoom == room)
         {

@@ -14,11 +14,11 @@ public sealed class SecretRooms(GameManager game)
 
     public void EnterPrepared()
     {
-        if (StageManager.Instance is not { } stage || SaveLoadDataManager.Instance?.Progress is not { } progress)
+        if (SaveLoadDataManager.Instance.Progress is not { } progress)
             return;
         bool isNoneKnown =
             progress.preparedSecretRoomType == RoomType.Empty || progress.preparedSecretRoomEncounterId < 1;
-        if (stage.SideRooms.Prepare(forceRegenerate: isNoneKnown))
+        if (StageManager.Instance.SideRooms.Prepare(forceRegenerate: isNoneKnown))
             Enter(progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId, isPrepared: true);
         else
             Refuse("no prepared room exists");
@@ -27,8 +27,8 @@ public sealed class SecretRooms(GameManager game)
     /// <summary>Any kind, at once. The one that waited goes.</summary>
     public void Enter(RoomType type)
     {
-        int encounter = Math.Max(0, SaveLoadDataManager.Instance?.Progress.secretRoomVisitId ?? 0) + 1;
-        if (!game.onTransition && StageManager.Instance?.SideRooms.Refresh(type, encounter) == true)
+        int encounter = Math.Max(0, SaveLoadDataManager.Instance.Progress.secretRoomVisitId) + 1;
+        if (!game.onTransition && StageManager.Instance.SideRooms.Refresh(type, encounter))
             Enter(type, encounter, isPrepared: false);
         else
             Refuse($"{type} can't be entered now");
@@ -39,7 +39,7 @@ public sealed class SecretRooms(GameManager game)
     {
         if (room is not { IsBesideFloors: true })
             return;
-        StageManager.Instance?.SideRooms.TearDown(clearProgress: false);
+        StageManager.Instance.SideRooms.TearDown(clearProgress: false);
         _needsAnother = true;
         Log.Info($"[SecretRoom] Teardown secret room on exit. type={room.roomType}");
     }
@@ -47,27 +47,29 @@ public sealed class SecretRooms(GameManager game)
     /// <summary>Builds the next one while nothing can be seen yet, since that takes longer than a picture.</summary>
     public void PrepareNext(Room room)
     {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (
             room.IsBesideFloors
             || game.IsCharacterPracticeActive
             || game.CurrentState != GameManager.GameState.InRun
-            || SaveLoadDataManager.Instance
-                is not { CurrentGameMode: GameModeType.Normal, Progress.inSecretRoom: false } save
+            || save.CurrentGameMode != GameModeType.Normal
+            || save.Progress.inSecretRoom
         )
             return;
         bool needsAnother = _needsAnother;
         _needsAnother = false;
-        if (StageManager.Instance?.SideRooms.Prepare(needsAnother) == true)
+        if (StageManager.Instance.SideRooms.Prepare(needsAnother))
             save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
     }
 
     void Enter(RoomType type, int encounter, bool isPrepared)
     {
-        if (game.onTransition || SaveLoadDataManager.Instance is not { } save || Find(type) is null)
+        if (game.onTransition || Find(type) is null)
         {
             Refuse(game.onTransition ? "a transition is in progress" : $"{type} has no instance");
             return;
         }
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         // The way here opens once the floor is won.
         if (isPrepared)
             game.Floors.RecordFloorCleared();
@@ -120,7 +122,7 @@ public sealed class SecretRooms(GameManager game)
     }
 
     static RoomController? Find(RoomType type) =>
-        StageManager.Instance?.GetSecretRoom(type)?.instantiatedRoom is { IsAlive: true } built
+        StageManager.Instance.GetSecretRoom(type)?.instantiatedRoom is { IsAlive: true } built
             ? built.Get<RoomController>()
             : null;
 

@@ -30,8 +30,7 @@ static class ServerRunCheck
     /// <summary>Tells it to which floor the hero goes. Null when nothing came that counts.</summary>
     public static async Task<Answer?> AskFloor(int next, CancellationToken ct)
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return null;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         var floor = new SaveCheckpointRequest
         {
             runId = save.ActiveRun.runId,
@@ -58,7 +57,7 @@ static class ServerRunCheck
 
     static bool IsStartWaiting(string runId) =>
         DurableOutboundQueue
-            .SnapshotForUid(SaveLoadDataManager.Instance?.Identity.Owner)
+            .SnapshotForUid(SaveLoadDataManager.Instance.Identity.Owner)
             .Any(item =>
                 item.type == QueueItemType.WalletSpendSatiety
                 && item.Payload<DurableOutboundQueue.WalletSpendSatietyPayload>()?.clientRunId == runId

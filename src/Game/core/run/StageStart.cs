@@ -11,7 +11,7 @@ public sealed class StageStart(GameManager game)
     public void Begin(StageType stageType)
     {
         game.RunEnd.Forget();
-        StageManager.Instance?.BeginStage(stageType);
+        StageManager.Instance.BeginStage(stageType);
         Pin(stageType, "StageFlow_BeginNewStage");
         RunEvents.TellStart(stageType);
         if (!game.IsCharacterPracticeActive)
@@ -19,7 +19,7 @@ public sealed class StageStart(GameManager game)
         _tellsAdvantage = game.RefreshRecommendedPowerDamageReduction(game.ActivePlayer, stageType);
         _tellsBoost = ActionSpeedBoostManager.IsBoostActive();
         // Here a cover hides how long it takes.
-        PopupCanvasManager.InstanceOrNone?.GetPopup<KarmaSelectUI>().Rehearse();
+        PopupCanvasManager.Instance.GetPopup<KarmaSelectUI>().Rehearse();
     }
 
     /// <summary>
@@ -28,11 +28,10 @@ public sealed class StageStart(GameManager game)
     /// <param name="source">For those who read logs.</param>
     public static void Pin(StageType target, string source)
     {
-        if (
-            SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.Normal } save
-            || StageManager.Instance is not { } stage
-        )
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (save.CurrentGameMode != GameModeType.Normal)
             return;
+        StageManager stage = StageManager.Instance;
         int upcoming = Math.Max(0, stage.GetUpcomingRunStartGlobalIndex());
         if (save.ActiveRun.normalStageIndex < 0)
             save.ActiveRun.normalStageIndex = upcoming;
@@ -48,13 +47,10 @@ public sealed class StageStart(GameManager game)
     /// <summary>The board of a run that begins has its curses, whether the camp has rolled them or not.</summary>
     public void LayCurses()
     {
-        if (
-            BingoManager.Instance is not { } board
-            || TutorialManager.Instance is { IsTutorialActive: true }
-            || SaveLoadDataManager.Instance is not { } save
-        )
+        if (TutorialManager.Instance.IsTutorialActive)
             return;
-        game.CampBlessings.FitBoardToRun(save, board);
+        BingoManager board = BingoManager.Instance;
+        game.CampBlessings.FitBoardToRun(SaveLoadDataManager.Instance, board);
         board.Curses.EnsureCursedSlotsInitializedIfEmpty(BoardCurses.UsualNumber, notifyBoardUpdated: true);
         board.Curses.ReconcileStartingCurseReductionForCurrentCamp();
     }
@@ -65,6 +61,6 @@ public sealed class StageStart(GameManager game)
         (bool boost, bool advantage) = (_tellsBoost && ActionSpeedBoostManager.IsBoostActive(), _tellsAdvantage);
         (_tellsBoost, _tellsAdvantage) = (false, false);
         if (boost || advantage)
-            PopupCanvasManager.InstanceOrNone?.banners.ShowDungeonEntry(boost, advantage);
+            PopupCanvasManager.Instance.banners.ShowDungeonEntry(boost, advantage);
     }
 }

@@ -15,15 +15,15 @@ public sealed class BestFloors(SaveLoadDataManager save)
             || type is StageType.None or StageType.Tutorial or StageType.Camp
         )
             return;
-        StageManager? stage = StageManager.Instance;
-        int floor = Math.Max(1, stage?.GetDisplayedCurrentFloor() ?? save.CurrentFloorInStage + 1);
+        StageManager stage = StageManager.Instance;
+        int floor = Math.Max(1, stage.GetDisplayedCurrentFloor());
         int? key = null;
-        if (mode == GameModeType.Normal && stage is not null)
+        if (mode == GameModeType.Normal)
             key = CampaignProgressService.TryGetSurvivalStageKey(save.ActiveRun.campaignRoute, out int known)
                 ? known
                 : save.CurrentStageIndex;
         Record(type, floor, key);
-        if (isClassic && stage is not null && save.Progress.selectedEventModeLevel > 0)
+        if (isClassic && save.Progress.selectedEventModeLevel > 0)
             RecordChallenge(save.Progress.selectedEventModeLevel, floor);
     }
 

@@ -8,7 +8,7 @@ public sealed class ClassicSegments(StageManager stage)
 {
     const int Floors = StageManager.ClassicSegmentFloorCount;
 
-    static ProgressSave? Progress => SaveLoadDataManager.Instance?.Progress;
+    static ProgressSave? Progress => SaveLoadDataManager.Instance.Progress;
 
     /// <summary>How many there are.</summary>
     public static int Count => ChallengeChapterRuntime.GetSegmentCount(Progress?.classicRun);
@@ -104,7 +104,7 @@ public sealed class ClassicSegments(StageManager stage)
         int left = StageManager.GetStableRoomSaveKeyForLinearFloor(Floors - 1, Progress);
         run.currentSegmentIndex = Current + 1;
         run.currentGlobalFloorIndex = run.currentSegmentIndex * Floors;
-        KarmaManager.Instance?.AdvanceNegativeKarmaClassicSegment(left);
+        KarmaManager.Instance.AdvanceNegativeKarmaClassicSegment(left);
         stage.RequestSave(immediate: false);
         return true;
     }

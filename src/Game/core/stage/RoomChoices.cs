@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public sealed class RoomChoices(StageManager stage)
 {
-    static RoomDatabase? Rooms => DataManager.Instance?.RoomDB;
+    static RoomDatabase? Rooms => DataManager.Instance.RoomDB;
 
     /// <summary>
     /// Drops what belongs to another stage, and gives each floor its record. A floor of another kind than before
@@ -168,7 +168,8 @@ public sealed class RoomChoices(StageManager stage)
     {
         if (
             type != RoomType.KarmaShop && !Room.IsKindBesideFloors(type)
-            || DataManager.Instance is not { RoomDB: { } rooms, TileThemeDB: { } themes }
+            || DataManager.Instance.RoomDB is not { } rooms
+            || DataManager.Instance.TileThemeDB is not { } themes
         )
             return;
         if (!rooms.HasExactStageEntry(look, type, number) && !rooms.HasExactStageEntry(StageType.None, type, number))

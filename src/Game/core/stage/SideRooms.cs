@@ -42,12 +42,9 @@ public sealed class SideRooms(StageManager stage)
     /// <param name="forceRegenerate">The old one was seen.</param>
     public bool Prepare(bool forceRegenerate)
     {
-        if (
-            SaveLoadDataManager.Instance is not { } save
-            || GameManager.Instance is not { CurrentState: GameManager.GameState.InRun }
-        )
+        if (GameManager.Instance.CurrentState != GameManager.GameState.InRun)
             return false;
-        ProgressSave progress = save.Progress;
+        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
         if (forceRegenerate || !progress.inSecretRoom && progress.preparedSecretRoomType == RoomType.BlessRearrange)
             TearDown(clearProgress: true);
         if (progress.preparedSecretRoomType == RoomType.Empty || progress.preparedSecretRoomEncounterId < 1)
@@ -94,7 +91,7 @@ public sealed class SideRooms(StageManager stage)
         foreach (Room room in _rooms)
             stage.TakeDown(room);
         _rooms.Clear();
-        if (clearProgress && SaveLoadDataManager.Instance?.Progress is { } progress)
+        if (clearProgress && SaveLoadDataManager.Instance.Progress is { } progress)
             (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (RoomType.Empty, 0);
     }
 
@@ -102,11 +99,11 @@ public sealed class SideRooms(StageManager stage)
     public void Restore()
     {
         if (
-            GameManager.Instance is not { CurrentState: GameManager.GameState.InRun }
-            || SaveLoadDataManager.Instance
-                is not { CurrentStage: not (StageType.Camp or StageType.Tutorial), Progress: var progress }
+            GameManager.Instance.CurrentState != GameManager.GameState.InRun
+            || SaveLoadDataManager.Instance.CurrentStage is (StageType.Camp or StageType.Tutorial)
         )
             return;
+        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
         if (progress.inSecretRoom && progress.secretRoomType != RoomType.Empty)
             IsBuilt(progress.secretRoomType, progress.secretRoomVisitId);
         else if (progress.preparedSecretRoomType != RoomType.Empty && progress.preparedSecretRoomEncounterId >= 1)

@@ -36,7 +36,7 @@ static class SpecialMapRooms
         if (map.roomCount != WaveFloors)
             throw new InvalidOperationException("[WaveMode] 웨이브방 2개와 보스방 1개로 층수를 설정해야 합니다.");
         if (
-            WaveModeManager.Instance?.GetSelectedStage() is { } level
+            WaveModeManager.Instance.GetSelectedStage() is { } level
             && level.ResolveWaveRoomEntry(map.roomDatabase, 0) is { } first
             && level.ResolveWaveRoomEntry(map.roomDatabase, 1) is { } second
             && level.ResolveBossRoomEntry(map.roomDatabase) is { } boss

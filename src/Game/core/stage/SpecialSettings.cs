@@ -42,7 +42,7 @@ static class SpecialSettings
         if (mode != GameModeType.Classic)
             return row.clearRewards;
         level = Math.Max(level, 1);
-        return SaveLoadDataManager.Instance?.Server.highestClassicChallengeCleared < level ? row.firstClearRewards
+        return SaveLoadDataManager.Instance.Server.highestClassicChallengeCleared < level ? row.firstClearRewards
             : level < FirstPayingAgain ? []
             : row.repeatClearRewards;
     }
@@ -78,7 +78,7 @@ static class SpecialSettings
     /// <summary>Each segment of a classic run is harder than the one before, as its theme says.</summary>
     static void Deepen(StageSetting setting)
     {
-        ClassicRunState? run = SaveLoadDataManager.Instance?.Progress.classicRun;
+        ClassicRunState? run = SaveLoadDataManager.Instance.Progress.classicRun;
         int segment = run?.selectedStages.IndexOf(setting.stageType) is >= 0 and var place
             ? place
             : ClassicSegments.Current;
@@ -104,7 +104,7 @@ static class SpecialSettings
             return null;
         if (
             mode == GameModeType.Classic
-            && SaveLoadDataManager.Instance?.Progress.classicRun is { } run
+            && SaveLoadDataManager.Instance.Progress.classicRun is { } run
             && ChallengeChapterRuntime.IsAdditionalChapter(run)
         )
         {

@@ -27,7 +27,7 @@ public partial class StageManager
     float Growth(float perFloor) => ActiveGameMode == GameModeType.TrialOfBlasphemer ? 1 : 1 + perFloor * CombatFloor;
 
     static int CombatFloor =>
-        SaveLoadDataManager.Instance is { CurrentStage: not StageType.Camp } save
-            ? Math.Max(0, save.Progress.currentFloorInStage)
+        SaveLoadDataManager.Instance.CurrentStage is not StageType.Camp
+            ? Math.Max(0, SaveLoadDataManager.Instance.Progress.currentFloorInStage)
             : 0;
 }

@@ -54,7 +54,7 @@ public partial class StageManager
         ClassicRun is not { } run || run.currentSegmentIndex >= ChallengeChapterRuntime.GetSegmentCount(run) - 1;
 
     ClassicRunState? ClassicRun =>
-        IsClassicModeActive ? SaveLoadDataManager.Instance?.ActiveRun.progress.classicRun : null;
+        IsClassicModeActive ? SaveLoadDataManager.Instance.ActiveRun.progress.classicRun : null;
 
     static int FloorsOf(ClassicRunState run) => ChallengeChapterRuntime.GetSegmentCount(run) * ClassicSegmentFloorCount;
 }

@@ -8,7 +8,7 @@ public partial class StageManager
 {
     const int Automatic = -1;
 
-    static int HighestCleared => SaveLoadDataManager.Instance?.Server.highestNormalStageCleared ?? -1;
+    static int HighestCleared => SaveLoadDataManager.Instance.Server.highestNormalStageCleared;
 
     public int GetNormalStageCount()
     {
@@ -59,8 +59,9 @@ public partial class StageManager
     /// <summary>False when the player leaves the choice to the game.</summary>
     public bool TryGetSelectedNormalRunStartGlobalIndex(out int index)
     {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         index =
-            SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.Normal } save
+            save.CurrentGameMode == GameModeType.Normal
             && IsNormalStageSelectable(save.Progress.selectedNormalStageIndex)
                 ? save.Progress.selectedNormalStageIndex
                 : Automatic;
@@ -69,16 +70,16 @@ public partial class StageManager
 
     public bool TrySetSelectedNormalRunStartStage(int index, bool saveImmediately)
     {
-        if (SaveLoadDataManager.Instance is not { } save || !IsNormalStageSelectable(index))
+        if (!IsNormalStageSelectable(index))
             return false;
-        save.Progress.selectedNormalStageIndex = index;
+        SaveLoadDataManager.Instance.Progress.selectedNormalStageIndex = index;
         RequestSave(saveImmediately);
         return true;
     }
 
     public void ClearSelectedNormalRunStartStage(bool saveImmediately)
     {
-        if (SaveLoadDataManager.Instance is not { Progress: { selectedNormalStageIndex: not Automatic } progress })
+        if (SaveLoadDataManager.Instance.Progress is not { selectedNormalStageIndex: not Automatic } progress)
             return;
         progress.selectedNormalStageIndex = Automatic;
         RequestSave(saveImmediately);
@@ -86,8 +87,7 @@ public partial class StageManager
 
     public void SetSelectedGameMode(GameModeType mode, bool saveImmediately)
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.Progress.gameMode = mode;
         if (mode != GameModeType.Normal)
             save.Progress.selectedNormalStageIndex = Automatic;
@@ -146,10 +146,10 @@ public partial class StageManager
     /// </summary>
     public int? GetListedIndexOfRun()
     {
-        if (ActiveGameMode != GameModeType.Normal || SaveLoadDataManager.Instance is not { } save)
+        if (ActiveGameMode != GameModeType.Normal)
             return null;
         int index =
-            RouteOfRun is not { } route ? save.ActiveRun.normalStageIndex
+            RouteOfRun is not { } route ? SaveLoadDataManager.Instance.ActiveRun.normalStageIndex
             : route is { chapterId: FirstChapterId, difficulty: CampaignDifficulty.Normal } ? route.stageIndex
             : -1;
         return TryGetNormalStageSettingForGlobalIndex(index, out _) ? index : null;
@@ -169,8 +169,9 @@ public partial class StageManager
 
     public void MarkCurrentStageAsComplete()
     {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (
-            SaveLoadDataManager.Instance is not { CurrentStage: not (StageType.Tutorial or StageType.Camp) } save
+            save.CurrentStage is (StageType.Tutorial or StageType.Camp)
             || IsCurrentStageEvent
             || GetListedIndexOfRun() is not { } index
         )

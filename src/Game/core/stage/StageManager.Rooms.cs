@@ -22,9 +22,8 @@ public partial class StageManager
             LobbyOfTheStage = 2;
         Clear();
         LayCamp([RoomType.KarmaShop, RoomType.Lobby]);
-        if (SaveLoadDataManager.Instance is { } save)
-            save.Progress.currentStage = StageType.Camp;
-        bool knowsFire = SaveLoadDataManager.Instance?.IsCampBonfireInteractCompleted == true;
+        SaveLoadDataManager.Instance.Progress.currentStage = StageType.Camp;
+        bool knowsFire = SaveLoadDataManager.Instance.IsCampBonfireInteractCompleted;
         StageType next = GetUpcomingRunStartStage();
         // Only the first stages can be seen from the camp.
         bool isNear = next is StageType.Prison or StageType.Sewer;
@@ -38,8 +37,7 @@ public partial class StageManager
                 : isNear ? LobbyOfTheStage
                 : 0
         );
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnMapGenerated?.Invoke();
+        EventManager.Instance.OnMapGenerated?.Invoke();
     }
 
     /// <summary>Without the lobby.</summary>
@@ -55,10 +53,9 @@ public partial class StageManager
     /// <summary>On its first floor.</summary>
     public void BeginStage(StageType stageType)
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         EmptyRun.ForgetSideRooms(save.Progress);
-        TutorialManager.InstanceOrNone?.ClearTriggerLocations();
+        TutorialManager.Instance.ClearTriggerLocations();
         LinearStageDefinition definition = ResolveDefinition(stageType);
         LinearStageState row = RowOf(save.Progress, definition);
         row.stageSeed = StageSeeds.Of(stageType, row.stageOrderIndex);
@@ -73,8 +70,9 @@ public partial class StageManager
     /// <summary>Where the save says that the hero is. Builds no rooms.</summary>
     public void SyncFromProgress()
     {
-        if (SaveLoadDataManager.Instance is not { CurrentStage: not StageType.Camp, Progress: var progress })
+        if (SaveLoadDataManager.Instance.CurrentStage is StageType.Camp)
             return;
+        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
         LinearStageDefinition definition = ResolveDefinition(progress.currentStage);
         LinearStageState row = RowOf(progress, definition);
         _runStageData = progress.currentStageData is { roomSequence.Count: > 0 } saved
@@ -94,11 +92,8 @@ public partial class StageManager
     public void BuildFromSave()
     {
         SyncFromProgress();
-        if (
-            SaveLoadDataManager.Instance is { CurrentStage: not StageType.Camp, Progress: var progress }
-            && _runStageData is { } stage
-        )
-            BuildRun(progress, stage);
+        if (SaveLoadDataManager.Instance.CurrentStage is not StageType.Camp && _runStageData is { } stage)
+            BuildRun(SaveLoadDataManager.Instance.Progress, stage);
         else
             BuildCamp();
         RequestSave(immediate: false);
@@ -128,7 +123,7 @@ public partial class StageManager
             return false;
         StageType theme =
             room.roomType == RoomType.TrialOfBlasphemer
-                ? WaveModeManager.Instance?.GetSelectedStage()?.Theme ?? StageType.None
+                ? WaveModeManager.Instance.GetSelectedStage()?.Theme ?? StageType.None
                 : StageType.None;
         Build(room, entry, theme);
         return true;
@@ -145,7 +140,7 @@ public partial class StageManager
         SideRooms.TearDown(clearProgress: false);
         _campRooms.Clear();
         _runRooms.Clear();
-        GridRepository.Instance?.ClearSideSandbox();
+        GridRepository.Instance.ClearSideSandbox();
     }
 
     internal void TakeDown(Room room)
@@ -166,7 +161,7 @@ public partial class StageManager
 
     void LayCamp(List<RoomType> rooms)
     {
-        GameManager.Instance?.Jumps.Run.Forget();
+        GameManager.Instance.Jumps.Run.Forget();
         _campStageData = new StageData(0, rooms, 0);
         EnsureWorldGridReady();
         EnsureSideSandboxGridReady();

@@ -14,7 +14,7 @@ public partial class StageManager
             return -1;
         if (room.floor >= 0)
             return GetStableRoomSaveKeyForLinearFloor(room.floor, progress);
-        progress ??= SaveLoadDataManager.Instance?.Progress;
+        progress ??= SaveLoadDataManager.Instance.Progress;
         int visit =
             room.SecretVisitId >= 1 || progress is null ? room.SecretVisitId
             : progress.inSecretRoom ? progress.secretRoomVisitId
@@ -25,7 +25,7 @@ public partial class StageManager
     /// <summary>In a classic run each segment begins at its first floor again.</summary>
     public static int GetStableRoomSaveKeyForLinearFloor(int floor, ProgressSave? progress)
     {
-        progress ??= SaveLoadDataManager.Instance?.Progress;
+        progress ??= SaveLoadDataManager.Instance.Progress;
         if (floor < 0 || progress is not { gameMode: GameModeType.Classic })
             return floor;
         int segments = ChallengeChapterRuntime.GetSegmentCount(progress.classicRun);
@@ -38,7 +38,7 @@ public partial class StageManager
     /// <summary>What the save remembers of a room begins with its first visit. Null for the camp's.</summary>
     public RoomMinimalSave? FindOrCreateRoomSave(Room? room)
     {
-        if (room is null || _campRooms.Contains(room) || SaveLoadDataManager.Instance?.Progress is not { } progress)
+        if (room is null || _campRooms.Contains(room) || SaveLoadDataManager.Instance.Progress is not { } progress)
             return null;
         int key = GetStableRoomSaveKey(room, progress);
         if (progress.rooms.Find(known => known.floorIndex == key) is { } record)

@@ -4,15 +4,14 @@ public partial class StageManager
     bool _isSideRoomTeardown;
 
     /// <summary>What breaks in the meantime was not broken by anybody.</summary>
-    public static bool IsSideRoomTeardownInProgress => Instance is { _isSideRoomTeardown: true };
+    public static bool IsSideRoomTeardownInProgress => Instance._isSideRoomTeardown;
 
     /// <summary>Surrounds the end of a room. Only rooms beside the floors need it.</summary>
     public IDisposable? SideRoomTeardownScope(RoomType roomType) =>
         roomType == RoomType.KarmaShop || Room.IsKindBesideFloors(roomType) ? new Teardown(this) : null;
 
     /// <summary>Lets all look-ups of cells mean that world, while a room in it is filled.</summary>
-    public IDisposable? GridContextScope(GridContextType context) =>
-        GridRepository.Instance is { } cells ? new OtherWorld(cells, context) : null;
+    public IDisposable? GridContextScope(GridContextType context) => new OtherWorld(GridRepository.Instance, context);
 
     /// <summary>Scopes don't nest: the first one to end ends them all.</summary>
     sealed class Teardown : IDisposable

@@ -43,7 +43,7 @@ public partial class StageManager
             return GetStageSetting(GetActiveStageType());
         if (TryGetActiveCampaignRoute(out _, out StageSetting? onRoute))
             return onRoute;
-        int begun = SaveLoadDataManager.Instance?.ActiveRun.normalStageIndex ?? -1;
+        int begun = SaveLoadDataManager.Instance.ActiveRun.normalStageIndex;
         return TryGetNormalStageSettingForGlobalIndex(
             begun >= 0 ? begun : GetUpcomingRunStartGlobalIndex(),
             out StageSetting? listed
@@ -118,10 +118,10 @@ public partial class StageManager
             return -1;
         if (TryGetActiveCampaignRoute(out _, out _))
             return GetListedIndexOfRun() ?? -1;
-        int begun = SaveLoadDataManager.Instance?.ActiveRun.normalStageIndex ?? -1;
+        int begun = SaveLoadDataManager.Instance.ActiveRun.normalStageIndex;
         foreach (
             int index in (ReadOnlySpan<int>)
-                [begun, GetUpcomingRunStartGlobalIndex(), SaveLoadDataManager.Instance?.CurrentStageIndex ?? -1]
+                [begun, GetUpcomingRunStartGlobalIndex(), SaveLoadDataManager.Instance.CurrentStageIndex]
         )
             if (TryGetNormalStageSettingForGlobalIndex(index, out StageSetting? known) && known.stageType == stageType)
                 return index;

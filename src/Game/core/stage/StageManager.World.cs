@@ -50,14 +50,13 @@ public partial class StageManager
 
     void EnsureWorldGridReady()
     {
-        if (GridRepository.Instance is not { } cells)
-            return;
+        GridRepository cells = GridRepository.Instance;
         cells.RenewMainWorld(EffectiveWorldSize);
         cells.SetActiveContext(GridContextType.MainWorld);
     }
 
     void EnsureSideSandboxGridReady() =>
-        GridRepository.Instance?.InitializeSideSandbox(
+        GridRepository.Instance.InitializeSideSandbox(
             new Grid?[secretGridSize.x, secretGridSize.y],
             sideSandboxWorldOrigin
         );

@@ -20,9 +20,9 @@ public partial class StageManager : Singleton<StageManager>
     bool _progressRoomLayoutDirty;
 
     public bool IsInCampMode =>
-        GameManager.Instance?.CurrentState is GameManager.GameState.Camp or GameManager.GameState.KarmaShop;
+        GameManager.Instance.CurrentState is GameManager.GameState.Camp or GameManager.GameState.KarmaShop;
 
-    public GameModeType ActiveGameMode => SaveLoadDataManager.Instance?.CurrentGameMode ?? GameModeType.Normal;
+    public GameModeType ActiveGameMode => SaveLoadDataManager.Instance.CurrentGameMode;
     public bool IsClassicModeActive => ActiveGameMode == GameModeType.Classic;
 
     /// <summary>Any run but an ordinary one.</summary>
@@ -37,7 +37,7 @@ public partial class StageManager : Singleton<StageManager>
 
     public IReadOnlyList<Room> ExtraRooms => SideRooms.All;
 
-    public StageType GetActiveStageType() => SaveLoadDataManager.Instance?.CurrentStage ?? StageType.Prison;
+    public StageType GetActiveStageType() => SaveLoadDataManager.Instance.CurrentStage;
 
     /// <summary>Null when there is no such floor.</summary>
     public Room? GetRoom(int index) => At(IsInCampMode ? _campRooms : _runRooms, index);
@@ -49,7 +49,7 @@ public partial class StageManager : Singleton<StageManager>
 
     /// <summary>The room beside the floors that the save says is waiting.</summary>
     public Room? GetPreparedSpecialRoom() =>
-        SaveLoadDataManager.Instance?.ActiveRun.progress.preparedSecretRoomType is { } type and not RoomType.Empty
+        SaveLoadDataManager.Instance.ActiveRun.progress.preparedSecretRoomType is { } type and not RoomType.Empty
             ? GetSecretRoom(type)
             : null;
 
@@ -63,7 +63,7 @@ public partial class StageManager : Singleton<StageManager>
     public void RequestSave(bool immediate)
     {
         if (autoSaveProgress)
-            SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.MetaOnly, immediate);
+            SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate);
     }
 
     /// <summary>What the save says of the rooms has changed. Many changes in a row make one save.</summary>

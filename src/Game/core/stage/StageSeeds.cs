@@ -14,8 +14,8 @@ public static class StageSeeds
     {
         if (
             stage is StageType.Tutorial or StageType.Camp
-            || SaveLoadDataManager.Instance
-                is not { CurrentGameMode: GameModeType.Normal, ActiveRun: { runSeed: > 0 } run }
+            || SaveLoadDataManager.Instance.CurrentGameMode != GameModeType.Normal
+            || SaveLoadDataManager.Instance.ActiveRun is not { runSeed: > 0 } run
         )
             return Create();
         return StableHash.Positive(

@@ -14,7 +14,7 @@ public sealed class LootTable
 
     /// <summary>The tutorial gives its pickaxe itself.</summary>
     public static bool ShouldSuppressTutorialPickaxeDrop(Item? item) =>
-        item?.itemID == (int)ItemIDType.PickAxe && SaveLoadDataManager.Instance?.CurrentStage == StageType.Tutorial;
+        item?.itemID == (int)ItemIDType.PickAxe && SaveLoadDataManager.Instance.CurrentStage == StageType.Tutorial;
 
     /// <param name="generator">Left out, the roll is free and repeats nowhere.</param>
     public Item? GetDrop(IChance? generator = null, bool isWorldDrop = false, bool isMonsterDrop = false)

@@ -11,7 +11,7 @@ public static partial class ChallengeChapterRuntime
         FloorsPerSegment = 10;
 
     public static bool IsAdditionalChapterActive =>
-        IsAdditionalChapter(SaveLoadDataManager.Instance?.ActiveRun.progress.classicRun);
+        IsAdditionalChapter(SaveLoadDataManager.Instance.ActiveRun.progress.classicRun);
 
     /// <summary>Small letters, digits, _ and -, and none of the last two in front.</summary>
     public static bool IsAdditionalChapterId([NotNullWhen(true)] string? chapterId)

@@ -58,7 +58,7 @@ public static partial class EventModeData
         KeyOf(GetCostForMode(mode).costType) is { } key ? AccountItems.Underlined(key) : "";
 
     public static int GetKeyBalanceForCostType(ResourceCostType costType) =>
-        SaveLoadDataManager.Instance?.Server is { } own && LineOf(costType) is { Count: { } count } ? count(own) : 0;
+        SaveLoadDataManager.Instance.Server is { } own && LineOf(costType) is { Count: { } count } ? count(own) : 0;
 
     static AccountItem? LineOf(ResourceCostType costType) => KeyOf(costType) is { } key ? AccountItems.Of(key) : null;
 
@@ -67,17 +67,14 @@ public static partial class EventModeData
         ModeCost cost = GetCostForMode(mode);
         if (!cost.HasCost || GetKeyBalanceForCostType(cost.costType) >= cost.keyCost)
             return SpecialDungeonEntryPhase.KeyEntry;
-        return
-            mode != GameModeType.BorderBlockade
-            && UserCurrencyManager.Instance?.CanUseEventModeAdEntryForMode(mode) == true
+        return mode != GameModeType.BorderBlockade && UserCurrencyManager.Instance.CanUseEventModeAdEntryForMode(mode)
             ? SpecialDungeonEntryPhase.AdEntry
             : SpecialDungeonEntryPhase.Exhausted;
     }
 
     /// <summary>Members enter without the advertisement.</summary>
     public static bool IsAdRemovalFreeEntryPhase(GameModeType mode) =>
-        GetEntryPhaseForMode(mode) == SpecialDungeonEntryPhase.AdEntry
-        && ShopManager.Instance is { IsAdRemovalActive: true };
+        GetEntryPhaseForMode(mode) == SpecialDungeonEntryPhase.AdEntry && ShopManager.Instance.IsAdRemovalActive;
 
     public static bool IsZeroKeyAdOnlyEntryPhase(GameModeType mode) =>
         GetEntryPhaseForMode(mode) == SpecialDungeonEntryPhase.AdEntry && !IsAdRemovalFreeEntryPhase(mode);

@@ -27,7 +27,7 @@ public static partial class EventModeData
 
     public static int GetUnlockedModeLevel(GameModeType mode)
     {
-        if (SaveLoadDataManager.Instance?.Server is not { } server)
+        if (SaveLoadDataManager.Instance.Server is not { } server)
             return 1;
         return mode switch
         {
@@ -35,7 +35,7 @@ public static partial class EventModeData
             GameModeType.GoldenGhoul => GetGoldenGhoulMaxChallengeLevelFromClears(server),
             GameModeType.Stardust => Math.Max(
                 1,
-                Math.Max(server.stardustLevel, AstraManager.Instance?.GetUnlockedStardustLevel() ?? 0)
+                Math.Max(server.stardustLevel, AstraManager.Instance.GetUnlockedStardustLevel())
             ),
             GameModeType.BorderBlockade => 2,
             _ => 1,
@@ -44,7 +44,7 @@ public static partial class EventModeData
 
     /// <summary>The one that was chosen for the run, or else the highest that is open.</summary>
     public static int GetModeLevel(GameModeType mode) =>
-        SaveLoadDataManager.Instance?.ActiveRun.progress is { selectedEventModeLevel: > 0 } progress
+        SaveLoadDataManager.Instance.ActiveRun.progress is { selectedEventModeLevel: > 0 } progress
         && progress.gameMode == mode
             ? Math.Min(progress.selectedEventModeLevel, GetMaxLevelForMode(mode))
             : GetUnlockedModeLevel(mode);

@@ -17,9 +17,9 @@ public static class SpecialDungeonEntryMultiplier
     public static int GetKeyCostForRewardMultiplier(int rewardMultiplier, GameModeType mode) =>
         ModeEntry.TimesThePrice(rewardMultiplier, HasDailyAdSlotConsumedForMode(mode));
 
-    public static bool HasBoostMembership() => ShopManager.Instance is { IsGoldenGoblinActive: true };
+    public static bool HasBoostMembership() => ShopManager.Instance.IsGoldenGoblinActive;
 
-    public static bool HasAdRemovalMembership() => ShopManager.Instance is { IsAdRemovalActive: true };
+    public static bool HasAdRemovalMembership() => ShopManager.Instance.IsAdRemovalActive;
 
     public static bool IsMembershipSatisfied(int rewardMultiplier) =>
         rewardMultiplier switch
@@ -51,9 +51,8 @@ public static class SpecialDungeonEntryMultiplier
 
     static int AdEntriesToday(GameModeType mode) =>
         SupportsX4AdSlotPricing(mode)
-            ? UserCurrencyManager.Instance?.GetEventModeAdEntryCountForKeyType(
+            ? UserCurrencyManager.Instance.GetEventModeAdEntryCountForKeyType(
                 EventModeData.GetFirebaseKeyTypeForMode(mode)
             )
-                ?? 0
             : 0;
 }

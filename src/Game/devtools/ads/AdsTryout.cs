@@ -22,7 +22,7 @@ public sealed class AdsTryout : Component
         watch.Clicked += () =>
         {
             told.Show("ads-tryout.asked");
-            AdsManager.Instance?.ShowRewardedAd(
+            AdsManager.Instance.ShowRewardedAd(
                 AdPlacement.Revive,
                 () => told.Show("ads-tryout.rewarded"),
                 () => told.Show("ads-tryout.failed"),

@@ -10,7 +10,8 @@ public sealed class FirstHeroTryout : Component
 
     IEnumerator Co_Play()
     {
-        while (SaveLoadDataManager.InstanceOrNone is { } save)
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        while (true)
         {
             (save.Server.tutorialDone, save.Local.initialCharacterSelected) = (false, false);
             opening.Open(PlayerType.Warrior);

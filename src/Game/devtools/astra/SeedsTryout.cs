@@ -15,19 +15,17 @@ public sealed class SeedsTryout : Tryout
         On("seeds", Key.S, GiveSeeds);
         On("levels", Key.L, static () => SetLevels(Levels));
         On("none", Key.N, static () => SetLevels(0));
-        On("astra", Key.O, static () => PopupCanvasManager.Instance?.OpenAstraPopup());
+        On("astra", Key.O, static () => PopupCanvasManager.Instance.OpenAstraPopup());
         On("heroes", Key.H, static () => RaiseHeroes().Watch("raising heroes"));
-        On("codex", Key.C, static () => PopupCanvasManager.Instance?.OpenBlessDictionaryPopup());
+        On("codex", Key.C, static () => PopupCanvasManager.Instance.OpenBlessDictionaryPopup());
     }
 
     /// <summary>Only a developer's server believes in them. And half of all blessings were held.</summary>
     static async Task RaiseHeroes()
     {
         const int Pieces = 100;
-        if (SaveLoadDataManager.Instance is not { } save)
-            return;
         foreach (Bless blessing in Game.Of<Content>().All<Bless>().Where(static one => one.itemID % 2 == 0))
-            save.MarkBlessingDiscovered(blessing.itemID);
+            SaveLoadDataManager.Instance.MarkBlessingDiscovered(blessing.itemID);
         foreach (PlayerType hero in (PlayerType[])[PlayerType.Warrior, PlayerType.Mage])
             if (HeroRecords.FragmentOf(hero) is { } piece && await CheatGifts.Grant(piece, Pieces) == GiftOutcome.Given)
                 await BackendClient.Ask(
@@ -38,19 +36,17 @@ public sealed class SeedsTryout : Tryout
     static void GiveSeeds()
     {
         Game.Of<ServerConnection>().Line.IsCut = true;
-        if (SaveLoadDataManager.Instance is not { Server: { } server } save)
-            return;
-        save.ApplyWalletServerCache(null, null, server.starSeed + Seeds, null, null, save: true);
-        UserCurrencyManager.Instance?.RefreshCurrencyUI();
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        save.ApplyWalletServerCache(null, null, save.Server.starSeed + Seeds, null, null, save: true);
+        UserCurrencyManager.Instance.RefreshCurrencyUI();
     }
 
     static void SetLevels(int levels)
     {
-        if (SaveLoadDataManager.Instance is not { Server: { } server })
-            return;
+        ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
         (server.astraAttackLevel, server.astraHpLevel) = (levels, levels);
         server.astraAcknowledgedMilestoneTotalLevel = 2 * levels / AstraLevels.ForGift * AstraLevels.ForGift;
-        if (GameManager.Instance?.ActivePlayer?.AttributeSystem is { } stats)
-            AstraManager.Instance?.ApplyPermanentUpgradesTo(stats);
+        if (GameManager.Instance.ActivePlayer?.AttributeSystem is { } stats)
+            AstraManager.Instance.ApplyPermanentUpgradesTo(stats);
     }
 }

@@ -12,11 +12,11 @@ public sealed class BlessingEvents : Tryout
 
     protected override void Created()
     {
-        On("break a wall", Key.Digit1, () => EventManager.Instance?.BroadcastWallBroken());
-        On("find a secret", Key.Digit2, () => EventManager.Instance?.BroadcastSecretRoomEntered());
+        On("break a wall", Key.Digit1, () => EventManager.Instance.BroadcastWallBroken());
+        On("find a secret", Key.Digit2, () => EventManager.Instance.BroadcastSecretRoomEntered());
         On("drink a potion", Key.Digit3, () =>
         {
-            if (GameManager.Instance?.ActivePlayer is { } hero)
+            if (GameManager.Instance.ActivePlayer is { } hero)
                 potion.OnPickup(hero, 1, 0, "");
         });
         On("lay the stones", Key.Digit4, LayStones);
@@ -30,13 +30,14 @@ public sealed class BlessingEvents : Tryout
         if (_areLaid)
             for (int i = 0; i < stones.Length; i++)
                 board.Put(i, new BlessInstance(stones[i], -1));
-        EventManager.Instance?.OnBoardUpdated?.Invoke(board);
+        EventManager.Instance.OnBoardUpdated?.Invoke(board);
     }
 
     static void GoOn()
     {
-        if (EventManager.Instance is not { } events || GameManager.Instance?.CurrentRoom?.roomData is not { } room)
+        if (GameManager.Instance.CurrentRoom?.roomData is not { } room)
             return;
+        EventManager events = EventManager.Instance;
         events.OnRoomExit?.Invoke(room);
         events.OnRoomEnter?.Invoke(room);
     }

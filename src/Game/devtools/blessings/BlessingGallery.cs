@@ -31,15 +31,15 @@ public sealed class BlessingGallery : SparringRoom
         On("details", Key.I, () =>
         {
             if (_tried is { } blessing)
-                PopupCanvasManager.Instance?.ShowBlessInfoPopup(blessing, default);
+                PopupCanvasManager.Instance.ShowBlessInfoPopup(blessing, default);
         });
         On("keep blessing", Key.B, Keep);
         On("drop kept blessings", Key.V, DropKept);
         On("gain karma", Key.C, GainKarma);
-        On("gain gold", Key.M, () => ItemManager.Instance?.AddGold(30));
+        On("gain gold", Key.M, () => ItemManager.Instance.AddGold(30));
         On("burn whoever stands to the right", Key.E, () =>
             (
-                GridRepository.Instance?.GetGridAt(Size / 2 + 1, Size / 2)?.GridEntity as Enemy
+                GridRepository.Instance.GetGridAt(Size / 2 + 1, Size / 2)?.GridEntity as Enemy
             )?.ConditionHandler?.AddEffect(StatusType.Burn, BlessInstance.HighestGrade, Hero, this)
         );
         On("block more", Key.Q, () =>
@@ -53,7 +53,7 @@ public sealed class BlessingGallery : SparringRoom
         On("enter the room", Key.R, () =>
         {
             if (Room?.roomData is { } room)
-                EventManager.Instance?.OnRoomEnter?.Invoke(room);
+                EventManager.Instance.OnRoomEnter?.Invoke(room);
         });
     }
 
@@ -71,7 +71,7 @@ public sealed class BlessingGallery : SparringRoom
             owned.RemoveBlessing(before.InstanceID);
         // Each is tried from the same place, wherever the last one has led.
         if (Hero.ThisGrid is { } cell && (cell.x, cell.y) != (Size / 2, Size / 2))
-            Hero.TeleportToGrid(GridRepository.Instance?.GetGridAt(Size / 2, Size / 2));
+            Hero.TeleportToGrid(GridRepository.Instance.GetGridAt(Size / 2, Size / 2));
         (_index, _grade) = ((index + blessings.Length) % blessings.Length, grade);
         _tried = new(blessings[_index], -1);
         _tried.SetBaseGrade(grade);
@@ -102,13 +102,12 @@ public sealed class BlessingGallery : SparringRoom
         foreach (Vector2Int place in (ReadOnlySpan<Vector2Int>)[new(3, 4), new(3, 5), new(3, 3), new(2, 4)])
             Pool.Get(trap, new(place.x, place.y))
                 .Get<Trap>()
-                ?.Initialize(GridRepository.Instance?.GetGridAt(place.x, place.y));
+                ?.Initialize(GridRepository.Instance.GetGridAt(place.x, place.y));
     }
 
     static void GainKarma()
     {
-        if (SaveLoadDataManager.Instance is { } save)
-            save.Runtime.karmaLevelPoints++;
-        KarmaManager.Instance?.NotifyKarmaChanged();
+        SaveLoadDataManager.Instance.Runtime.karmaLevelPoints++;
+        KarmaManager.Instance.NotifyKarmaChanged();
     }
 }

@@ -12,7 +12,7 @@ public sealed class CompanionEvents : Tryout
 
     SceneObject? _altar;
 
-    static Player? Hero => GameManager.Instance?.ActivePlayer;
+    static Player? Hero => GameManager.Instance.ActivePlayer;
 
     protected override void Created()
     {
@@ -28,12 +28,12 @@ public sealed class CompanionEvents : Tryout
 
     void RaiseAltar()
     {
-        if (_altar is not null || GameManager.Instance?.CurrentRoom is not { roomData: { } data } room)
+        if (_altar is not null || GameManager.Instance.CurrentRoom is not { roomData: { } data } room)
             return;
         _altar = altar.Copy(room.Object);
         _altar.Position = new(Column, Row);
-        _altar.Get<Alter>()?.Initialize(GridRepository.Instance?.GetGridAt(Column, Row));
-        EventManager.Instance?.OnRoomEnter?.Invoke(data);
+        _altar.Get<Alter>()?.Initialize(GridRepository.Instance.GetGridAt(Column, Row));
+        EventManager.Instance.OnRoomEnter?.Invoke(data);
     }
 
     /// <summary>From the right, where somebody stands.</summary>
@@ -41,7 +41,7 @@ public sealed class CompanionEvents : Tryout
     {
         if (
             hero.ThisGrid is not { } cell
-            || GridRepository.Instance?.GetGridAt(cell.x + 1, cell.y)?.GridEntity
+            || GridRepository.Instance.GetGridAt(cell.x + 1, cell.y)?.GridEntity
                 is not Enemy { AttackSystem: { } attacks } foe
         )
             return;

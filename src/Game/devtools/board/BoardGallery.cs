@@ -16,13 +16,13 @@ public sealed class BoardGallery : Tryout
             On(board.Name, Key.Digit1 + i, () => Offer(board));
         }
         On("inventory", Key.I, () => Game.Scenes.Find<BattlePanelController>()?.OpenBlessInventory());
-        On("rearrange", Key.R, () => PopupCanvasManager.Instance?.OpenBlessRearrange());
+        On("rearrange", Key.R, () => PopupCanvasManager.Instance.OpenBlessRearrange());
         On("altar", Key.T, Tell);
     }
 
     static void Tell()
     {
-        if (PopupCanvasManager.Instance?.blessingInfoVisController is not { } words)
+        if (PopupCanvasManager.Instance.blessingInfoVisController is not { } words)
             return;
         if (words.IsVisible)
             words.Hide();
@@ -33,12 +33,9 @@ public sealed class BoardGallery : Tryout
     void Offer(BoardPlan plan)
     {
         const float SecondsToHeal = 1.2f;
-        if (
-            GameManager.Instance?.ActivePlayer is not { IsDie: false } hero
-            || BingoManager.Instance is not { } board
-            || PopupCanvasManager.Instance is not { } popups
-        )
+        if (GameManager.Instance.ActivePlayer is not { IsDie: false } hero)
             return;
+        BingoManager board = BingoManager.Instance;
         board.RegisterPlayer(hero);
         // Another size begins anew.
         board.SetBoardSize(plan.size == BingoSize.Size3x3 ? BingoSize.Size4x4 : BingoSize.Size3x3);
@@ -54,7 +51,7 @@ public sealed class BoardGallery : Tryout
         board.Curses.InitializeCursedSlots(plan.curses);
         board.SetLockedSlots(plan.locked, notifyBoardUpdated: true);
         After(SecondsToHeal, () =>
-            plan.offers.ForEach(offer => popups.blessBingoPopupController.Open(hero, offer.Make()))
+            plan.offers.ForEach(offer => PopupCanvasManager.Instance.blessBingoPopupController.Open(hero, offer.Make()))
         );
     }
 }

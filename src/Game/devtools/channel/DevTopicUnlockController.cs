@@ -34,20 +34,18 @@ public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockControlle
 
     internal ChannelSwitch Switch { get; private set; } = null!; // Set when it is made, before anybody can ask.
 
-    public static void NotifySettingsOpened() => InstanceOrNone?.Begin();
+    public static void NotifySettingsOpened() => Instance.Begin();
 
-    public static void NotifySettingsClosed() => InstanceOrNone?.EndSettings();
+    public static void NotifySettingsClosed() => Instance.EndSettings();
 
     public static void NotifyVibrationChanged(bool isOn) =>
-        InstanceOrNone?.Take(isOn ? SettingsStep.VibrationOn : SettingsStep.VibrationOff);
+        Instance.Take(isOn ? SettingsStep.VibrationOn : SettingsStep.VibrationOff);
 
-    public static void NotifyUidCopied() => InstanceOrNone?.Take(SettingsStep.CopyUid);
+    public static void NotifyUidCopied() => Instance.Take(SettingsStep.CopyUid);
 
-    public static void NotifyVirtualMoveStart(Direction direction) =>
-        InstanceOrNone?._held.Set(direction, isHeld: true);
+    public static void NotifyVirtualMoveStart(Direction direction) => Instance._held.Set(direction, isHeld: true);
 
-    public static void NotifyVirtualMoveCancel(Direction direction) =>
-        InstanceOrNone?._held.Set(direction, isHeld: false);
+    public static void NotifyVirtualMoveCancel(Direction direction) => Instance._held.Set(direction, isHeld: false);
 
     protected override void Created()
     {
@@ -66,7 +64,7 @@ public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockControlle
             Read(_held.Read(Game.Of<Input>()));
     }
 
-    static bool IsInCamp => GameManager.InstanceOrNone?.CurrentState == GameManager.GameState.Camp;
+    static bool IsInCamp => GameManager.Instance.CurrentState == GameManager.GameState.Camp;
 
     void Begin()
     {

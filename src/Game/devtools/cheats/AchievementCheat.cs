@@ -18,7 +18,7 @@ public sealed class AchievementCheat
                 or AchievementTriggerType.ClearChapterChapter2;
 
     public static bool IsAuthorityBackedAchievementType(AchievementTriggerType counts) =>
-        SaveLoadDataManager.InstanceOrNone is { } save && ForeseenTotals.Of(save.Server, counts) is not null;
+        ForeseenTotals.Of(SaveLoadDataManager.Instance.Server, counts) is not null;
 
     public async Task Add(AchievementManager achievements, Achievement achievement, string name)
     {
@@ -51,8 +51,8 @@ public sealed class AchievementCheat
     /// <summary>False, and nothing has changed, for what can't be raised this way.</summary>
     static bool TryIncrementAuthorityBackedAchievementProgress(AchievementTriggerType counts)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { Server: var account } save)
-            return false;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        ServerAuthorityData account = save.Server;
         switch (counts)
         {
             case AchievementTriggerType.ClearStage:
@@ -77,7 +77,7 @@ public sealed class AchievementCheat
                 return false;
         }
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        AchievementManager.InstanceOrNone?.RefreshFromSaveCache(emitEvents: true);
+        AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
         return true;
     }
 }

@@ -15,15 +15,12 @@ public sealed class CampaignCheat
 
     /// <summary>So many stages there are.</summary>
     public static int GetNormalProgressCheatCap() =>
-        Math.Min(
-            StageManager.InstanceOrNone?.GetNormalStageCount() is > 0 and var count ? count : MostStages,
-            MostStages
-        );
+        Math.Min(StageManager.Instance.GetNormalStageCount() is > 0 and var count ? count : MostStages, MostStages);
 
     /// <param name="displayStageMax">The last stage that counts as won, from 1 on.</param>
     public async Task ApplyNormalModeProgressThroughStageCheat(int displayStageMax)
     {
-        if (IsUnderWay || SaveLoadDataManager.InstanceOrNone is not { } save)
+        if (IsUnderWay)
             return;
         int last = Math.Clamp(displayStageMax, 1, GetNormalProgressCheatCap()) - 1;
         if (!ReleaseChannelGate.AllowCheatMenu())
@@ -38,7 +35,7 @@ public sealed class CampaignCheat
         );
         IsUnderWay = false;
         if (answer.Granted is { campaignProgress: not null } granted && granted.highestNormalStageCleared >= last)
-            Take(save, granted);
+            Take(SaveLoadDataManager.Instance, granted);
         else
             Tell(
                 answer.IsUnanswered ? "cheat.progress.unanswered"
@@ -56,19 +53,18 @@ public sealed class CampaignCheat
             GameModeType.Normal
         );
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        AchievementManager.InstanceOrNone?.RefreshFromSaveCache(emitEvents: true);
+        AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
         KnowWhatCameBefore(save);
         LocalUnlocks.RefreshEventModes();
-        CheatManager.InstanceOrNone?.SetActivePanel(CheatPanelKind.None);
-        GameManager.InstanceOrNone?.Jumps.ToFreshCamp();
+        CheatManager.Instance.SetActivePanel(CheatPanelKind.None);
+        GameManager.Instance.Jumps.ToFreshCamp();
         Tell("cheat.progress.done", answer.highestNormalStageCleared + 1);
     }
 
     /// <summary>Whoever has come so far has had his lessons, and all that opened on the way was shown to him.</summary>
     static void KnowWhatCameBefore(SaveLoadDataManager save)
     {
-        if (GameManager.InstanceOrNone is not { } game)
-            return;
+        GameManager game = GameManager.Instance;
         game.LessonRecords.KnowAll();
         game.LessonRecords.TellWaiting();
         save.Guides.OpenDailyGifts(isSaved: true);

@@ -112,44 +112,39 @@ public sealed class CaptureMode : Component
         foreach ((int finger, Vector2 place) in _touches)
             _starts[finger] = place;
         _holdEnd = Clock.RealTime + HoldSeconds;
-        GameManager.Instance?.ActivePlayer?.thisController?.FlushInputsAndActions();
+        GameManager.Instance.ActivePlayer?.thisController?.FlushInputsAndActions();
     }
 
     IEnumerator Co_Hide()
     {
         int closed = 0;
-        if (UIManager.InstanceOrNone is { } stack)
+        UIManager stack = UIManager.Instance;
+        while (closed < MostPopups)
         {
-            while (closed < MostPopups)
+            yield return Wait.While(() => stack.IsTransitioning, LongestWaitSeconds);
+            if (stack.IsTransitioning)
             {
-                yield return Wait.While(() => stack.IsTransitioning, LongestWaitSeconds);
-                if (stack.IsTransitioning)
-                {
-                    Log.Warning("[CheatManager] 촬영 UI 숨김 중단(fail-closed): popup transition timeout");
-                    yield break;
-                }
-                if (stack.CurrentOpenPopup is not { } top)
-                    break;
-                closed++;
-                top.Close();
-                yield return Wait.While(
-                    () => stack.IsTransitioning || stack.CurrentOpenPopup == top,
-                    LongestWaitSeconds
-                );
-                if (stack.CurrentOpenPopup == top)
-                    break;
-            }
-            if (stack.IsTransitioning || stack.CurrentOpenPopup is not null)
-            {
-                Log.Warning(
-                    $"[CheatManager] 촬영 UI 숨김 중단(fail-closed): popup stack 미정리 — "
-                        + $"top={stack.CurrentOpenPopup?.Object.Name ?? "<transition>"}, closeCount={closed}"
-                );
+                Log.Warning("[CheatManager] 촬영 UI 숨김 중단(fail-closed): popup transition timeout");
                 yield break;
             }
+            if (stack.CurrentOpenPopup is not { } top)
+                break;
+            closed++;
+            top.Close();
+            yield return Wait.While(() => stack.IsTransitioning || stack.CurrentOpenPopup == top, LongestWaitSeconds);
+            if (stack.CurrentOpenPopup == top)
+                break;
         }
-        CheatManager.InstanceOrNone?.SetActivePanel(CheatPanelKind.None);
-        UIManager.InstanceOrNone?.RefreshPopupPause();
+        if (stack.IsTransitioning || stack.CurrentOpenPopup is not null)
+        {
+            Log.Warning(
+                $"[CheatManager] 촬영 UI 숨김 중단(fail-closed): popup stack 미정리 — "
+                    + $"top={stack.CurrentOpenPopup?.Object.Name ?? "<transition>"}, closeCount={closed}"
+            );
+            yield break;
+        }
+        CheatManager.Instance.SetActivePanel(CheatPanelKind.None);
+        UIManager.Instance.RefreshPopupPause();
         (IsCaptureUiHidden, _escapeEnd) = (true, double.PositiveInfinity);
         Show(false);
     }
@@ -158,9 +153,9 @@ public sealed class CaptureMode : Component
     {
         if (FixedCanvasManager.InstanceOrNone?.Object.Get<Canvas>() is { } hud)
             hud.isHidden = !isShown;
-        if (PopupCanvasManager.InstanceOrNone?.Object.Get<Canvas>() is { } popups)
+        if (PopupCanvasManager.Instance.Object.Get<Canvas>() is { } popups)
             popups.isHidden = !isShown;
-        if (DevTopicUnlockController.InstanceOrNone?.Switch.Badge is { } badge)
+        if (DevTopicUnlockController.Instance.Switch.Badge is { } badge)
             badge.isHidden = !isShown;
     }
 }

@@ -10,9 +10,9 @@ public sealed class CheatKeys : Component
         foreach (CategoryEntry entry in CategoryEntry.All)
             if (entry.Key != Key.None)
                 Game.Of<Input>().Add(this, entry.Label, entry.Key).Pressed += () =>
-                    CheatManager.InstanceOrNone?.SetActiveCategory(entry.Category);
+                    CheatManager.Instance.SetActiveCategory(entry.Category);
         Game.Of<Input>().Add(this, "stones", Stones).Pressed += OpenStones;
     }
 
-    internal static void OpenStones() => PopupCanvasManager.InstanceOrNone?.OpenStoneUI();
+    internal static void OpenStones() => PopupCanvasManager.Instance.OpenStoneUI();
 }

@@ -28,32 +28,29 @@ public sealed class CheatManager : Singleton<CheatManager>
     Routine? _fromSettings;
     bool _hasLocalHeroes;
 
-    public static bool IsAnyPanelOpen => InstanceOrNone is { _pause: not null };
+    public static bool IsAnyPanelOpen => Instance._pause is not null;
 
     /// <summary>Heroes are won and raised on this device only, and the server isn't asked for them.</summary>
-    public static bool HasLocalCharacterCheatOverride =>
-        CheatSettings.EnableCheatMenu && InstanceOrNone is { _hasLocalHeroes: true };
+    public static bool HasLocalCharacterCheatOverride => CheatSettings.EnableCheatMenu && Instance._hasLocalHeroes;
 
     /// <summary>After heroes were changed here. Lasts as long as the account plays.</summary>
     public static void MarkLocalCharacterCheatOverride()
     {
-        if (InstanceOrNone is not { } panel)
-            return;
-        panel._hasLocalHeroes = true;
-        panel.Game.Scenes.Find<CharacterSelectUIController>(alsoInactive: true)?.RefreshView();
+        Instance._hasLocalHeroes = true;
+        Instance.Game.Scenes.Find<CharacterSelectUIController>(alsoInactive: true)?.RefreshView();
     }
 
     /// <summary>Another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
-        if (InstanceOrNone is { } panel)
-            panel._hasLocalHeroes = false;
+        Instance._hasLocalHeroes = false;
     }
 
     /// <summary>Not in the camp, and not before the first run.</summary>
     public static bool IsRunActiveForCheat() =>
-        SaveLoadDataManager.InstanceOrNone is { IsInitialized: true, CurrentStage: not StageType.Camp }
-        && GameManager.InstanceOrNone is null or { CurrentState: not GameManager.GameState.Camp };
+        SaveLoadDataManager.Instance.IsInitialized
+        && SaveLoadDataManager.Instance.CurrentStage is not StageType.Camp
+        && GameManager.Instance.CurrentState is not GameManager.GameState.Camp;
 
     /// <summary>Without capitals or blanks around it. An empty search finds everything.</summary>
     public static bool CheatSearchMatches(string? search, params ReadOnlySpan<string?> candidates)
@@ -68,8 +65,7 @@ public sealed class CheatManager : Singleton<CheatManager>
     /// <summary>What the last cheat did, at the foot of the panel.</summary>
     public static void SetMetaCheatStatus(string? message)
     {
-        if (InstanceOrNone is { } panel)
-            panel.Status = message ?? "";
+        Instance.Status = message ?? "";
         Log.Info($"[Cheat] {message}");
     }
 

@@ -118,5 +118,5 @@ public sealed partial class CheatPanel : Component
     }
 
     /// <summary>Gives the screen back to the game.</summary>
-    public void Close() => CheatManager.Instance?.SetActivePanel(CheatPanelKind.None);
+    public void Close() => CheatManager.Instance.SetActivePanel(CheatPanelKind.None);
 }

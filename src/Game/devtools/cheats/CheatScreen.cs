@@ -35,14 +35,14 @@ public sealed class CheatScreen : Component
 
     public CheatScreen() => _writeList = WriteList;
 
-    static CheatManager? Manager => CheatManager.InstanceOrNone;
+    static CheatManager Manager => CheatManager.Instance;
 
     public CheatCategory Category { get; private set; }
 
     /// <summary>With fresh lists.</summary>
     public void Choose(CheatCategory category)
     {
-        if (Manager?.PageOf(category) is not { } chosen)
+        if (Manager.PageOf(category) is not { } chosen)
             return;
         (_showsContent, Category) = (true, category);
         _shown?.Leave();
@@ -80,7 +80,7 @@ public sealed class CheatScreen : Component
         close.Clicked += Close;
         // Names and what servers say go there as they came.
         status.isPlain = true;
-        capture.Clicked += () => Manager?.Capture?.RequestCaptureUiHide();
+        capture.Clicked += () => Manager.Capture?.RequestCaptureUiHide();
         account.Clicked += () => Choose(CheatCategory.Account);
     }
 
@@ -100,7 +100,7 @@ public sealed class CheatScreen : Component
 
     Area SafeArea => Game.Screens.Window.Shrink(Game.Screens.SafeArea);
 
-    static void Close() => Manager?.SetActivePanel(CheatPanelKind.None);
+    static void Close() => Manager.SetActivePanel(CheatPanelKind.None);
 
     void GoBack()
     {
@@ -141,8 +141,8 @@ public sealed class CheatScreen : Component
         if (page.IsActive && _writePage is not null)
             page.Show(_writePage);
         // Behind the button there is no screen left that could tell.
-        if (Manager is { Status.Length: > 0 } manager)
-            status.Value = manager.Status;
+        if (Manager.Status.Length > 0)
+            status.Value = Manager.Status;
         else
             status.Show("cheat.capture.back");
     }

@@ -10,7 +10,7 @@ public static class HeroCheats
         _critical = new(),
         _defence = new();
 
-    public static Player? Hero => GameManager.InstanceOrNone?.ActivePlayer;
+    public static Player? Hero => GameManager.Instance.ActivePlayer;
 
     static HealthSystem? Health => Hero?.HealthSystem is { IsInitialized: true } health ? health : null;
     static AttributeSystem? Stats => Hero?.AttributeSystem;

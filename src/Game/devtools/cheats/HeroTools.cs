@@ -43,14 +43,9 @@ public sealed class HeroTools : Component
     void Tell(Player? hero, Grid? cell)
     {
         if (_told is { Cell: not null, Hero.Now: { } before } && (before != hero || cell is null))
-            InGameMessageManager.InstanceOrNone?.HidePersistentMessage(before.Object);
+            InGameMessageManager.Instance.HidePersistentMessage(before.Object);
         if (hero is not null && cell is not null)
-            InGameMessageManager.InstanceOrNone?.ShowPersistentMessage(
-                $"({cell.x}, {cell.y})",
-                hero.Object,
-                _color,
-                Height
-            );
+            InGameMessageManager.Instance.ShowPersistentMessage($"({cell.x}, {cell.y})", hero.Object, _color, Height);
         _told = (hero, cell);
     }
 

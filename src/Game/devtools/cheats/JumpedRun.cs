@@ -12,7 +12,7 @@ public sealed class JumpedRun(GameManager game)
     /// <summary>The first stage of the campaign that looks so; null for what isn't part of it.</summary>
     public static CampaignStageRoute? Find(StageType stage)
     {
-        foreach (CampaignChapterDefinition chapter in StageManager.Instance?.CampaignCatalog?.chapters ?? [])
+        foreach (CampaignChapterDefinition chapter in StageManager.Instance.CampaignCatalog?.chapters ?? [])
             for (int index = 0; index < chapter.GetStageCount(CampaignDifficulty.Normal); index++)
                 if (
                     chapter.TryGetStageSetting(CampaignDifficulty.Normal, index, out StageSetting? setting)
@@ -23,26 +23,22 @@ public sealed class JumpedRun(GameManager game)
     }
 
     public static bool CanBegin(StageType stage) =>
-        stage == StageType.Camp
-        || StageManager.Instance?.TryGetSpecialMap(stage, out _) == true
-        || Find(stage) is not null;
+        stage == StageType.Camp || StageManager.Instance.TryGetSpecialMap(stage, out _) || Find(stage) is not null;
 
     public void Forget()
     {
         IsUnderWay = false;
-        StageManager.InstanceOrNone?.ClearCampaignStageCheatRouteOverride();
+        StageManager.Instance.ClearCampaignStageCheatRouteOverride();
     }
 
     /// <summary>On the first floor, without a name and so without anything that the server could know.</summary>
     /// <param name="followsChapter">The next stage of the chapter comes after it.</param>
     public void Begin(CampaignStageRoute route, bool followsChapter)
     {
-        if (
-            SaveLoadDataManager.Instance is not { } save
-            || StageManager.Instance is not { CampaignCatalog: { } catalog } stages
-            || !catalog.TryResolve(route, out _, out StageSetting? setting)
-        )
+        StageManager stages = StageManager.Instance;
+        if (stages.CampaignCatalog is not { } catalog || !catalog.TryResolve(route, out _, out StageSetting? setting))
             return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         LeaveStage();
         Forget();
         game.FoldRunPlayTime();
@@ -60,13 +56,13 @@ public sealed class JumpedRun(GameManager game)
         game.BeginRunPlayTime();
         GameManager.ResetAllPlayersRunStartPassiveState();
         game.Stages.LayCurses();
-        KarmaManager.Instance?.Goods.TryLiftCurses();
-        ItemManager.Instance?.BootFromSave(true);
+        KarmaManager.Instance.Goods.TryLiftCurses();
+        ItemManager.Instance.BootFromSave(true);
         game.SetState(GameManager.GameState.InRun);
         FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
         game.Stages.Begin(setting.stageType);
         game.StartSavedRoom();
-        KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
+        KarmaManager.Instance.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
         Log.Info(
             $"[Cheat] jumped to {setting.stageType}. route={route.chapterId}:{route.difficulty}:{route.stageIndex}"
         );
@@ -97,14 +93,19 @@ public sealed class JumpedRun(GameManager game)
     public bool TryBeginWhereChosen()
     {
         StageType stage = CheatSettings.BootStageOverride;
-        if (stage is StageType.None or StageType.Camp || SaveLoadDataManager.Instance is not { } save)
+        if (stage is StageType.None or StageType.Camp)
             return false;
-        if (StageManager.Instance is { } stages && stages.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map))
+        if (StageManager.Instance.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map))
             Begin(map);
         else if (Find(stage) is { } first)
         {
             LeaveStage();
-            save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
+            SaveLoadDataManager.Instance.ResetRunProgress(
+                saveNow: false,
+                startFloor: 0,
+                keepKarma: false,
+                karmaShopHubZeroRunCurrency: false
+            );
             Begin(first, followsChapter: false);
         }
         else
@@ -117,7 +118,8 @@ public sealed class JumpedRun(GameManager game)
     /// </summary>
     public void LeaveStage()
     {
-        if (SaveLoadDataManager.Instance is { Continues.IsNormalWaiting: true } asking)
+        SaveLoadDataManager asking = SaveLoadDataManager.Instance;
+        if (asking.Continues.IsNormalWaiting)
         {
             game.Interrupted.StopAsking();
             asking.Continues.Forget();
@@ -125,11 +127,10 @@ public sealed class JumpedRun(GameManager game)
         }
         game.SyncLiveRunStateForCheckpoint();
         if (game.ActivePlayer is { } hero)
-            SaveLoadDataManager.Instance?.SyncBlessingsFromPlayer(hero);
+            SaveLoadDataManager.Instance.SyncBlessingsFromPlayer(hero);
         game.AbortBossCinematicsForForfeit();
         game.LeaveStage();
         game.onGameStop = false;
-        if (TutorialManager.InstanceOrNone is { } lessons)
-            lessons.IsTutorialActive = false;
+        TutorialManager.Instance.IsTutorialActive = false;
     }
 }

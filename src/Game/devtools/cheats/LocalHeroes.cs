@@ -9,8 +9,8 @@ public static class LocalHeroes
 {
     const int HighestBreakthrough = 5;
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
-    static PlayerDatabase? Heroes => DataManager.InstanceOrNone?.PlayerDB;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static PlayerDatabase? Heroes => DataManager.Instance.PlayerDB;
 
     /// <summary>The server has refused it. False for everybody who is no developer.</summary>
     public static bool TryUnlockRefused(PlayerType hero)
@@ -27,23 +27,21 @@ public static class LocalHeroes
 
     public static bool TryRaise(PlayerType hero) =>
         Heroes is { } heroes
-        && Save is { } save
-        && save.GetCharacterProgress(hero).breakthroughLevel is var level
+        && Save.GetCharacterProgress(hero).breakthroughLevel is var level
         && TryPay(hero, heroes.GetBreakthroughCost(hero, level), known => known.breakthroughLevel = level + 1);
 
     /// <summary>Pieces of a hero, for whoever wants to win him on this device.</summary>
     public static bool CheatGrantCharacterFragmentLocal(PlayerType type, int amount)
     {
-        if (
-            amount < 1
-            || Save is not { } save
-            || ItemManager.InstanceOrNone is not { } bag
-            || HeroRecords.FragmentOf(type) is not { } fragment
-        )
+        if (amount < 1 || HeroRecords.FragmentOf(type) is not { } fragment)
             return false;
-        bag.SetItemCount(save, fragment, (int)Math.Min(int.MaxValue, save.GetFragmentCount(type) + (long)amount));
-        save.MarkPendingCollectionInventoryPin();
-        Keep(save, Game.Of<Texts>().Format("cheat.gift.given", ExchangeGoods.NameOf(fragment), amount));
+        ItemManager.Instance.SetItemCount(
+            Save,
+            fragment,
+            (int)Math.Min(int.MaxValue, Save.GetFragmentCount(type) + (long)amount)
+        );
+        Save.MarkPendingCollectionInventoryPin();
+        Keep(Save, Game.Of<Texts>().Format("cheat.gift.given", ExchangeGoods.NameOf(fragment), amount));
         return true;
     }
 
@@ -55,43 +53,38 @@ public static class LocalHeroes
         ChangeAll("cheat.heroes.all_raised", static hero =>
             (hero.isUnlocked, hero.breakthroughLevel) = (true, HighestBreakthrough)
         );
-        if (GameManager.InstanceOrNone is { ActivePlayer: { } active } game)
+        GameManager game = GameManager.Instance;
+        if (game.ActivePlayer is { } active)
             game.RefreshRaisedHero(active.playerType);
     }
 
     static void ChangeAll(string text, Action<CharacterProgressSave> change)
     {
-        if (Save is not { } save)
-            return;
-        HeroRecords.AddMissing(save.Server);
-        foreach (CharacterProgressSave hero in save.Server.characterProgress)
+        HeroRecords.AddMissing(Save.Server);
+        foreach (CharacterProgressSave hero in Save.Server.characterProgress)
             change(hero);
-        save.Server.heroPickUpTutorialDone = true;
-        Keep(save, Game.Of<Texts>().Format(text, save.Server.characterProgress.Count));
+        Save.Server.heroPickUpTutorialDone = true;
+        Keep(Save, Game.Of<Texts>().Format(text, Save.Server.characterProgress.Count));
     }
 
     static void Keep(SaveLoadDataManager save, string said)
     {
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        AchievementManager.InstanceOrNone?.RefreshFromSaveCache(emitEvents: true);
+        AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
         CheatManager.MarkLocalCharacterCheatOverride();
         CheatManager.SetMetaCheatStatus(said);
     }
 
     static bool TryPay(PlayerType hero, int price, Action<CharacterProgressSave> change)
     {
-        if (
-            Save is not { } save
-            || HeroRecords.FragmentOf(hero) is not { } fragment
-            || save.GetFragmentCount(hero) < price
-        )
+        if (HeroRecords.FragmentOf(hero) is not { } fragment || Save.GetFragmentCount(hero) < price)
             return false;
-        CharacterProgressSave known = save.GetCharacterProgress(hero);
+        CharacterProgressSave known = Save.GetCharacterProgress(hero);
         change(known);
-        save.Server.characterProgress.RemoveAll(one => one.type == hero);
-        save.Server.characterProgress.Add(known);
-        ItemManager.InstanceOrNone?.SetItemCount(save, fragment, save.GetFragmentCount(hero) - price);
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        Save.Server.characterProgress.RemoveAll(one => one.type == hero);
+        Save.Server.characterProgress.Add(known);
+        ItemManager.Instance.SetItemCount(Save, fragment, Save.GetFragmentCount(hero) - price);
+        Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         return true;
     }
 }

@@ -11,8 +11,8 @@ public static class LocalUnlocks
 
     public static void UnlockEventModes()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { Server: var account } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        ServerAuthorityData account = save.Server;
         account.highestNormalStageCleared = Math.Max(account.highestNormalStageCleared, EventModeUnlockStageIndex);
         account.RefreshEventModeUnlocks();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
@@ -25,17 +25,17 @@ public static class LocalUnlocks
     {
         List<int> all =
         [
-            .. (DataManager.InstanceOrNone?.ItemDB?.GetItemsByCategory(ItemCategory.Blessing) ?? [])
+            .. (DataManager.Instance.ItemDB?.GetItemsByCategory(ItemCategory.Blessing) ?? [])
                 .OfType<Bless>()
                 .Select(static blessing => blessing.itemID)
                 .Where(static id => id > 0)
                 .Distinct()
                 .Order(),
         ];
-        if (all.Count == 0 || SaveLoadDataManager.InstanceOrNone is not { } save)
+        if (all.Count == 0)
             return;
-        save.ApplyBlessUnlockSnapshot(all, all, save: true);
-        KarmaManager.InstanceOrNone?.NotifyShopStateChanged();
+        SaveLoadDataManager.Instance.ApplyBlessUnlockSnapshot(all, all, save: true);
+        KarmaManager.Instance.NotifyShopStateChanged();
         CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Format("cheat.blessings.unlocked", all.Count));
     }
 

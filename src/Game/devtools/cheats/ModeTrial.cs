@@ -7,7 +7,7 @@ public static class ModeTrial
 
     /// <summary>Those with a map of their own, and the old challenge.</summary>
     public static IEnumerable<GameModeType> Modes =>
-        (StageManager.InstanceOrNone?.specialMapRegistry?.Entries ?? [])
+        (StageManager.Instance.specialMapRegistry?.Entries ?? [])
             .Where(map => map.Validate(out _))
             .Select(map => map.gameMode)
             .Prepend(GameModeType.Classic);
@@ -38,8 +38,7 @@ public static class ModeTrial
                 ),
                 () =>
                 {
-                    if (SaveLoadDataManager.Instance is { } save && StageManager.Instance is { } stages)
-                        Prepare(mode, save, stages);
+                    Prepare(mode, SaveLoadDataManager.Instance, StageManager.Instance);
                     return true;
                 }
             );

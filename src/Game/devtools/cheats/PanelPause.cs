@@ -15,8 +15,7 @@ sealed class PanelPause
         _owner = owner;
         _clock.Pause(owner);
         _input.KeyListener = hear;
-        if (GameManager.InstanceOrNone is not { } game)
-            return;
+        GameManager game = GameManager.Instance;
         (_wasPaused, game.onPopupOpen) = (game.onPopupOpen, true);
         game.ActivePlayer?.thisController?.OnGameplayPausedExternally();
     }
@@ -31,11 +30,10 @@ sealed class PanelPause
     {
         _clock.Release(_owner);
         _input.KeyListener = null;
-        if (GameManager.InstanceOrNone is not { } game)
-            return;
+        GameManager game = GameManager.Instance;
         game.onPopupOpen = _wasPaused;
         game.ActivePlayer?.thisController?.OnGameplayPausedExternally();
         if (_isPutOff)
-            UIManager.InstanceOrNone?.RefreshPopupPause();
+            UIManager.Instance.RefreshPopupPause();
     }
 }

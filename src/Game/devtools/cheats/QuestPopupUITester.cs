@@ -7,9 +7,7 @@ public sealed class QuestPopupUITester : Component
 
     static void Toggle()
     {
-        if (PopupCanvasManager.InstanceOrNone is not { } hub)
-            return;
-        if (hub.FindPopup<QuestPopupUI>() is { IsOpen: true } open)
+        if (PopupCanvasManager.Instance.FindPopup<QuestPopupUI>() is { IsOpen: true } open)
             open.Close();
         else
             Popups.Open<QuestPopupUI>();

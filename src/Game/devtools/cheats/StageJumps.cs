@@ -47,7 +47,7 @@ public sealed class StageJumps(GameManager game)
         )
             return;
         // Whoever had stopped play would find it stopped there.
-        if (UIManager.InstanceOrNone?.CurrentOpenPopup is SettingsPopupUI settings)
+        if (UIManager.Instance.CurrentOpenPopup is SettingsPopupUI settings)
             settings.Close();
         game.Floors.Leave(floors - 1, last, waitsForServer: true);
     }
@@ -78,7 +78,7 @@ public sealed class StageJumps(GameManager game)
         else if (WhyNotClear(save) is { } reason)
         {
             Log.Warning($"[Cheat] clear current stage skipped: {reason}");
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("cheat.clear.refused", MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessage("cheat.clear.refused", MessageSeconds);
         }
         else
             game.OnStageClear();
@@ -150,7 +150,7 @@ public sealed class StageJumps(GameManager game)
             && stages is not null
             && CheatSettings.EnableCheatMenu
             && game is { onTransition: false, IsCharacterPracticeActive: false }
-            && TransitionCanvasManager.InstanceOrNone?.IsResultPanelVisible() != true;
+            && !TransitionCanvasManager.Instance.IsResultPanelVisible();
     }
 
     void GoOn(CampaignStageRoute route, StageManager stages)

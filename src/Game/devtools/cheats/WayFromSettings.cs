@@ -14,7 +14,7 @@ static class WayFromSettings
     {
         Clock clock = panel.Clock;
         double end = clock.RealTime + MostSeconds;
-        (SceneObject? scene, UIManager? popups) = (panel.Game.Scenes.Active, UIManager.InstanceOrNone);
+        (SceneObject? scene, UIManager? popups) = (panel.Game.Scenes.Active, UIManager.Instance);
         yield return null;
         while (IsCurrent() && popups is { IsTransitioning: true })
             yield return null;
@@ -33,7 +33,7 @@ static class WayFromSettings
             !clock.IsRealOver(end)
             && CheatSettings.EnableCheatMenu
             && !CheatManager.IsAnyPanelOpen
-            && popups == UIManager.InstanceOrNone
+            && popups == UIManager.Instance
             && scene == panel.Game.Scenes.Active;
     }
 }

@@ -31,31 +31,29 @@ public sealed class EquipmentGallery : SparringRoom
     readonly HashSet<ItemTryout> _heard = [];
     int _next;
 
-    static EquipmentManager? Equipment => EquipmentManager.Instance;
+    static EquipmentManager Equipment => EquipmentManager.Instance;
     static ServerLine Line => Game.Of<ServerConnection>().Line;
 
     protected override void Created()
     {
         base.Created();
         On("next line", Key.N, WearNext);
-        On("open the bag", Key.B, static () => PopupCanvasManager.Instance?.OpenEquipment());
+        On("open the bag", Key.B, static () => PopupCanvasManager.Instance.OpenEquipment());
         On("fill the bag", Key.V, () => Run(Co_FillBag()));
-        On("empty the bag", Key.M, static () =>
-            Equipment?.ResetAllEquipmentFromServerAsync().Watch("emptying the bag")
-        );
-        On("open the things", Key.C, static () => PopupCanvasManager.Instance?.OpenCollection());
+        On("empty the bag", Key.M, static () => Equipment.ResetAllEquipmentFromServerAsync().Watch("emptying the bag"));
+        On("open the things", Key.C, static () => PopupCanvasManager.Instance.OpenCollection());
         On("give things", Key.Y, () => Run(Co_GiveThings()));
         On("throw all things away", Key.P, static () => ThrowAllThings().Watch("throwing all away"));
         On("three rings", Key.R, static () =>
             Equipment
-                ?.AddEquipmentBatchAsync(Enumerable.Repeat(Find(new(ItemRarity.Common, EquipmentType.Ring, 0, 1)), 3))
+                .AddEquipmentBatchAsync(Enumerable.Repeat(Find(new(ItemRarity.Common, EquipmentType.Ring, 0, 1)), 3))
                 .Watch("giving rings")
         );
         On("the server refuses, or no more", Key.T, static () => Line.IsRefusing = !Line.IsRefusing);
         mergeAll.Clicked += () =>
         {
-            if (EquipmentMergeManager.Instance is { } merges)
-                merges.Run(merges.BatchSynthesizeRoutine(null));
+            EquipmentMergeManager merges = EquipmentMergeManager.Instance;
+            merges.Run(merges.BatchSynthesizeRoutine(null));
         };
         raiseAll.Clicked += () => RaiseAll().Watch("raising slots");
     }
@@ -68,8 +66,7 @@ public sealed class EquipmentGallery : SparringRoom
 
     protected override void Destroyed()
     {
-        if (EquipmentManager.InstanceOrNone is not { } equipment)
-            return;
+        EquipmentManager equipment = EquipmentManager.Instance;
         equipment.OnEquipmentChanged -= Show;
         equipment.OnEquipmentSlotLevelsChanged -= Show;
     }
@@ -90,17 +87,15 @@ public sealed class EquipmentGallery : SparringRoom
 
     IEnumerator Co_Fill()
     {
-        SaveLoadDataManager.Instance?.InitializeFromLocal();
+        SaveLoadDataManager.Instance.InitializeFromLocal();
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
-        if (Equipment is not { } equipment)
-            yield break;
-        equipment.Initialize();
-        if (equipment.InitialEquipmentSyncTask is { } sync)
+        Equipment.Initialize();
+        if (Equipment.InitialEquipmentSyncTask is { } sync)
             yield return sync;
-        equipment.OnEquipmentChanged += Show;
-        equipment.OnEquipmentSlotLevelsChanged += Show;
-        if (equipment.Inventory.Count + equipment.EquippedItems.Count == 0)
-            yield return equipment.AddEquipmentBatchAsync(First());
+        Equipment.OnEquipmentChanged += Show;
+        Equipment.OnEquipmentSlotLevelsChanged += Show;
+        if (Equipment.Inventory.Count + Equipment.EquippedItems.Count == 0)
+            yield return Equipment.AddEquipmentBatchAsync(First());
         Show();
     }
 
@@ -121,13 +116,12 @@ public sealed class EquipmentGallery : SparringRoom
             AtOnce = 45;
         EquipmentItem[] all =
         [
-            .. DataManager.Instance?.ItemDB?.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>() ?? [],
+            .. DataManager.Instance.ItemDB?.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>() ?? [],
         ];
         for (int i = 0; i < Pieces && all.Length > 0; i += AtOnce)
-            if (Equipment is { } equipment)
-                yield return equipment.AddEquipmentBatchAsync(
-                    Enumerable.Range(i, AtOnce).Select(number => all[number * 7 % all.Length])
-                );
+            yield return Equipment.AddEquipmentBatchAsync(
+                Enumerable.Range(i, AtOnce).Select(number => all[number * 7 % all.Length])
+            );
     }
 
     /// <summary>A few of the first kinds, many of the last.</summary>
@@ -156,49 +150,44 @@ public sealed class EquipmentGallery : SparringRoom
             (ItemCategory[])
                 [ItemCategory.Material, ItemCategory.SystemItem, ItemCategory.CharacterFragment, ItemCategory.Currency]
         )
-            .SelectMany(static kind => DataManager.Instance?.ItemDB?.GetItemsByCategory(kind) ?? [])
+            .SelectMany(static kind => DataManager.Instance.ItemDB?.GetItemsByCategory(kind) ?? [])
             .Where(static item =>
                 (ItemIDType)item.itemID is not (ItemIDType.GoldCoin or ItemIDType.SilverCoin or ItemIDType.PassExp)
             );
 
     static EquipmentItem? Find(EquipmentKind kind) =>
-        DataManager.Instance?.ItemDB?.GetItemByID(kind.ItemId) as EquipmentItem;
+        DataManager.Instance.ItemDB?.GetItemByID(kind.ItemId) as EquipmentItem;
 
     void WearNext()
     {
         int line = _lines[++_next % _lines.Count];
         foreach (
             EquipmentInstance piece in Equipment
-                ?.Inventory.Where(piece =>
+                .Inventory.Where(piece =>
                     EquipmentKind.Of(piece.Data.itemID).Line == line && piece.CurrentRarity >= ItemRarity.Unique
                 )
                 .ToArray()
-                ?? []
         )
-            Equipment?.Equip(piece);
+            Equipment.Equip(piece);
     }
 
     /// <summary>What it costs must have been found, and that needs a run.</summary>
     async Task RaiseAll()
     {
-        if (
-            UserCurrencyManager.Instance is not { } purse
-            || Equipment is not { } equipment
-            || SaveLoadDataManager.Instance is not { } save
-        )
-            return;
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
         string run = Guid.NewGuid().ToString("N");
         purse.TrySpendSatietyLocalFirstForRun(RunCost, (int)PlayerType.Warrior, run, false, 1, 1);
         purse.TryModifyCurrencyLocalFirst("Grindstone", Stones, "equipment_gallery", null);
         foreach (EquipmentType slot in Enum.GetValues<EquipmentType>())
-            if (save.Server.grindstone > 0 && !await equipment.TryUpgradeEquipmentSlotServerAsync(slot, 1))
+            if (
+                SaveLoadDataManager.Instance.Server.grindstone > 0
+                && !await Equipment.TryUpgradeEquipmentSlotServerAsync(slot, 1)
+            )
                 return;
     }
 
     void Show()
     {
-        if (Equipment is not { } equipment)
-            return;
         foreach (
             (EquipmentType slot, ItemTryout cell) in (ReadOnlySpan<(EquipmentType, ItemTryout)>)
                 [
@@ -210,9 +199,9 @@ public sealed class EquipmentGallery : SparringRoom
         )
         {
             Hear(cell);
-            cell.Show(equipment.EquippedItems.GetValueOrDefault(slot), $" +{equipment.GetEquipmentSlotLevel(slot)}");
+            cell.Show(Equipment.EquippedItems.GetValueOrDefault(slot), $" +{Equipment.GetEquipmentSlotLevel(slot)}");
         }
-        bag.Show(equipment.Inventory, (ItemTryout cell, EquipmentInstance piece) =>
+        bag.Show(Equipment.Inventory, (ItemTryout cell, EquipmentInstance piece) =>
         {
             Hear(cell);
             cell.Show(piece);
@@ -220,7 +209,7 @@ public sealed class EquipmentGallery : SparringRoom
         power.Value = $"{Hero?.AttributeSystem?.GetStableCombatPower() ?? 0:N0}";
         options.Value = string.Join(
             '\n',
-            equipment
+            Equipment
                 .EquippedItems.Values.SelectMany(static piece => piece.GetUnlockedSubOptions())
                 .Where(static option => option.unlockRarity == ItemRarity.Unique)
                 .Select(static option =>
@@ -241,13 +230,13 @@ public sealed class EquipmentGallery : SparringRoom
 
     void Tap(object? shown)
     {
-        if (shown is not EquipmentInstance piece || Equipment is not { } equipment)
+        if (shown is not EquipmentInstance piece)
             return;
         if (protects.isSet)
-            equipment.SetProtectedAsync(piece, !piece.IsProtected).Watch("protecting equipment");
-        else if (equipment.EquippedItems.GetValueOrDefault(piece.Data.equipmentType) == piece)
-            equipment.Unequip(piece.Data.equipmentType);
+            Equipment.SetProtectedAsync(piece, !piece.IsProtected).Watch("protecting equipment");
+        else if (Equipment.EquippedItems.GetValueOrDefault(piece.Data.equipmentType) == piece)
+            Equipment.Unequip(piece.Data.equipmentType);
         else
-            equipment.Equip(piece);
+            Equipment.Equip(piece);
     }
 }

@@ -82,8 +82,9 @@ public sealed class RhythmTryout : Tryout
     /// <summary>As players see it, but no server hears of it. Afterwards the game goes on.</summary>
     void ShowResult(MoonCollectSession session)
     {
-        if (TransitionCanvasManager.InstanceOrNone is not { } covers || session.PlayRun is not { } run)
+        if (session.PlayRun is not { } run)
             return;
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         hud.FadeFullComboForTransition();
         covers.resultPanel?.SetSongLost(!run.Completed);
         covers.ShowMoonEventResultWithTransition(

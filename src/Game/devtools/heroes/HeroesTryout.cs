@@ -36,8 +36,8 @@ public sealed class HeroesTryout : Tryout
     {
         On("fragments of Luen", Key.F, () => Find().Watch("finding fragments"));
         On("party", Key.G, Gather);
-        On("heroes", Key.O, static () => PopupCanvasManager.Instance?.OpenCharacterSelectPopup());
-        On("about", Key.I, static () => PopupCanvasManager.Instance?.OpenCharacterInfoPopup(PlayerType.Karon));
+        On("heroes", Key.O, static () => PopupCanvasManager.Instance.OpenCharacterSelectPopup());
+        On("about", Key.I, static () => PopupCanvasManager.Instance.OpenCharacterInfoPopup(PlayerType.Karon));
     }
 
     /// <summary>
@@ -61,19 +61,14 @@ public sealed class HeroesTryout : Tryout
                 )
             ).Said
                 is not null;
-        if (
-            _hasPaid
-            && PersistentItemManager.Instance is { } bag
-            && AccountItems.NameInBag(ItemIDType.FragmentLuen) is { } luen
-        )
-            await bag.RequestAddItemsWithResultAsync(luen, Found, "found", null);
+        if (_hasPaid && AccountItems.NameInBag(ItemIDType.FragmentLuen) is { } luen)
+            await PersistentItemManager.Instance.RequestAddItemsWithResultAsync(luen, Found, "found", null);
     }
 
     static void Gather()
     {
         Game.Of<ServerConnection>().Line.IsCut = true;
-        if (SaveLoadDataManager.Instance is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         var fragments = new BackendCompatibilityDtos.CharacterFragmentSnapshotDto();
         foreach ((PlayerType hero, int count) in _pieces)
             if (HeroRecords.FragmentOf(hero) is { } item)

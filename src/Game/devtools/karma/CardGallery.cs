@@ -20,7 +20,7 @@ public sealed class CardGallery : Tryout
     void Offer()
     {
         bool isTaken = false;
-        PopupCanvasManager.Instance?.OpenKarmaSelectPopup(
+        PopupCanvasManager.Instance.OpenKarmaSelectPopup(
             Show,
             NextPage(),
             deliver => deliver(NextPage()),
@@ -32,7 +32,7 @@ public sealed class CardGallery : Tryout
         {
             const float BannerSeconds = 3.5f;
             if (isTaken)
-                KarmaManager.Instance?.ShowKarmaInfluenceBannerAndFx(BannerSeconds);
+                KarmaManager.Instance.ShowKarmaInfluenceBannerAndFx(BannerSeconds);
         }
     }
 

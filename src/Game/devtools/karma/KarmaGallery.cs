@@ -18,14 +18,14 @@ public sealed class KarmaGallery : Tryout
     {
         On("next one", Key.C, () => Lay(effects[_next++ % effects.Length]));
         On("beat", Key.B, () =>
-            Hit(Nearest(GameManager.Instance?.CurrentRoom?.SpawnedEnemies.Where(foe => !foe.IsDie))?.HealthSystem, 9999)
+            Hit(Nearest(GameManager.Instance.CurrentRoom?.SpawnedEnemies.Where(foe => !foe.IsDie))?.HealthSystem, 9999)
         );
         On("break", Key.V, Break);
-        On("hurt", Key.H, () => Hit(GameManager.Instance?.ActivePlayer?.HealthSystem, 20));
-        On("heal", Key.G, () => GameManager.Instance?.ActivePlayer?.HealthSystem?.Heal(20));
+        On("hurt", Key.H, () => Hit(GameManager.Instance.ActivePlayer?.HealthSystem, 20));
+        On("heal", Key.G, () => GameManager.Instance.ActivePlayer?.HealthSystem?.Heal(20));
         On("last hit", Key.X, () =>
         {
-            if (GameManager.Instance?.ActivePlayer is { } hero)
+            if (GameManager.Instance.ActivePlayer is { } hero)
                 new KarmaNegativeHitChanceInstantDeathEffect
                 {
                     sign = Game.Of<Content>().Find<Picture>("icons/skull"),
@@ -39,17 +39,17 @@ public sealed class KarmaGallery : Tryout
         }
         On("no curses", Key.P, () =>
         {
-            if (GameManager.Instance?.ActivePlayer is { } hero)
-                KarmaManager.Instance?.PurifyAllAcquiredNegativeKarma(hero);
+            if (GameManager.Instance.ActivePlayer is { } hero)
+                KarmaManager.Instance.PurifyAllAcquiredNegativeKarma(hero);
         });
     }
 
     void Lay(KarmaCardEffect effect)
     {
-        if (GameManager.Instance?.ActivePlayer is not { } hero)
+        if (GameManager.Instance.ActivePlayer is not { } hero)
             return;
         effectName.Value = effect.Name;
-        KarmaManager.Instance?.ApplyFixedLoadoutEffect(effect, hero);
+        KarmaManager.Instance.ApplyFixedLoadoutEffect(effect, hero);
     }
 
     static void Hit(HealthSystem? struck, int damage)
@@ -62,14 +62,14 @@ public sealed class KarmaGallery : Tryout
     void Break()
     {
         var things = new List<GridFeature>();
-        GameManager.Instance?.CurrentRoom?.Object.GetAllInChildren(things);
+        GameManager.Instance.CurrentRoom?.Object.GetAllInChildren(things);
         Nearest(things.Where(thing => thing.FeatureBreakType is BreakType.SoftBreakable or BreakType.AttackBreakable))
             ?.BreakObstacle();
     }
 
     static T? Nearest<T>(IEnumerable<T>? all)
         where T : Component =>
-        GameManager.Instance?.ActivePlayer is { } hero
+        GameManager.Instance.ActivePlayer is { } hero
             ? all?.MinBy(one => System.Numerics.Vector2.DistanceSquared(one.Object.Position, hero.Object.Position))
             : null;
 }

@@ -7,13 +7,13 @@ using Engine;
 /// </summary>
 public sealed class LessonTryout : Tryout
 {
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     protected override void Created()
     {
         Game.Add(new FirstLessons.School());
-        On("next floor", Key.N, static () => GameManager.Instance?.MoveToNextFloor());
-        On("fell foes", Key.K, static () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
+        On("next floor", Key.N, static () => GameManager.Instance.MoveToNextFloor());
+        On("fell foes", Key.K, static () => GameManager.Instance.CurrentRoom?.KillAllEnemies());
         On("first camp", Key.C, static () => Camp(0));
         On("first defeat", Key.F, Fall);
         On("waking up", Key.Z, static () => Camp(2));
@@ -23,42 +23,40 @@ public sealed class LessonTryout : Tryout
 
     protected override void Started()
     {
-        if (GameManager.Instance is not { } game || Save is not { } save)
-            return;
-        if (!save.IsInitialized)
-            save.InitializeFromLocal();
+        GameManager game = GameManager.Instance;
+        if (!Save.IsInitialized)
+            Save.InitializeFromLocal();
         game.SyncPlayerTypeFromSave();
         // The lessons alone, without their story.
-        if (TransitionCanvasManager.InstanceOrNone is { } covers)
-            covers.firstRunOpeningRoot = null;
-        game.FirstLessons.Begin(save);
+        TransitionCanvasManager.Instance.firstRunOpeningRoot = null;
+        game.FirstLessons.Begin(Save);
     }
 
     /// <param name="learnt">Of first floors and camp, defeat, waking up, and heroes.</param>
     static void Learn(int learnt)
     {
-        if (Save is not { Server: var known } save)
-            return;
+        ServerAuthorityData known = Save.Server;
         known.tutorialDone = known.karmaTutorialDone = true;
-        known.campTutorialDone = save.Local.campBonfireInteractCompleted = learnt > 0;
+        known.campTutorialDone = Save.Local.campBonfireInteractCompleted = learnt > 0;
         known.deathTutorialStarted = known.deathTutorialDone = learnt > 1;
         (known.campWakeUpTutorialDone, known.heroPickUpTutorialDone, known.astraContentUnlockTutorialDone) = (
             learnt > 2,
             learnt > 3,
             false
         );
-        TutorialManager.InstanceOrNone?.StopTutorialSequence();
-        TutorialManager.InstanceOrNone?.ResetHandledFloors();
-        TutorialManager.InstanceOrNone?.IsTutorialActive = false;
-        GameManager.InstanceOrNone?.Arrival.News.ComeHome();
-        TutorialManager.InstanceOrNone?.ExpectTours();
+        TutorialManager.Instance.StopTutorialSequence();
+        TutorialManager.Instance.ResetHandledFloors();
+        TutorialManager.Instance.IsTutorialActive = false;
+        GameManager.Instance.Arrival.News.ComeHome();
+        TutorialManager.Instance.ExpectTours();
         // Here she also comes to somebody without seeds.
-        TutorialManager.InstanceOrNone?.PendingAstraContentUnlock = learnt > 3;
+        TutorialManager.Instance.PendingAstraContentUnlock = learnt > 3;
     }
 
     static void Camp(int learnt)
     {
-        if (GameManager.Instance is not { onTransition: false } game)
+        GameManager game = GameManager.Instance;
+        if (game.onTransition)
             return;
         Learn(learnt);
         game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
@@ -66,7 +64,8 @@ public sealed class LessonTryout : Tryout
 
     static void Fall()
     {
-        if (GameManager.Instance is not { onTransition: false } game)
+        GameManager game = GameManager.Instance;
+        if (game.onTransition)
             return;
         Learn(1);
         game.LessonRecords.BeginDeathLesson();

@@ -25,7 +25,7 @@ public sealed class PlatformTryout : Tryout
     protected override void Update()
     {
         if (_shown < _platform.Unlocked.Count)
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(_platform.Unlocked[_shown++], MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessageType2(_platform.Unlocked[_shown++], MessageSeconds);
     }
 
     /// <summary>As if the server had said that all of them are reached.</summary>
@@ -40,6 +40,6 @@ public sealed class PlatformTryout : Tryout
             entry.tiers.Add(new() { tierOrder = row.tierOrder, targetValue = 1 });
             state.progressEntries.Add(new() { triggerType = trigger, progress = 1 });
         }
-        PlatformEngagementBridge.ObserveServerState(AuthRuntimeContext.ExistingInstance?.FirebaseUid, state);
+        PlatformEngagementBridge.ObserveServerState(AuthRuntimeContext.Instance.FirebaseUid, state);
     }
 }

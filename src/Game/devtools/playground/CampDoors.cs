@@ -12,8 +12,7 @@ public sealed class CampDoors : Tryout
     /// <param name="stage">The highest that he has cleared, from 0; -1 for none.</param>
     public void Show(int stage)
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.Server.highestNormalStageCleared = stage;
         save.Server.RefreshEventModeUnlocks();
         save.Local.dailyAttendanceCampIconUnlocked = stage >= 0;
@@ -69,6 +68,6 @@ public sealed class CampDoors : Tryout
                 ? picture
                 : throw new InvalidOperationException($"There is no picture {icon}."),
             endsAtUtcMs,
-            static () => PopupCanvasManager.Instance?.ShowSystemMessage("playground.message", 1)
+            static () => PopupCanvasManager.Instance.ShowSystemMessage("playground.message", 1)
         );
 }

@@ -20,8 +20,7 @@ public sealed class CoverGallery : Tryout
 
     void On(string name, Key key, Action<TransitionCanvasManager> act) => On(name, key, () =>
         {
-            if (TransitionCanvasManager.Instance is { } covers)
-                act(covers);
+            act(TransitionCanvasManager.Instance);
         });
 
     StageType NextStage()

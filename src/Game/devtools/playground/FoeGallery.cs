@@ -33,9 +33,8 @@ public sealed class FoeGallery : Tryout
 
     protected override void Started()
     {
-        if (GameManager.Instance is { } game)
-            game.CurrentRoom = _room = Object.Add<RoomController>();
-        Grid cell = GridRepository.Instance!.GetGridAt(4, 4)!; // The scene lays them.
+        GameManager.Instance.CurrentRoom = _room = Object.Add<RoomController>();
+        Grid cell = GridRepository.Instance.GetGridAt(4, 4)!; // The scene lays them.
         Player made = hero.Copy(Object).Need<Player>();
         GameManager.AllPlayers.Add(made);
         made.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
@@ -74,7 +73,7 @@ public sealed class FoeGallery : Tryout
         Enemy? enemy = Pool.Get(kind, default).Get<Enemy>();
         if (
             middle is null
-            || enemy?.Initialize(GridRepository.Instance?.GetGridAt(middle.x + right, middle.y + up)) != true
+            || enemy?.Initialize(GridRepository.Instance.GetGridAt(middle.x + right, middle.y + up)) != true
         )
             return null;
         _room?.RegisterSpawnedEnemy(enemy, countTowardsClear: true);

@@ -28,12 +28,12 @@ public sealed class Playground : Component
         GridRepository cells = Game.Of<GridRepository>();
         _room = Object.Add<RoomController>();
         GameManager.AllPlayers.Clear();
-        if (SaveLoadDataManager.Instance is { } save)
-            (save.Runtime.inventory.gold, save.Runtime.inventory.keys, save.Runtime.inventory.pickaxes) = (
-                Gold,
-                Keys,
-                Pickaxes
-            );
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        (save.Runtime.inventory.gold, save.Runtime.inventory.keys, save.Runtime.inventory.pickaxes) = (
+            Gold,
+            Keys,
+            Pickaxes
+        );
         for (int row = 0; row < Rows; row++)
         for (int x = 0; x < Columns; x++)
             if (plan.legend.TryGetValue(plan.floor[row][x].ToString(), out Template? thing))
@@ -42,8 +42,7 @@ public sealed class Playground : Component
 
     protected override void Started()
     {
-        if (GameManager.Instance is not { } game)
-            return;
+        GameManager game = GameManager.Instance;
         game.CurrentRoom = _room;
         // They wait for the hero's first move.
         game.SetRoomPhase(GameManager.RoomPhase.Entry);
@@ -67,7 +66,7 @@ public sealed class Playground : Component
         GameManager.AllPlayers.Add(hero);
         hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
         camera.PrepareFollowTargetImmediate(hero.Object);
-        EventManager.Instance?.OnPlayerSpawned?.Invoke(hero);
+        EventManager.Instance.OnPlayerSpawned?.Invoke(hero);
         // Nobody leads back to a camp from here.
         if (hero.HealthSystem is { } health)
             health.OnDied += () =>

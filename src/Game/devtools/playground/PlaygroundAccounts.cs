@@ -14,35 +14,33 @@ public sealed class PlaygroundAccounts : Component
         leave,
         delete;
 
-    static AuthManager? Auth => AuthManager.InstanceOrNone;
+    static AuthManager Auth => AuthManager.Instance;
 
     protected override void Created()
     {
-        link.Clicked += static () => PopupCanvasManager.Instance?.OpenAccountPopup();
-        restore.Clicked += static () => PopupCanvasManager.Instance?.OpenRestoreAccountPopup();
+        link.Clicked += static () => PopupCanvasManager.Instance.OpenAccountPopup();
+        restore.Clicked += static () => PopupCanvasManager.Instance.OpenRestoreAccountPopup();
         manage.Clicked += AccountManagePopupController.RequestOpen;
-        unlink.Clicked += static () => Auth?.UnlinkAsync(AuthProviderType.Google).Watch("taking a login away");
-        leave.Clicked += static () => Auth?.SignOutAndReload();
-        delete.Clicked += static () => Auth?.RequestDeletionAsync().Watch("asking for an end");
+        unlink.Clicked += static () => Auth.UnlinkAsync(AuthProviderType.Google).Watch("taking a login away");
+        leave.Clicked += static () => Auth.SignOutAndReload();
+        delete.Clicked += static () => Auth.RequestDeletionAsync().Watch("asking for an end");
     }
 
     protected override void Enabled()
     {
-        if (Auth is { } auth)
-            auth.OnStatusChanged += Tell;
+        Auth.OnStatusChanged += Tell;
     }
 
     protected override void Disabled()
     {
-        if (Auth is { } auth)
-            auth.OnStatusChanged -= Tell;
+        Auth.OnStatusChanged -= Tell;
     }
 
     protected override void Started() => Run(Co_Look());
 
     protected override void Update()
     {
-        AuthResult? player = AuthRuntimeContext.ExistingInstance?.CurrentAuth;
+        AuthResult? player = AuthRuntimeContext.Instance.CurrentAuth;
         bool isGuest = player?.FirebaseUser is null or { IsAnonymous: true };
         (link.isPressable, unlink.isPressable, leave.isPressable, delete.isPressable) = (
             isGuest,
@@ -53,17 +51,16 @@ public sealed class PlaygroundAccounts : Component
         who.Show(
             isGuest ? "playground.account_guest" : "playground.account_login",
             DurableOutboundQueue.UidSuffix(player?.FirebaseUser?.UserId),
-            SaveLoadDataManager.InstanceOrNone?.Server.starGem ?? 0
+            SaveLoadDataManager.Instance.Server.starGem
         );
     }
 
-    static void Tell(string status) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(status);
+    static void Tell(string status) => PopupCanvasManager.Instance.ShowSystemMessage(status);
 
     static IEnumerator Co_Look()
     {
-        SaveLoadDataManager.Instance?.InitializeFromLocal();
-        yield return Wait.Until(static () => Auth is { IsServerSessionReady: true });
-        if (UserCurrencyManager.Instance is { } purse)
-            yield return purse.InitializeCurrency();
+        SaveLoadDataManager.Instance.InitializeFromLocal();
+        yield return Wait.Until(static () => Auth.IsServerSessionReady);
+        yield return UserCurrencyManager.Instance.InitializeCurrency();
     }
 }

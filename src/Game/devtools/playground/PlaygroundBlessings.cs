@@ -9,9 +9,8 @@ public sealed class PlaygroundBlessings : Tryout
     // The same slots each time, so a demo shows what it is meant to.
     readonly SeededChance _chance = new(215);
 
-    static Player? Hero => GameManager.Instance?.ActivePlayer is { IsDie: false } hero ? hero : null;
-    static BingoManager Board =>
-        BingoManager.Instance ?? throw new InvalidOperationException("The playground has no board.");
+    static Player? Hero => GameManager.Instance.ActivePlayer is { IsDie: false } hero ? hero : null;
+    static BingoManager Board => BingoManager.Instance;
 
     protected override void Created()
     {
@@ -38,7 +37,7 @@ public sealed class PlaygroundBlessings : Tryout
             {
                 BlessInstance?[,] now = Board.GetCurrentBoardState();
                 now.Put(slot, blessing);
-                BlessManager.Instance?.ConfirmBlessingPlacement(hero, blessing, null, now);
+                BlessManager.Instance.ConfirmBlessingPlacement(hero, blessing, null, now);
                 Board.Curses.ResolveCursedSlotsWithBlessings();
             },
             isTaken: false

@@ -9,20 +9,19 @@ public sealed class PlaygroundCounter : Component
 
     public required Button shop;
 
-    protected override void Created() => shop.Clicked += static () => PopupCanvasManager.Instance?.OpenShop();
+    protected override void Created() => shop.Clicked += static () => PopupCanvasManager.Instance.OpenShop();
 
     protected override void Started() => Run(Co_Prepare());
 
     IEnumerator Co_Prepare()
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            yield break;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.InitializeFromLocal();
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
-        yield return UserCurrencyManager.Instance?.InitializeCurrency();
-        yield return ShopManager.Instance?.Initialize();
+        yield return UserCurrencyManager.Instance.InitializeCurrency();
+        yield return ShopManager.Instance.Initialize();
         save.Server.highestNormalStageCleared = Cleared;
-        OutGame.IAP.IAPManager.Instance?.TryOpenStoreAsync().Watch("opening the store");
+        OutGame.IAP.IAPManager.Instance.TryOpenStoreAsync().Watch("opening the store");
         shop.Press();
     }
 }

@@ -16,8 +16,9 @@ public sealed class PlaygroundDummy : Character
 
     IEnumerator Co_Show()
     {
-        if (GridRepository.Instance is not { } cells || ThisGrid is not { } home)
+        if (ThisGrid is not { } home)
             yield break;
+        GridRepository cells = GridRepository.Instance;
         while (true)
         {
             while (ThisGrid is null && !Initialize(home))

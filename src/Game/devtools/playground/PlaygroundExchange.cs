@@ -17,7 +17,7 @@ public sealed class PlaygroundExchange : Component
 
     protected override void Created()
     {
-        exchange.Clicked += static () => PopupCanvasManager.Instance?.OpenExchangeShopPopup();
+        exchange.Clicked += static () => PopupCanvasManager.Instance.OpenExchangeShopPopup();
         server.Clicked += () =>
         {
             Line.Instead = Line.Instead is null ? new Dictionary<string, string> { [Function] = TooFew } : null;
@@ -30,7 +30,7 @@ public sealed class PlaygroundExchange : Component
     IEnumerator Co_Prepare()
     {
         ShowServer();
-        SaveLoadDataManager.Instance?.InitializeFromLocal();
+        SaveLoadDataManager.Instance.InitializeFromLocal();
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
         yield return Earn();
         exchange.Press();
@@ -40,8 +40,7 @@ public sealed class PlaygroundExchange : Component
 
     static async Task Earn()
     {
-        if (DailyQuestManager.Instance is not { } today || UserCurrencyManager.Instance is not { } purse)
-            return;
+        DailyQuestManager today = DailyQuestManager.Instance;
         await today.SyncAsync();
         List<QuestProgressSyncEntryFb> done =
         [
@@ -60,6 +59,6 @@ public sealed class PlaygroundExchange : Component
                 CancellationToken.None
             )
         );
-        await purse.InitializeCurrency();
+        await UserCurrencyManager.Instance.InitializeCurrency();
     }
 }

@@ -30,7 +30,7 @@ public sealed class PlaygroundFeedback : Tryout
                 new DamageInfo { DamageAmount = chance.Next(1, 40), IsCritical = chance.Part() < 0.3f }
             );
         for (int i = bodies.Count; i < Count; i++)
-            DamageNumberManager.Instance?.ShowNumber(
+            DamageNumberManager.Instance.ShowNumber(
                 new(
                     new(i % 4 * 2, i / 4 * 1.5f, 0),
                     (int)MathF.Pow(10, 1 + 4 * chance.Part()),
@@ -47,18 +47,16 @@ public sealed class PlaygroundFeedback : Tryout
 
     void PickUp()
     {
-        ItemPickupIconManager.Instance?.ShowItemIcon(Game.Of<IChance>().Pick(loot), Hero?.Object, 1.1f);
-        if (SaveLoadDataManager.Instance is not { } save || ItemManager.Instance is not { } items)
-            return;
-        save.Runtime.inventory.gold += 50;
+        ItemPickupIconManager.Instance.ShowItemIcon(Game.Of<IChance>().Pick(loot), Hero?.Object, 1.1f);
+        ItemManager items = ItemManager.Instance;
+        SaveLoadDataManager.Instance.Runtime.inventory.gold += 50;
         items.NotifyGoldChanged();
         items.UseKey(1);
     }
 
     void Say()
     {
-        if (InGameMessageManager.Instance is not { } messages)
-            return;
+        InGameMessageManager messages = InGameMessageManager.Instance;
         messages.ShowLocalizedMessage("UI_No_Key", Hero?.Object, Color.Parse("#ffc63d"));
         messages.ShowPersistentLocalizedMessage("playground.dummy", Game.Scenes.Find<PlaygroundDummy>()?.Object);
     }
@@ -66,8 +64,9 @@ public sealed class PlaygroundFeedback : Tryout
     /// <summary>Until the key is pressed again.</summary>
     void Talk()
     {
-        if (WorldSpaceCanvasRoot.Instance is not { } canvas || Hero is not { } hero)
+        if (Hero is not { } hero)
             return;
+        WorldSpaceCanvasRoot canvas = WorldSpaceCanvasRoot.Instance;
         if (canvas.HasActiveSpeechBubble)
             canvas.HideSpeechBubble();
         else

@@ -24,21 +24,20 @@ public sealed class PlaygroundHeroes : Tryout
 
     void On(string name, Key key, Action<Player> change) => On(name, key, () =>
         {
-            if (Clock.Scale == 0 || GameManager.Instance?.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero)
+            if (Clock.Scale == 0 || GameManager.Instance.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero)
                 return;
             change(hero);
             // Made anew, since attacks that a breakthrough has replaced don't come back.
             GameManager.AllPlayers.Remove(hero);
             hero.GridClear();
-            EventManager.Instance?.OnPlayerDespawned?.Invoke(hero);
+            EventManager.Instance.OnPlayerDespawned?.Invoke(hero);
             hero.Object.Destroy();
             playground.Welcome(heroes[_place].Copy(playground.Object, Character.PlaceOf(cell)), cell);
         });
 
     void BreakThrough(Player hero)
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         int level = save.GetCharacterProgress(hero.playerType).breakthroughLevel;
         save.Server.characterProgress.RemoveAll(known => known.type == hero.playerType);
         save.Server.characterProgress.Add(
@@ -56,7 +55,7 @@ public sealed class PlaygroundHeroes : Tryout
     /// <summary>Through all who can, and nobody.</summary>
     static void ChangeSupport(Player hero, int slot)
     {
-        if (SaveLoadDataManager.Instance?.Supports is not { } supports)
+        if (SaveLoadDataManager.Instance.Supports is not { } supports)
             return;
         PlayerType next = supports.Of(hero.playerType, slot) + 1 ?? PlayerType.Warrior;
         while (next == hero.playerType || next == supports.Of(hero.playerType, 1 - slot))
@@ -67,6 +66,6 @@ public sealed class PlaygroundHeroes : Tryout
             supports.Clear(hero.playerType, slot, isSaved: false);
         string name = HeroRecords.IsHero(next) ? $"hero.{next.ToString().ToLowerInvariant()}" : "playground.no_support";
         if (hero.ThisGrid is { } cell)
-            InGameMessageManager.Instance?.ShowLocalizedMessage(name, cell.vector3Pos);
+            InGameMessageManager.Instance.ShowLocalizedMessage(name, cell.vector3Pos);
     }
 }

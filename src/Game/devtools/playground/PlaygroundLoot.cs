@@ -36,7 +36,7 @@ public sealed class PlaygroundLoot : Tryout
         for (int i = 0; i < items.Count; i++)
             ItemEntity.Drop(
                 items[i],
-                GameManager.Instance?.CurrentRoom,
+                GameManager.Instance.CurrentRoom,
                 from - Vector3.UnitY + LootSpread.Place(i, items.Count),
                 "",
                 from

@@ -11,15 +11,15 @@ public sealed class PlaygroundMail : Component
 
     public required Button mail;
 
-    protected override void Created() => mail.Clicked += static () => PopupCanvasManager.Instance?.OpenPostPopup();
+    protected override void Created() => mail.Clicked += static () => PopupCanvasManager.Instance.OpenPostPopup();
 
     protected override void Started() => Run(Co_Prepare());
 
     IEnumerator Co_Prepare()
     {
-        SaveLoadDataManager.Instance?.InitializeFromLocal();
+        SaveLoadDataManager.Instance.InitializeFromLocal();
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
-        yield return UserCurrencyManager.Instance?.InitializeCurrency();
+        yield return UserCurrencyManager.Instance.InitializeCurrency();
         yield return Earn();
         mail.Press();
     }

@@ -21,7 +21,7 @@ public sealed class PlaygroundPass : Component
 
     protected override void Created()
     {
-        passes.Clicked += static () => PopupCanvasManager.Instance?.OpenPassEnterPopups();
+        passes.Clicked += static () => PopupCanvasManager.Instance.OpenPassEnterPopups();
         quests.Clicked += () => Play(PassMode.Xp, DoQuests);
         stage.Clicked += () => Play(PassMode.StageClear, static () => ClearStage("main_001"));
         draws.Clicked += () => Play(PassMode.EquipmentDrawCount, Draw);
@@ -34,12 +34,12 @@ public sealed class PlaygroundPass : Component
 
     static IEnumerator Co_Prepare()
     {
-        SaveLoadDataManager.Instance?.InitializeFromLocal();
+        SaveLoadDataManager.Instance.InitializeFromLocal();
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
-        yield return UserCurrencyManager.Instance?.InitializeCurrency();
-        yield return DailyQuestManager.Instance?.SyncAsync();
+        yield return UserCurrencyManager.Instance.InitializeCurrency();
+        yield return DailyQuestManager.Instance.SyncAsync();
         yield return CampaignProgressService.ReadAheadAsync();
-        PopupCanvasManager.Instance?.OpenPassEnterPopups();
+        PopupCanvasManager.Instance.OpenPassEnterPopups();
     }
 
     /// <summary>Then it opens the pass that has grown.</summary>
@@ -58,7 +58,7 @@ public sealed class PlaygroundPass : Component
                     (await BackendClient.Ask(play())).Granted is not null
                     && await PassService.GetBattlePassListAsync(forceRefresh: true) is { } all
                 )
-                    PopupCanvasManager.InstanceOrNone?.OpenPassUIBattlePass(
+                    PopupCanvasManager.Instance.OpenPassUIBattlePass(
                         all.Find(pass => pass.progressionMode == mode)?.passId,
                         openPurchaseConfirmBattlePass: false
                     );
@@ -72,8 +72,7 @@ public sealed class PlaygroundPass : Component
 
     static async Task DoQuests()
     {
-        if (DailyQuestManager.Instance is not { } today)
-            return;
+        DailyQuestManager today = DailyQuestManager.Instance;
         foreach (string quest in today.SelectedQuests.Where(quest => !today.IsQuestCompleted(quest)).ToList())
             if (today.Config.GetQuestById(quest) is { } known)
                 today.ReportProgress(known.questType, known.targetValue);
@@ -137,15 +136,13 @@ public sealed class PlaygroundPass : Component
     {
         const int Pieces = 10;
         await Find(ItemIDType.CrystalStone, Pieces);
-        if (GachaManager.Instance is { } summons)
-            await summons.RequestAllGacha(Pieces);
+        await GachaManager.Instance.RequestAllGacha(Pieces);
     }
 
     static async Task RaiseAstra()
     {
         await Find(ItemIDType.StarSeed, 100_000);
-        if (AstraManager.Instance is not { } astra)
-            return;
+        AstraManager astra = AstraManager.Instance;
         for (int i = 0; i < AstraLevels.ForGift; i++)
         {
             astra.AcknowledgeCurrentMilestoneGate();
@@ -192,7 +189,6 @@ public sealed class PlaygroundPass : Component
             },
             CancellationToken.None
         );
-        if (UserCurrencyManager.Instance is { } purse)
-            await purse.SyncBalancesAsync(silent: true);
+        await UserCurrencyManager.Instance.SyncBalancesAsync(silent: true);
     }
 }

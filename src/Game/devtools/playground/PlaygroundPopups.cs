@@ -22,28 +22,28 @@ public sealed class PlaygroundPopups : PopupUI
         base.Created();
         ask.Clicked += Ask;
         reward.Clicked += Reward;
-        toast.Clicked += () => PopupCanvasManager.Instance?.ShowSystemMessageType2("playground.message", 1.5f);
+        toast.Clicked += () => PopupCanvasManager.Instance.ShowSystemMessageType2("playground.message", 1.5f);
         banner.Clicked += () =>
         {
-            PopupCanvasManager.Instance?.ShowBlessingUnlockedBanner(
+            PopupCanvasManager.Instance.ShowBlessingUnlockedBanner(
                 Game.Of<PictureBook>().Find("icons/flame", out Picture? flame) ? flame : null,
                 "playground.blessing",
                 2
             );
-            PopupCanvasManager.Instance?.ShowKarmaInfoMessage(2);
+            PopupCanvasManager.Instance.ShowKarmaInfoMessage(2);
         };
-        load.Clicked += () => PopupCanvasManager.Instance?.RunLoadingTask(Co_Load());
+        load.Clicked += () => PopupCanvasManager.Instance.RunLoadingTask(Co_Load());
         list.Clicked += () => Popups.Open<PlaygroundList>();
         shop.Clicked += () => Popups.Open<PlaygroundShop>();
         novelty.Clicked += ShowNextNovelty;
-        mail.Clicked += static () => PopupCanvasManager.Instance?.OpenPostPopup();
+        mail.Clicked += static () => PopupCanvasManager.Instance.OpenPostPopup();
         offline.Clicked += GoOffline;
     }
 
     /// <summary>Also those that players don't see yet.</summary>
     void ShowNextNovelty()
     {
-        if (PopupCanvasManager.Instance?.newContent is not { } news)
+        if (PopupCanvasManager.Instance.newContent is not { } news)
             return;
         Close();
         var all = new List<NewFeature>();
@@ -61,7 +61,7 @@ public sealed class PlaygroundPopups : PopupUI
                 "playground.ask",
                 "",
                 "playground.question",
-                () => PopupCanvasManager.Instance?.ShowSystemMessage("playground.yes", 1.5f),
+                () => PopupCanvasManager.Instance.ShowSystemMessage("playground.yes", 1.5f),
                 null
             );
 
@@ -78,7 +78,7 @@ public sealed class PlaygroundPopups : PopupUI
             ItemIDType.FragmentBronik,
             ItemIDType.StarGem,
         ];
-        PopupCanvasManager.Instance?.OpenRewardPopup([
+        PopupCanvasManager.Instance.OpenRewardPopup([
             .. won.Select((item, i) => new RewardPopup.RewardItemData(item, (int)Math.Pow(7, i))),
         ]);
     }

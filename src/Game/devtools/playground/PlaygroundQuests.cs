@@ -19,7 +19,7 @@ public sealed class PlaygroundQuests : Component
 
     protected override void Created()
     {
-        quests.Clicked += static () => PopupCanvasManager.Instance?.OpenQuestPopup();
+        quests.Clicked += static () => PopupCanvasManager.Instance.OpenQuestPopup();
         work.Clicked += Work;
         longRun.Clicked += static () => Travel().Watch("a long run");
         line.Clicked += () =>
@@ -34,10 +34,10 @@ public sealed class PlaygroundQuests : Component
     IEnumerator Co_Prepare()
     {
         ShowLine();
-        SaveLoadDataManager.Instance?.InitializeFromLocal();
+        SaveLoadDataManager.Instance.InitializeFromLocal();
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
-        yield return UserCurrencyManager.Instance?.InitializeCurrency();
-        yield return DailyQuestManager.Instance?.SyncAsync();
+        yield return UserCurrencyManager.Instance.InitializeCurrency();
+        yield return DailyQuestManager.Instance.SyncAsync();
         quests.Press();
     }
 
@@ -46,8 +46,7 @@ public sealed class PlaygroundQuests : Component
     /// <summary>Through all of the first chapter, if the server is one for developers.</summary>
     static async Task Travel()
     {
-        if (AchievementManager.InstanceOrNone is not { } achievements)
-            return;
+        AchievementManager achievements = AchievementManager.Instance;
         foreach (
             (AchievementTriggerType counts, int amount) in (ReadOnlySpan<(AchievementTriggerType, int)>)
                 [
@@ -79,9 +78,9 @@ public sealed class PlaygroundQuests : Component
     /// <summary>The first quest that isn't done.</summary>
     static void Work()
     {
+        DailyQuestManager today = DailyQuestManager.Instance;
         if (
-            DailyQuestManager.Instance is not { } today
-            || today.SelectedQuests.FirstOrDefault(quest => !today.IsQuestCompleted(quest)) is not { } next
+            today.SelectedQuests.FirstOrDefault(quest => !today.IsQuestCompleted(quest)) is not { } next
             || today.Config.GetQuestById(next) is not { } quest
         )
             return;

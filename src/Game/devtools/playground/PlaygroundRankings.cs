@@ -20,21 +20,21 @@ public sealed class PlaygroundRankings : Component
 
     protected override void Created()
     {
-        none.Clicked += static () => PopupCanvasManager.Instance?.OpenRankingPopup();
+        none.Clicked += static () => PopupCanvasManager.Instance.OpenRankingPopup();
         low.Clicked += () => Climb(lowPower).Watch("climbing");
         middle.Clicked += () => Climb(middlePower).Watch("climbing");
         high.Clicked += () => Climb(highPower).Watch("climbing");
-        board.Clicked += static () => PopupCanvasManager.Instance?.OpenNoticePopup();
-        notices.Clicked += static () => NoticeSystemManager.Instance?.ForceCheckAndShowNotices();
+        board.Clicked += static () => PopupCanvasManager.Instance.OpenNoticePopup();
+        notices.Clicked += static () => NoticeSystemManager.Instance.ForceCheckAndShowNotices();
     }
 
     protected override void Started() => Run(Co_Prepare());
 
     static IEnumerator Co_Prepare()
     {
-        SaveLoadDataManager.Instance?.InitializeFromLocal();
+        SaveLoadDataManager.Instance.InitializeFromLocal();
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
-        yield return UserCurrencyManager.Instance?.InitializeCurrency();
+        yield return UserCurrencyManager.Instance.InitializeCurrency();
         BorderBlockadeService.Instance.WarmupOverview();
     }
 
@@ -57,6 +57,6 @@ public sealed class PlaygroundRankings : Component
             forceSubmit: true,
             CancellationToken.None
         );
-        PopupCanvasManager.Instance?.OpenRankingPopup();
+        PopupCanvasManager.Instance.OpenRankingPopup();
     }
 }

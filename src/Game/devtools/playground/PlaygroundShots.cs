@@ -22,7 +22,7 @@ public sealed class PlaygroundShots : Component
                 !_keys[i].IsHeld
                 || !Clock.IsOver(_next)
                 || Clock.Scale == 0
-                || GameManager.Instance?.ActivePlayer is not { IsDie: false } hero
+                || GameManager.Instance.ActivePlayer is not { IsDie: false } hero
             )
                 continue;
             _next = Clock.Time + RestSeconds;

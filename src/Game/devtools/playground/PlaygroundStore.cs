@@ -17,10 +17,8 @@ public sealed class PlaygroundStore : Component
         IAPManager.OnCatalogLoaded += Show;
         IAPManager.OnStoreProductsFetched += Show;
         IAPManager.OnPendingOrderStateChanged += Show;
-        if (ShopManager.Instance is { } shop)
-            shop.OnShopDataRefreshed += Show;
-        if (UserCurrencyManager.Instance is { } purse)
-            purse.OnStarGemChanged += Count;
+        ShopManager.Instance.OnShopDataRefreshed += Show;
+        UserCurrencyManager.Instance.OnStarGemChanged += Count;
     }
 
     protected override void Started() => Run(Co_Open());
@@ -30,30 +28,26 @@ public sealed class PlaygroundStore : Component
         IAPManager.OnCatalogLoaded -= Show;
         IAPManager.OnStoreProductsFetched -= Show;
         IAPManager.OnPendingOrderStateChanged -= Show;
-        if (ShopManager.InstanceOrNone is { } shop)
-            shop.OnShopDataRefreshed -= Show;
-        if (UserCurrencyManager.InstanceOrNone is { } purse)
-            purse.OnStarGemChanged -= Count;
+        ShopManager.Instance.OnShopDataRefreshed -= Show;
+        UserCurrencyManager.Instance.OnStarGemChanged -= Count;
     }
 
     IEnumerator Co_Open()
     {
-        SaveLoadDataManager.Instance?.InitializeFromLocal();
+        SaveLoadDataManager.Instance.InitializeFromLocal();
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
-        yield return UserCurrencyManager.Instance?.InitializeCurrency();
-        yield return ShopManager.Instance?.Initialize();
-        yield return IAPManager.Instance?.TryOpenStoreAsync();
+        yield return UserCurrencyManager.Instance.InitializeCurrency();
+        yield return ShopManager.Instance.Initialize();
+        yield return IAPManager.Instance.TryOpenStoreAsync();
         Show();
     }
 
     void Show()
     {
-        if (IAPManager.Instance is not { } store)
-            return;
         List<string> products =
         [
             .. IAPManager.FixedCurrencyProductIds,
-            .. store.Catalog.All.Select(static package => package.Id),
+            .. IAPManager.Instance.Catalog.All.Select(static package => package.Id),
         ];
         wares.Show(products, (PlaygroundWare row, string product) => row.Show(product));
         Count(0);
@@ -66,9 +60,9 @@ public sealed class PlaygroundStore : Component
                 ? 0
                 : IAPManager
                     .FixedCurrencyProductIds.Concat(
-                        IAPManager.Instance?.Catalog.All.Select(static package => package.Id) ?? []
+                        IAPManager.Instance.Catalog.All.Select(static package => package.Id)
                     )
                     .Count(IAPManager.HasPendingFetchedOrder);
-        state.Show("store.state", UserCurrencyManager.Instance?.StarGem ?? 0, open);
+        state.Show("store.state", UserCurrencyManager.Instance.StarGem, open);
     }
 }

@@ -12,8 +12,8 @@ public sealed class PlaygroundWare : Component
 
     public void Show(string product)
     {
-        if (IAPManager.Instance is not { } store || ShopManager.Instance is not { } shop)
-            return;
+        IAPManager store = IAPManager.Instance;
+        ShopManager shop = ShopManager.Instance;
         // So that a demo finds it.
         _product = buy.Object.Name = product;
         RowContent row = Object.Need<RowContent>();
@@ -21,7 +21,7 @@ public sealed class PlaygroundWare : Component
             store.TryGetPackage(product, out PackageEntry? package) ? package.Name : "store.product." + product
         );
         if (PurchaseRewards.List(product, isFirst: false, []) is [var first, ..])
-            row.picture.picture = DataManager.Instance?.ItemDB?.GetItemByID((int)first.itemType)?.itemIcon;
+            row.picture.picture = DataManager.Instance.ItemDB?.GetItemByID((int)first.itemType)?.itemIcon;
         else
             row.picture.picture = row.icon;
         bool isOpen = store.HasPendingFetchedOrderForProduct(product),
@@ -50,8 +50,7 @@ public sealed class PlaygroundWare : Component
 
     void Buy()
     {
-        if (IAPManager.Instance is not { } store)
-            return;
+        IAPManager store = IAPManager.Instance;
         if (Game.Of<Content>().Find<StorePackage>(_product) is { pass.Length: > 0 } package)
             store.PurchaseBattlePass(package.pass, _product);
         else

@@ -26,11 +26,11 @@ public sealed class PlaygroundWeapons : Tryout
     {
         if (
             Clock.Scale == 0
-            || GameManager.Instance?.ActivePlayer is not { IsDie: false, AttackSystem: { } attacks } hero
+            || GameManager.Instance.ActivePlayer is not { IsDie: false, AttackSystem: { } attacks } hero
         )
             return;
         AttackData weapon = weapons[_chosen = (number + weapons.Length) % weapons.Length];
-        InGameMessageManager.Instance?.ShowMessage(weapon.Name, hero.Object);
+        InGameMessageManager.Instance.ShowMessage(weapon.Name, hero.Object);
         // Some never end by themselves.
         foreach (Ref<ModuleExecutor> lasting in _lasting)
             lasting.Now?.DespawnWithoutEndEffects();

@@ -33,7 +33,7 @@ public sealed class ResultGallery : Tryout
         On("results-raid", Key.Digit3, ShowRaid);
         On("results-moon", Key.Digit4, ShowMoon);
         On("results-speak", Key.Digit5, () =>
-            WorldSpaceCanvasRoot.Instance?.ShowSpeechBubble(speaker, "results.speech")
+            WorldSpaceCanvasRoot.Instance.ShowSpeechBubble(speaker, "results.speech")
         );
         On("results-stronger", Key.Digit6, () => Strengthen(_isLarge ? 1_000_000 : 35));
         On("results-news", Key.Digit7, ShowNews);
@@ -66,13 +66,13 @@ public sealed class ResultGallery : Tryout
 
     static void ShowNews()
     {
-        PopupCanvasManager.Instance?.ShowBlessingUnlockedBanner(
+        PopupCanvasManager.Instance.ShowBlessingUnlockedBanner(
             Game.Of<PictureBook>().Find("icons/flame", out Picture? flame) ? flame : null,
             "playground.blessing",
             2
         );
-        PopupCanvasManager.Instance?.ShowKarmaInfoMessage(2);
-        PopupCanvasManager.Instance?.ShowSystemMessage("playground.message", 1.5f);
+        PopupCanvasManager.Instance.ShowKarmaInfoMessage(2);
+        PopupCanvasManager.Instance.ShowSystemMessage("playground.message", 1.5f);
     }
 
     void ShowRun(bool isVictory)

@@ -38,12 +38,9 @@ public sealed class WeaponGallery : Component
 
     protected override void Started()
     {
-        if (
-            GameManager.Instance is not { } game
-            || GridRepository.Instance?.GetGridAt(Columns / 2, Rows / 2) is not { } start
-        )
+        if (GridRepository.Instance.GetGridAt(Columns / 2, Rows / 2) is not { } start)
             return;
-        game.CurrentRoom = _room = Object.Add<RoomController>();
+        GameManager.Instance.CurrentRoom = _room = Object.Add<RoomController>();
         for (int x = -1; x <= Columns; x++)
         for (int y = -1; y <= Rows; y++)
             if (x < 0 || y < 0 || x == Columns || y == Rows)
@@ -67,7 +64,7 @@ public sealed class WeaponGallery : Component
     static void Walk(Enemy walker)
     {
         if (
-            GridRepository.Instance?.GetGridInDirection(walker.ThisGrid, walker.Direction) is { } next
+            GridRepository.Instance.GetGridInDirection(walker.ThisGrid, walker.Direction) is { } next
             && next.IsOccupiable(walker)
         )
             walker.PerformMoveAction(next);
@@ -80,7 +77,7 @@ public sealed class WeaponGallery : Component
         (int x, int y, Direction way) = _lanes[lane];
         if (Pool.Get(foes[lane % foes.Length], default).Get<Enemy>() is not { } foe)
             return;
-        if (!foe.Initialize(GridQuery.GetAvailableGridAround(GridRepository.Instance?.GetGridAt(x, y), 2)))
+        if (!foe.Initialize(GridQuery.GetAvailableGridAround(GridRepository.Instance.GetGridAt(x, y), 2)))
             return;
         _room?.RegisterSpawnedEnemy(foe, countTowardsClear: false);
         foe.SetAIEnabled(false);

@@ -13,7 +13,8 @@ public sealed class PracticeTryout : Tryout
 
     void Go()
     {
-        if (GameManager.Instance is not { onTransition: false } game)
+        GameManager game = GameManager.Instance;
+        if (game.onTransition)
             return;
         if (game.IsCharacterPracticeActive)
         {

@@ -32,7 +32,7 @@ public sealed class RoomGallery : Tryout
         _next;
     bool _isSafe;
 
-    static EnemyBoss? Boss => GameManager.Instance?.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault();
+    static EnemyBoss? Boss => GameManager.Instance.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault();
 
     protected override void Created()
     {
@@ -51,9 +51,9 @@ public sealed class RoomGallery : Tryout
         On("next kind", Key.Up, () => ChangeKind(1));
         On("previous kind", Key.Down, () => ChangeKind(-1));
         On("next room", Key.N, GoOn);
-        On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
+        On("fell foes", Key.K, () => GameManager.Instance.CurrentRoom?.KillAllEnemies());
         On("nothing hurts", Key.I, () =>
-            GameManager.Instance?.ActivePlayer?.HealthSystem?.SetCheatImmortal(_isSafe = !_isSafe)
+            GameManager.Instance.ActivePlayer?.HealthSystem?.SetCheatImmortal(_isSafe = !_isSafe)
         );
         On("end of time", Key.T, () => Boss?.Time.Cut(LastSeconds));
         On("second half", Key.H, () => Boss?.HealthSystem?.SetCurrentHealth(Boss.HealthSystem.MaxHp * SecondHalf, 0));
@@ -69,7 +69,8 @@ public sealed class RoomGallery : Tryout
     {
         base.Update();
         if (
-            GameManager.Instance is { CurrentRoom: { IsCleared: true } room, ActivePlayer.ThisGrid: { } cell }
+            GameManager.Instance.CurrentRoom is { IsCleared: true } room
+            && GameManager.Instance.ActivePlayer is { ThisGrid: { } cell }
             && room.portals.Exists(way =>
                 way is { IsOpen: true, Type: not PortalType.ToSpecificFloor } && way.ThisGrid == cell
             )
@@ -110,10 +111,9 @@ public sealed class RoomGallery : Tryout
             return;
         }
         // Some bosses have a mode and rooms of their own.
-        RoomDatabase? rooms =
-            StageManager.Instance?.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map) == true
-                ? map.roomDatabase
-                : DataManager.Instance?.RoomDB;
+        RoomDatabase? rooms = StageManager.Instance.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map)
+            ? map.roomDatabase
+            : DataManager.Instance.RoomDB;
         _kinds =
         [
             .. from room in rooms?.allRooms ?? []
@@ -138,20 +138,19 @@ public sealed class RoomGallery : Tryout
 
     void GoOn()
     {
-        if (GameManager.Instance is not { } game || StageManager.Instance is not { } run)
-            return;
+        GameManager game = GameManager.Instance;
+        StageManager run = StageManager.Instance;
         int floor = _next % Rooms;
         RoomPrefabEntry[] rooms = _kinds[_kind];
         RoomController? left = game.CurrentRoom;
-        if (SaveLoadDataManager.Instance is { } known)
-        {
-            // Only there a room of theirs is fought for.
-            known.Progress.currentStage = run.TryGetSpecialMap(stage, out _) ? stage : StageType.Prison;
-            // A run that somebody left for this has other rooms and could not go on.
-            known.ActiveRun.runInProgress = false;
-        }
+        SaveLoadDataManager known = SaveLoadDataManager.Instance;
+        // Only there a room of theirs is fought for.
+        known.Progress.currentStage = run.TryGetSpecialMap(stage, out _) ? stage : StageType.Prison;
+        // A run that somebody left for this has other rooms and could not go on.
+        known.ActiveRun.runInProgress = false;
         // Each round is a new run: its walls stand again, and there are pickaxes for them, and gold to spend.
-        if (floor == 0 && SaveLoadDataManager.Instance is { } save)
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (floor == 0)
         {
             save.Progress.rooms.Clear();
             (save.Runtime.inventory.pickaxes, save.Runtime.inventory.keys, save.Runtime.inventory.gold) = (
@@ -187,14 +186,14 @@ public sealed class RoomGallery : Tryout
     {
         if (
             room.GetPlayerSpawnData(0) is not { } start
-            || GridRepository.Instance?.GetGridAt(start.SpawnPos) is not { } cell
+            || GridRepository.Instance.GetGridAt(start.SpawnPos) is not { } cell
         )
             return;
         if (hero.Copy(Object, new(cell.x, cell.y)).Get<Player>() is not { } player)
             throw new ArgumentException($"{hero} is no hero.");
         GameManager.AllPlayers.Add(player);
         player.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
-        EventManager.Instance?.OnPlayerSpawned?.Invoke(player);
+        EventManager.Instance.OnPlayerSpawned?.Invoke(player);
         if (player.HealthSystem is { } health)
             health.OnDied += () =>
             {
@@ -206,7 +205,7 @@ public sealed class RoomGallery : Tryout
     /// <summary>No run ends here, so nothing is paid out.</summary>
     void Mourn()
     {
-        GameManager.Instance?.SetState(GameManager.GameState.None);
+        GameManager.Instance.SetState(GameManager.GameState.None);
         After(SecondsToMourn, () => Game.Scenes.Load(Game.Scenes.ActiveName ?? "rooms"));
     }
 }

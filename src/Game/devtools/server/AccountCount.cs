@@ -32,7 +32,7 @@ public sealed class AccountCount : Component
     string Told => item is not { } thing ? UntoldChanges.Satiety : CollectedGoods.FieldOf(thing) ?? $"{thing}";
 
     int Owned =>
-        SaveLoadDataManager.Instance?.Server is not { } own
+        SaveLoadDataManager.Instance.Server is not { } own
             ? 0
             : item switch
             {

@@ -14,26 +14,25 @@ public sealed class HungryTryout : Tryout
     {
         On("hungry", Key.H, GrowHungry);
         On("home", Key.B, static () =>
-            GameManager.Instance?.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true)
+            GameManager.Instance.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true)
         );
         On("ads", Key.M, ToggleAds);
     }
 
     static void GrowHungry()
     {
-        if (UserCurrencyManager.Instance is not { } purse || ItemManager.Instance is not { } bag)
-            return;
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
         // As if a special mode had cost it, so that the server counts the same.
         purse.TrySpendSatietyLocalFirstForRun(Math.Max(0, purse.Satiety - Left), 0, "event_mode_entry", true, 1, 1);
         foreach (string food in (string[])["chocolate", "preservedFood"])
-            bag.TryAdjustPersistentCurrencyLocalFirst(food, 1, Found, null);
+            ItemManager.Instance.TryAdjustPersistentCurrencyLocalFirst(food, 1, Found, null);
     }
 
     /// <summary>Who has to watch them is no member.</summary>
     void ToggleAds()
     {
         _hasAds = !_hasAds;
-        ShopManager.Instance?.ApplyMembershipCache(
+        ShopManager.Instance.ApplyMembershipCache(
             _hasAds ? 0 : ShopManager.PermanentMembershipExpiry,
             null,
             null,

@@ -11,7 +11,7 @@ public sealed class OfferTryout : Tryout
         On("end", Key.E, End);
         On("steps", Key.T, static () => BackendClient.Ask(LearnUsage()).Watch("what leads to the steps"));
         On("supplies", Key.U, static () =>
-            PopupCanvasManager.Instance?.GetLimitedPackagePopup().OpenPickupPackage(null, null)
+            PopupCanvasManager.Instance.GetLimitedPackagePopup().OpenPickupPackage(null, null)
         );
     }
 
@@ -19,7 +19,7 @@ public sealed class OfferTryout : Tryout
     static async Task GoHome()
     {
         await BackendClients.Save.SetHeroPickUpTutorialDoneAsync(CancellationToken.None);
-        GameManager.Instance?.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        GameManager.Instance.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
     }
 
     /// <summary>Two days have passed.</summary>
@@ -36,10 +36,8 @@ public sealed class OfferTryout : Tryout
     {
         string account = LimitedPackageCampService.ResolveAccountScopeUid();
         LimitedPackageCampService.NotifyStepUpUsageDetailClosed(account);
-        if (SaveLoadDataManager.Instance is { Local: var local })
-            local.limitedPackageStepUpUsageRunCompleted = true;
-        if (ShopManager.Instance is { } shop)
-            await shop.RefreshDimensionSummonConfigAsync(forceRefresh: false);
+        SaveLoadDataManager.Instance.Local.limitedPackageStepUpUsageRunCompleted = true;
+        await ShopManager.Instance.RefreshDimensionSummonConfigAsync(forceRefresh: false);
         await GoHome();
     }
 }

@@ -24,24 +24,21 @@ public sealed class PurseScreen : Component
 
     readonly List<PurseRow> _rows = [];
 
-    static UserCurrencyManager? Purse => UserCurrencyManager.Instance;
+    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
     static ServerLine Line => Game.Of<ServerConnection>().Line;
 
     protected override void Created()
     {
         rows.Object.GetAllInChildren(_rows, alsoInactive: true);
         enter.Clicked += Enter;
-        earn.Clicked += () => Purse?.TryModifyCurrencyLocalFirst("StarSeed", Seeds, "purse_screen", null);
-        spend.Clicked += () => Purse?.TryModifyCurrencyLocalFirst("StarGem", -Gems, "purse_screen", null);
-        unlock.Clicked += () => Purse?.TrySpendKeyLocalFirst("golden_key", 1, "purse_screen");
+        earn.Clicked += () => Purse.TryModifyCurrencyLocalFirst("StarSeed", Seeds, "purse_screen", null);
+        spend.Clicked += () => Purse.TryModifyCurrencyLocalFirst("StarGem", -Gems, "purse_screen", null);
+        unlock.Clicked += () => Purse.TrySpendKeyLocalFirst("golden_key", 1, "purse_screen");
         eat.Clicked += () =>
-            PopupCanvasManager.InstanceOrNone?.OpenSatietyChargePopup(
-                () => waiting.Show("purse.eaten"),
-                RunEntry.Price
-            );
+            PopupCanvasManager.Instance.OpenSatietyChargePopup(() => waiting.Show("purse.eaten"), RunEntry.Price);
         // Who has to watch them is no member.
         ads.Changed += static isSet =>
-            ShopManager.Instance?.ApplyMembershipCache(
+            ShopManager.Instance.ApplyMembershipCache(
                 isSet ? 0 : ShopManager.PermanentMembershipExpiry,
                 null,
                 null,
@@ -54,16 +51,14 @@ public sealed class PurseScreen : Component
 
     IEnumerator Co_Look()
     {
-        SaveLoadDataManager.Instance?.InitializeFromLocal();
+        SaveLoadDataManager.Instance.InitializeFromLocal();
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
-        if (Purse is not { } purse)
-            yield break;
-        ShopManager.Instance?.Initialize().Watch("reading the shop");
-        yield return purse.InitializeCurrency();
+        ShopManager.Instance.Initialize().Watch("reading the shop");
+        yield return Purse.InitializeCurrency();
         rows.Object.IsOn = true;
         while (true)
         {
-            yield return Compare(purse);
+            yield return Compare(Purse);
             yield return Wait.RealSeconds(LookSeconds);
         }
     }
@@ -103,9 +98,12 @@ public sealed class PurseScreen : Component
     /// <summary>Star seeds lie in runs, and the server believes in none that weren't paid for.</summary>
     static void Enter()
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return;
-        save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
-        Purse?.TrySpendSatietyLocalFirstForRun(RunEntry.Price, (int)PlayerType.Warrior, "purse_screen", false, 1, 1);
+        SaveLoadDataManager.Instance.ResetRunProgress(
+            saveNow: false,
+            startFloor: 0,
+            keepKarma: false,
+            karmaShopHubZeroRunCurrency: false
+        );
+        Purse.TrySpendSatietyLocalFirstForRun(RunEntry.Price, (int)PlayerType.Warrior, "purse_screen", false, 1, 1);
     }
 }

@@ -94,7 +94,7 @@ sealed class ServerClaims(CancellationToken ct)
 
     void AddChocolate()
     {
-        int left = TimedChocolateService.Count + (SaveLoadDataManager.Instance?.Server.chocolate ?? 0);
+        int left = TimedChocolateService.Count + SaveLoadDataManager.Instance.Server.chocolate;
         Add(
             TimedChocolateService.IsBusy ? ClaimState.UnderWay
                 : left > 0 ? ClaimState.Open
@@ -113,9 +113,9 @@ sealed class ServerClaims(CancellationToken ct)
         int underWay = ExchangePendingOverlay.GetPendingQuantityForExchange(cost.exchangeId),
             left = cost.remainingPurchaseCount - underWay;
         bool isRich =
-            SaveLoadDataManager.Instance is { } save
-            && AccountItems.CountOf(save.Server, paid) - ExchangePendingOverlay.GetPendingCostReservation(paid)
-                >= cost.amount;
+            AccountItems.CountOf(SaveLoadDataManager.Instance.Server, paid)
+                - ExchangePendingOverlay.GetPendingCostReservation(paid)
+            >= cost.amount;
         Add(
             left < 1 && underWay > 0 ? ClaimState.UnderWay
                 : left < 1 ? ClaimState.Taken
@@ -169,7 +169,7 @@ sealed class ServerClaims(CancellationToken ct)
         ?? throw new InvalidOperationException($"Nobody knows {name}.");
 
     static string NameOf(ItemIDType item) =>
-        DataManager.Instance?.ItemDB?.GetItemByID((int)item) is { } known
+        DataManager.Instance.ItemDB?.GetItemByID((int)item) is { } known
             ? Game.Of<Texts>().Of(known.localizedName)
             : $"{item}";
 }

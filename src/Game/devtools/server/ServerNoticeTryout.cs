@@ -26,7 +26,7 @@ public sealed class ServerNoticeTryout : Tryout
         if (!Game.Application.IsDeveloper)
             return;
         On("server notice", Key.F12, Say);
-        On("win", Key.End, static () => GameManager.Instance?.GameClear());
+        On("win", Key.End, static () => GameManager.Instance.GameClear());
     }
 
     void Say()
@@ -40,7 +40,7 @@ public sealed class ServerNoticeTryout : Tryout
         (string function, string answer) = _notices[turn];
         Game.Of<ServerConnection>().Line.Instead = new Dictionary<string, string> { [function] = answer };
         if (function == Account)
-            AuthManager.Instance?.ReverifyAccountStatusOnResumeAsync().Watch("server notice");
+            AuthManager.Instance.ReverifyAccountStatusOnResumeAsync().Watch("server notice");
         else
             Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint("gateway_developer"));
     }

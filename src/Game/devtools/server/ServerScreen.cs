@@ -56,11 +56,9 @@ public sealed class ServerScreen : Component
 
     IEnumerator Co_Look()
     {
-        SaveLoadDataManager.Instance?.InitializeFromLocal();
+        SaveLoadDataManager.Instance.InitializeFromLocal();
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
-        if (UserCurrencyManager.Instance is not { } wallet)
-            yield break;
-        yield return wallet.InitializeCurrency();
+        yield return UserCurrencyManager.Instance.InitializeCurrency();
         var claims = new ServerClaims(Lifetime);
         while (true)
         {

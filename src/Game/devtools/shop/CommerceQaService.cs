@@ -70,12 +70,9 @@ public static class CommerceQaService
         if (!IsContextCurrent(uid, generation))
             return null;
         BackendClients.Iap.InvalidatePackageCatalogCache();
-        if (IAPManager.InstanceOrNone is { } store && !await store.ReloadPackageCatalogAsync(forceRefresh: true))
+        if (!await IAPManager.Instance.ReloadPackageCatalogAsync(forceRefresh: true))
             return "cheat.qa.no_catalog";
-        if (
-            ShopManager.InstanceOrNone is { } shop
-            && !await shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true)
-        )
+        if (!await ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true))
             return "cheat.qa.no_limits";
         await LimitedPackageCampService.Offers.RefreshOfferStateForCurrentCampAsync();
         PassService.InvalidateCachesForAstraProgress();
@@ -90,9 +87,9 @@ public static class CommerceQaService
     {
         if (!ReleaseChannelGate.AllowChannel(Channel))
             return "cheat.qa.only_dev";
-        if (GameManager.InstanceOrNone is not { CurrentState: GameManager.GameState.Camp })
+        if (GameManager.Instance.CurrentState != GameManager.GameState.Camp)
             return "cheat.qa.only_camp";
-        if (UIManager.Instance is { IsTransitioning: true } or { CurrentOpenPopup: not null })
+        if (UIManager.Instance.IsTransitioning || UIManager.Instance.CurrentOpenPopup is not null)
             return "cheat.qa.other_popup";
         return id switch
         {
@@ -113,8 +110,7 @@ public static class CommerceQaService
     /// <summary>Ask for the reason against it first.</summary>
     public static void Open(string id)
     {
-        if (PopupCanvasManager.Instance is not { } hub)
-            return;
+        PopupCanvasManager hub = PopupCanvasManager.Instance;
         if (IsPass(id))
             hub.OpenPassUIBattlePass(id, openPurchaseConfirmBattlePass: false);
         else if (id == StepUpId)

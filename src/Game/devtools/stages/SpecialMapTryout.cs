@@ -20,22 +20,20 @@ public sealed class SpecialMapTryout : Tryout
         // The old challenge goes through stages of its own.
         _modes =
         [
-            .. StageManager.Instance?.specialMapRegistry?.entries.Select(static map => map.gameMode) ?? [],
+            .. StageManager.Instance.specialMapRegistry?.entries.Select(static map => map.gameMode) ?? [],
             GameModeType.Classic,
         ];
         On("next mode", Key.N, () => Begin(1));
-        On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
+        On("fell foes", Key.K, () => GameManager.Instance.CurrentRoom?.KillAllEnemies());
         On("summoning mark", Key.M, LayMark);
-        On("waves are over", Key.B, () =>
-            WaveModeManager.Instance?.SetState(WaveModeManager.WaveState.BossPortalReady)
-        );
+        On("waves are over", Key.B, () => WaveModeManager.Instance.SetState(WaveModeManager.WaveState.BossPortalReady));
     }
 
     protected override void Started() => Begin(0);
 
     void Begin(int further)
     {
-        if (GameManager.Instance is not { onTransition: false })
+        if (GameManager.Instance.onTransition)
             return;
         first = (first + further) % _modes.Length;
         mapName.Value = _modes[first].ToString();
@@ -45,8 +43,8 @@ public sealed class SpecialMapTryout : Tryout
     void LayMark()
     {
         if (
-            GameManager.Instance?.ActivePlayer is not { ThisGrid: { } cell } hero
-            || GridRepository.Instance?.GetGridInDirection(cell, hero.Direction) is not { IsWalkable: true } before
+            GameManager.Instance.ActivePlayer is not { ThisGrid: { } cell } hero
+            || GridRepository.Instance.GetGridInDirection(cell, hero.Direction) is not { IsWalkable: true } before
         )
             return;
         SceneObject made = Pool.Get(mark, new Vector2(before.x, before.y));

@@ -16,7 +16,7 @@ public static class StageEntry
         ChallengeChapterDefinition? challenge = null
     )
     {
-        if (GameManager.Instance is { onTransition: false })
+        if (!GameManager.Instance.onTransition)
             Build(mode, route, level, challenge);
     }
 
@@ -28,12 +28,9 @@ public static class StageEntry
         ChallengeChapterDefinition? challenge = null
     )
     {
-        if (
-            GameManager.Instance is not { } game
-            || SaveLoadDataManager.Instance is not { } save
-            || StageManager.Instance is not { } stages
-        )
-            return;
+        GameManager game = GameManager.Instance;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        StageManager stages = StageManager.Instance;
         if (!save.IsInitialized)
         {
             save.InitializeFromLocal();
@@ -50,7 +47,7 @@ public static class StageEntry
                 Game.Of<Content>().All<WaveModeChapterDefinition>().First().ChapterId,
                 Math.Max(1, level)
             );
-        WaveModeManager.Instance?.SetState(WaveModeManager.WaveState.Waiting);
+        WaveModeManager.Instance.SetState(WaveModeManager.WaveState.Waiting);
         BorderBlockadeService.Instance.PendingRun =
             mode == GameModeType.BorderBlockade
                 ? new() { config = Game.Of<Content>().All<BorderBlockadeSeasonConfig>().First() }

@@ -25,7 +25,7 @@ public sealed class StageTryout : Tryout
 
     protected override void Created()
     {
-        foreach (CampaignChapterDefinition one in StageManager.Instance?.CampaignCatalog?.chapters ?? [])
+        foreach (CampaignChapterDefinition one in StageManager.Instance.CampaignCatalog?.chapters ?? [])
         foreach (CampaignDifficulty hard in Enum.GetValues<CampaignDifficulty>())
             if (one.HasStageContent(hard, 0))
                 _rows.Add((one.chapterId, hard));
@@ -34,7 +34,7 @@ public sealed class StageTryout : Tryout
         On("previous stage", Key.Left, () => Choose(0, -1));
         On("next chapter", Key.Up, () => Choose(1, 0));
         On("previous chapter", Key.Down, () => Choose(-1, 0));
-        On("next floor", Key.N, () => GameManager.Instance?.MoveToNextFloor());
+        On("next floor", Key.N, () => GameManager.Instance.MoveToNextFloor());
         On("secret room", Key.G, EnterNextKind);
         On("next hero", Key.H, ChangeHero);
         On("boost", Key.B, () =>
@@ -44,37 +44,35 @@ public sealed class StageTryout : Tryout
                     : ActionSpeedBoostManager.BoostUseType.Gem
             )
         );
-        On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
+        On("fell foes", Key.K, () => GameManager.Instance.CurrentRoom?.KillAllEnemies());
         On("fill karma gauge", Key.C, () =>
         {
-            if (KarmaManager.Instance is { } karma)
-                karma.AddKarmaProgress(karma.Gauge.NeededAt(karma.Gauge.Level), save: true, emitEvent: true);
+            KarmaManager karma = KarmaManager.Instance;
+            karma.AddKarmaProgress(karma.Gauge.NeededAt(karma.Gauge.Level), save: true, emitEvent: true);
         });
         On("karma levels", Key.V, static () =>
-            KarmaManager.Instance?.AddKarmaShopPointsDirect(OnePress, save: true, emitEvent: true)
+            KarmaManager.Instance.AddKarmaShopPointsDirect(OnePress, save: true, emitEvent: true)
         );
         On("guide", Key.T, ShowGuide);
         On("fell hero", Key.J, Fell);
         On("fell hero for the first time", Key.F, () =>
         {
-            if (SaveLoadDataManager.Instance is { Server: { } account })
-                (account.deathTutorialStarted, account.deathTutorialDone) = (true, false);
+            ServerAuthorityData account = SaveLoadDataManager.Instance.Server;
+            (account.deathTutorialStarted, account.deathTutorialDone) = (true, false);
             Fell();
         });
     }
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events)
-            events.OnRoomEnter += NameStage;
+        EventManager.Instance.OnRoomEnter += NameStage;
     }
 
     protected override void Started() => Begin();
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnRoomEnter -= NameStage;
+        EventManager.Instance.OnRoomEnter -= NameStage;
     }
 
     /// <summary>
@@ -82,7 +80,7 @@ public sealed class StageTryout : Tryout
     /// </summary>
     void NameStage(Room room) =>
         stageName.Value =
-            GameManager.Instance is { CurrentState: GameManager.GameState.InRun }
+            GameManager.Instance.CurrentState == GameManager.GameState.InRun
             && CampaignProgressService.TryGetActiveRoute(out CampaignStageRoute? route)
                 ? Write(route)
                 : "";
@@ -92,14 +90,14 @@ public sealed class StageTryout : Tryout
     void EnterNextKind()
     {
         RoomType[] kinds = [.. Enum.GetValues<RoomType>().Where(Room.IsKindBesideFloors)];
-        GameManager.Instance?.SecretRooms.Enter(kinds[_secrets++ % kinds.Length]);
+        GameManager.Instance.SecretRooms.Enter(kinds[_secrets++ % kinds.Length]);
     }
 
     /// <summary>The game has none by itself.</summary>
     void ShowGuide()
     {
         StageGuideDisplayKind kind = (StageGuideDisplayKind)(_guides++ % 2);
-        StageGuideStartResult? result = TutorialManager.InstanceOrNone?.TryStartStageGuide(
+        StageGuideStartResult? result = TutorialManager.Instance.TryStartStageGuide(
             new()
             {
                 id = $"tryout-{kind}",
@@ -111,14 +109,12 @@ public sealed class StageTryout : Tryout
         Log.Info($"[guide] {kind}: {result}");
     }
 
-    static void Fell() => GameManager.Instance?.ActivePlayer?.ForceKill();
+    static void Fell() => GameManager.Instance.ActivePlayer?.ForceKill();
 
     static void ChangeHero()
     {
-        if (
-            GameManager.Instance is not { onTransition: false } game
-            || DataManager.Instance?.PlayerDB?.players is not { Count: > 0 } heroes
-        )
+        GameManager game = GameManager.Instance;
+        if (game.onTransition || DataManager.Instance.PlayerDB?.players is not { Count: > 0 } heroes)
             return;
         int next = heroes.TakeWhile(hero => hero.playerType != game.currentPlayerType).Count() + 1;
         game.TryChangePlayer(heroes[next % heroes.Count].playerType, -1);
@@ -127,12 +123,12 @@ public sealed class StageTryout : Tryout
     void Choose(int rows, int stages)
     {
         // The next floor would be gone when the hero arrives there.
-        if (GameManager.Instance is not { onTransition: false })
+        if (GameManager.Instance.onTransition)
             return;
         _row = (_row + rows + _rows.Count) % _rows.Count;
         stageIndex = rows != 0 ? 0 : stageIndex + stages;
         int count = StageManager
-            .Instance?.CampaignCatalog?.GetChapter(_rows[_row].Chapter)
+            .Instance.CampaignCatalog?.GetChapter(_rows[_row].Chapter)
             ?.GetStageCount(_rows[_row].Difficulty)
             ?? 1;
         stageIndex = (stageIndex + count) % count;

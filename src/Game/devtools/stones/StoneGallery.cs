@@ -15,13 +15,13 @@ public sealed class StoneGallery : SparringRoom
 
     public required Text stats;
 
-    static StoneManager? Stones => StoneManager.Instance;
+    static StoneManager Stones => StoneManager.Instance;
     static ServerLine Line => Game.Of<ServerConnection>().Line;
 
     protected override void Created()
     {
         base.Created();
-        On("open the table", Key.B, static () => PopupCanvasManager.Instance?.OpenStoneUI());
+        On("open the table", Key.B, static () => PopupCanvasManager.Instance.OpenStoneUI());
         On("one of each", Key.F, () => Find((int)ItemRarity.Mythic));
         On("a whole bag", Key.V, () => Find(Many));
         On("shards", Key.C, () => Run(Co_MakeShards()));
@@ -50,12 +50,10 @@ public sealed class StoneGallery : SparringRoom
 
     static IEnumerator Co_Fill()
     {
-        SaveLoadDataManager.Instance?.InitializeFromLocal();
+        SaveLoadDataManager.Instance.InitializeFromLocal();
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
-        if (Stones is not { } stones)
-            yield break;
-        stones.Initialize();
-        yield return stones.SyncFromServerAsync(markNewInventoryPin: false);
+        Stones.Initialize();
+        yield return Stones.SyncFromServerAsync(markNewInventoryPin: false);
     }
 
     /// <summary>
@@ -67,7 +65,7 @@ public sealed class StoneGallery : SparringRoom
         if (!Game.Application.IsDeveloper)
             return;
         for (int i = 0; i < count; i++)
-            Stones?.GrantByItemId(
+            Stones.GrantByItemId(
                 StonePromoteProgress.GetItemIdForRarity(ItemRarity.Legend - i % (int)ItemRarity.Mythic),
                 rollSubOptions: true
             );
@@ -75,23 +73,22 @@ public sealed class StoneGallery : SparringRoom
 
     IEnumerator Co_MakeShards()
     {
-        if (Stones is not { } stones || !Game.Application.IsDeveloper)
+        if (!Game.Application.IsDeveloper)
             yield break;
-        int before = stones.Inventory.Count;
+        int before = Stones.Inventory.Count;
         for (int i = 0; i < Heap; i++)
-            stones.GrantByItemId(StoneManager.StoneItemIdMythic, rollSubOptions: false);
-        yield return Wait.Until(() => stones.Inventory.Count >= before + Heap);
-        yield return stones.DisassembleBatchAsync([(int)ItemRarity.Mythic]);
+            Stones.GrantByItemId(StoneManager.StoneItemIdMythic, rollSubOptions: false);
+        yield return Wait.Until(() => Stones.Inventory.Count >= before + Heap);
+        yield return Stones.DisassembleBatchAsync([(int)ItemRarity.Mythic]);
     }
 
     static IEnumerator Co_Roll()
     {
         if (
-            Stones is not { } stones
-            || stones
+            Stones
                 .Inventory.Where(static stone => StonePromoteProgress.GetRerollThreshold(stone.CurrentRarity) > 0)
                 .MaxBy(static stone => stone.CurrentRarity)
-                is not { } best
+            is not { } best
         )
             yield break;
         for (
@@ -99,6 +96,6 @@ public sealed class StoneGallery : SparringRoom
             rolls < StonePromoteProgress.GetRerollThreshold(best.CurrentRarity) - 1;
             rolls++
         )
-            yield return stones.RerollChargeAsync(best.InstanceID, 0, null);
+            yield return Stones.RerollChargeAsync(best.InstanceID, 0, null);
     }
 }

@@ -25,53 +25,49 @@ public sealed class SummonTryout : Component
         loseAnswer;
     public required Text stones;
 
-    static GachaManager? Summons => GachaManager.Instance;
+    static GachaManager Summons => GachaManager.Instance;
 
     protected override void Created()
     {
         // There is one in every scene, here and below.
-        When(one, static async () => Show(await Summons!.RequestAllGacha(1)));
-        When(ten, static async () => Show(await Summons!.RequestAllGacha(10)));
-        When(hero, static async () => Show(await Summons!.RequestFragmentGacha(1), canDrawAgain: true));
-        When(heroes, static async () => Show(await Summons!.RequestFragmentGacha(10), canDrawAgain: true));
+        When(one, static async () => Show(await Summons.RequestAllGacha(1)));
+        When(ten, static async () => Show(await Summons.RequestAllGacha(10)));
+        When(hero, static async () => Show(await Summons.RequestFragmentGacha(1), canDrawAgain: true));
+        When(heroes, static async () => Show(await Summons.RequestFragmentGacha(10), canDrawAgain: true));
         When(lesson, static async () =>
-            Show(await Summons!.RequestHeroPickUpTutorialFragmentRewardAsync(), canDrawAgain: false)
+            Show(await Summons.RequestHeroPickUpTutorialFragmentRewardAsync(), canDrawAgain: false)
         );
         When(ticket, static async () =>
         {
-            PersistentItemManager.Instance?.GrantItemLocalFirst(
+            PersistentItemManager.Instance.GrantItemLocalFirst(
                 nameof(ItemIDType.EquipmentTicketRare),
                 1,
                 "tryout",
                 null
             );
-            Show(await Summons!.OpenEquipmentTicketAsync(ItemIDType.EquipmentTicketRare, 1));
+            Show(await Summons.OpenEquipmentTicketAsync(ItemIDType.EquipmentTicketRare, 1));
         });
         When(box, static async () =>
-            Show(await Summons!.OpenUnknownEquipmentAsync(ItemIDType.UnknownEquipmentNormal, 1))
+            Show(await Summons.OpenUnknownEquipmentAsync(ItemIDType.UnknownEquipmentNormal, 1))
         );
-        When(free, static async () => Show(await Summons!.RequestFreeGachaRewards(isTutorial: false, viaAd: false)));
+        When(free, static async () => Show(await Summons.RequestFreeGachaRewards(isTutorial: false, viaAd: false)));
         When(buy, static async () =>
-            await (
-                UserCurrencyManager.Instance?.PurchaseShopItemSecureAsync(nameof(ItemIDType.CrystalStone), 1)
-                ?? Task.FromResult(false)
-            )
+            await UserCurrencyManager.Instance.PurchaseShopItemSecureAsync(nameof(ItemIDType.CrystalStone), 1)
         );
         When(prizes, static async () =>
         {
             // Only on a server for developers; others have what their star gems buy.
             if (Engine.Game.Current.Application.IsDeveloper)
-                PersistentItemManager.Instance?.GrantItemLocalFirst(
+                PersistentItemManager.Instance.GrantItemLocalFirst(
                     nameof(ItemIDType.PickupCatalystStone),
                     25,
                     "tryout",
                     null
                 );
-            if (ShopManager.Instance is not { } shop)
-                return;
+            ShopManager shop = ShopManager.Instance;
             await shop.RefreshDimensionSummonConfigAsync(forceRefresh: false);
             if (shop.GetActiveDimensionBanner() is { } board)
-                PopupCanvasManager.Instance?.OpenDimensionSummonPopup(board);
+                PopupCanvasManager.Instance.OpenDimensionSummonPopup(board);
         });
         // Of the next prize, which is paid by then.
         loseAnswer.Clicked += static () =>
@@ -80,9 +76,7 @@ public sealed class SummonTryout : Component
                 1
             );
         lucky.Clicked += static () =>
-            Show([
-                .. _lucky.Select(static id => DataManager.Instance?.ItemDB?.GetItemByID(id)).OfType<EquipmentItem>(),
-            ]);
+            Show([.. _lucky.Select(static id => DataManager.Instance.ItemDB?.GetItemByID(id)).OfType<EquipmentItem>()]);
     }
 
     protected override void Started() => Run(Co_Prepare());
@@ -90,14 +84,14 @@ public sealed class SummonTryout : Component
     protected override void Update() =>
         stones.Show(
             "summon-tryout.stones",
-            SaveLoadDataManager.InstanceOrNone is { IsInitialized: true } save ? save.Server.crystalStones : 0
+            SaveLoadDataManager.Instance.IsInitialized ? SaveLoadDataManager.Instance.Server.crystalStones : 0
         );
 
     static IEnumerator Co_Prepare()
     {
-        SaveLoadDataManager.Instance?.InitializeFromLocal();
+        SaveLoadDataManager.Instance.InitializeFromLocal();
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
-        yield return UserCurrencyManager.Instance?.InitializeCurrency();
+        yield return UserCurrencyManager.Instance.InitializeCurrency();
     }
 
     static void When(Button button, Func<Task> draw) => button.Clicked += () => draw().Watch("drawing");
@@ -107,5 +101,5 @@ public sealed class SummonTryout : Component
     static void Show(List<GachaManager.GachaResult>? drawn, bool canDrawAgain) =>
         Popups.Get<GachaResultPopup>().ShowResults(drawn, canDrawAgain);
 
-    static void Show(List<RewardPopup.RewardItemData>? came) => PopupCanvasManager.Instance?.OpenRewardPopup(came);
+    static void Show(List<RewardPopup.RewardItemData>? came) => PopupCanvasManager.Instance.OpenRewardPopup(came);
 }

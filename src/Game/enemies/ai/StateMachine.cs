@@ -41,7 +41,7 @@ public partial class StateMachine : Component
     public Character? Owner { get; private set; }
 
     public int AiSightRange =>
-        StageManager.Instance?.ActiveGameMode == GameModeType.TrialOfBlasphemer
+        StageManager.Instance.ActiveGameMode == GameModeType.TrialOfBlasphemer
             ? TrialSightRange
             : aiStats?.sightRange ?? 0;
 
@@ -99,9 +99,8 @@ public partial class StateMachine : Component
     {
         if (!IsActiveAI)
             return false;
-        bool isTaught = SaveLoadDataManager.Instance?.CurrentStage == StageType.Tutorial;
-        if (GameManager.Instance is not { } game)
-            return !isTaught;
+        bool isTaught = SaveLoadDataManager.Instance.CurrentStage == StageType.Tutorial;
+        GameManager game = GameManager.Instance;
         if (game.CurrentRoomPhase == GameManager.RoomPhase.Entry)
             return false;
         return !isTaught

@@ -65,14 +65,12 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
         base.Enabled();
         _isFlying = false;
         trail?.IsOn = false;
-        if (EventManager.Instance is { } events)
-            events.OnRoomExit += LeaveWith;
+        EventManager.Instance.OnRoomExit += LeaveWith;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnRoomExit -= LeaveWith;
+        EventManager.Instance.OnRoomExit -= LeaveWith;
         GridClear();
         base.Disabled();
     }
@@ -84,11 +82,10 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
         Vector2 from = Object.Position,
             step = _moveDir * (moveSpeed * Clock.Delta),
             next = from + step;
-        if (GameManager.Instance is { CurrentState: not GameManager.GameState.InRun })
+        if (GameManager.Instance.CurrentState is not GameManager.GameState.InRun)
             Despawn();
         else if (
-            GridRepository.Instance is { } cells
-            && cells.GetGridAt(RoomRngKeyUtility.ToGridPos(new(next, 0))) is not { IsWalkable: true }
+            GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(next, 0))) is not { IsWalkable: true }
         )
             StopAt(next);
         // Also halfway, or a quick one would fly through somebody small.
@@ -149,7 +146,7 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
     {
         if (!IsActive)
             return;
-        GameManager.Instance?.CurrentRoom?.UnregisterGridFeature(this);
+        GameManager.Instance.CurrentRoom?.UnregisterGridFeature(this);
         Pool.Return(Object);
     }
 }

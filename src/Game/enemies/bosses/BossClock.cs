@@ -10,15 +10,14 @@ public sealed class BossClock(EnemyBoss boss)
 
     /// <summary>Some fights last as long as they last.</summary>
     static bool IsLimited =>
-        GameManager.Instance is not { } game
-        || !game.IsCharacterPracticeActive
-            && StageManager.Instance?.ActiveGameMode != GameModeType.Stardust
-            && game.CurrentRoom?.roomData?.roomType != RoomType.Stardust;
+        !GameManager.Instance.IsCharacterPracticeActive
+        && StageManager.Instance.ActiveGameMode != GameModeType.Stardust
+        && GameManager.Instance.CurrentRoom?.roomData?.roomType != RoomType.Stardust;
 
     static bool IsGolden =>
-        StageManager.Instance?.ActiveGameMode == GameModeType.GoldenGhoul
-        || SaveLoadDataManager.Instance?.CurrentStage == StageType.GoldenGhoul
-        || GameManager.Instance?.CurrentRoom?.roomData?.roomType == RoomType.GoldenGhoul;
+        StageManager.Instance.ActiveGameMode == GameModeType.GoldenGhoul
+        || SaveLoadDataManager.Instance.CurrentStage == StageType.GoldenGhoul
+        || GameManager.Instance.CurrentRoom?.roomData?.roomType == RoomType.GoldenGhoul;
 
     /// <summary>For a new life.</summary>
     public void Reset()
@@ -34,9 +33,10 @@ public sealed class BossClock(EnemyBoss boss)
     {
         if (IsRunning || boss.IsDie || boss.IsEnraged || !boss.IsActive || !IsLimited)
             return;
-        if (GameManager.Instance is not { CurrentRoomPhase: GameManager.RoomPhase.Active } game)
+        GameManager game = GameManager.Instance;
+        if (game.CurrentRoomPhase != GameManager.RoomPhase.Active)
             return;
-        if (game.IsBossCinematicActive && StageManager.Instance?.ActiveGameMode == GameModeType.BorderBlockade)
+        if (game.IsBossCinematicActive && StageManager.Instance.ActiveGameMode == GameModeType.BorderBlockade)
             return;
         // Only now the room is known in which he is fought.
         Reset();
@@ -55,7 +55,7 @@ public sealed class BossClock(EnemyBoss boss)
         if (!IsRunning || !IsLimited)
             return;
         RaidFight.Tick(boss.Game.Clock.Delta);
-        if (GameManager.Instance?.InGamePlayPauseCheck() != false)
+        if (GameManager.Instance.InGamePlayPauseCheck())
             return;
         // A party has its time together, but each hero his own.
         bool isParty = BorderBlockadePartyRuntime.IsActive,
@@ -68,9 +68,9 @@ public sealed class BossClock(EnemyBoss boss)
             return;
         IsRunning = false;
         // There he has won by it.
-        if (StageManager.Instance?.ActiveGameMode == GameModeType.GoldenGhoul)
+        if (StageManager.Instance.ActiveGameMode == GameModeType.GoldenGhoul)
             GameManager.Instance.HandleGoldenGhoulTimeoutFailure();
-        else if (StageManager.Instance?.ActiveGameMode == GameModeType.BorderBlockade)
+        else if (StageManager.Instance.ActiveGameMode == GameModeType.BorderBlockade)
             GameManager.Instance.HandleBorderBlockadeTimeoutFailure();
         else
             boss.Rage();
@@ -81,13 +81,13 @@ public sealed class BossClock(EnemyBoss boss)
         if (BorderBlockadePartyRuntime.IsActive)
             return BorderBlockadePartyRuntime.TotalTimeRemaining;
         if (
-            StageManager.Instance?.ActiveGameMode == GameModeType.BorderBlockade
+            StageManager.Instance.ActiveGameMode == GameModeType.BorderBlockade
             && BorderBlockadeService.Instance.PendingRun?.config is { battleDurationSeconds: > 0 } raid
         )
             return raid.battleDurationSeconds;
         bool isGolden = IsGolden;
         EnemyData? kind = isGolden
-            ? DataManager.Instance?.EnemyDB?.GetEnemyByID((int)EnemyType.GoldenGhoul)
+            ? DataManager.Instance.EnemyDB?.GetEnemyByID((int)EnemyType.GoldenGhoul)
             : boss.entry;
         return kind?.bossBattleSettings?.timeLimitSeconds is > 0 and var own ? own
             : isGolden ? GoldenGhoulTimeLimitSeconds

@@ -20,11 +20,9 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
     const float FaceHeight = 1;
 
     readonly GameManager? _game = GameManager.Instance;
-    readonly PlayerController? _keys = GameManager.Instance?.ActivePlayer?.Object.Get<PlayerController>();
-    readonly CameraController? _camera = CameraController.InstanceOrNone;
-    readonly RoomLight? _light = GameManager.Instance?.ActivePlayer?.Object.GetInChildren<RoomLight>(
-        alsoInactive: true
-    );
+    readonly PlayerController? _keys = GameManager.Instance.ActivePlayer?.Object.Get<PlayerController>();
+    readonly CameraController? _camera = CameraController.Instance;
+    readonly RoomLight? _light = GameManager.Instance.ActivePlayer?.Object.GetInChildren<RoomLight>(alsoInactive: true);
     readonly Clock _clock = boss.Game.Clock;
 
     public IEnumerator Co_Play()
@@ -51,16 +49,16 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
             boss.Animator?.SetTrigger(CharacterAnimID.Encounter);
             _camera?.ZoomTo(Nearer, NearerSeconds);
             warn();
-            PopupCanvasManager.InstanceOrNone?.ShowBossIntroUI(true);
+            PopupCanvasManager.Instance.ShowBossIntroUI(true);
             yield return Wait.Seconds(NamedSeconds);
 
-            PopupCanvasManager.InstanceOrNone?.ShowBossIntroUI(false);
+            PopupCanvasManager.Instance.ShowBossIntroUI(false);
             _camera?.RestoreZoom(BackSeconds);
             yield return Co_Pan(there, home, BackSeconds, Ease.OutQuad);
         }
         finally
         {
-            PopupCanvasManager.InstanceOrNone?.ShowBossIntroUI(false);
+            PopupCanvasManager.Instance.ShowBossIntroUI(false);
             if (_camera is { IsAlive: true } camera)
             {
                 camera.ClearFixedWorldPosition();

@@ -24,14 +24,14 @@ public sealed class EnemyArchbishop : PatternBoss
         _spawned.Clear();
         // By then the hero is in her room, which takes them away again.
         yield return null;
-        RoomController? room = GameManager.Instance?.CurrentRoom
+        RoomController? room = GameManager.Instance.CurrentRoom
             ?? Object.GetInParents<RoomController>(alsoInactive: true);
         PlayBossPatternSfx("Archbishop.zeolite.summon");
         foreach (Vector2Int offset in zeoliteOffsets)
         {
             if (
                 ThisGrid is not { } own
-                || GridRepository.Instance?.GetGridAt(own.pos + offset) is not { GridTile: not null } cell
+                || GridRepository.Instance.GetGridAt(own.pos + offset) is not { GridTile: not null } cell
                 || cell.HasMainObject()
             )
                 continue;

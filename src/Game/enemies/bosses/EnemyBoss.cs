@@ -43,7 +43,7 @@ public class EnemyBoss : Enemy
     {
         // First, since his health is made with it.
         _usesExtendedHealth =
-            StageManager.Instance?.ActiveGameMode == GameModeType.BorderBlockade
+            StageManager.Instance.ActiveGameMode == GameModeType.BorderBlockade
             && BorderBlockadeService.Instance.PendingRun?.config?.UsesExtendedBossHealth == true;
         EndEntrance();
         LeaveBar();
@@ -51,7 +51,7 @@ public class EnemyBoss : Enemy
             return false;
         CalmDown();
         // Who practises wants to strike him at once.
-        FixedCanvasManager? hud = GameManager.Instance is { IsCharacterPracticeActive: true }
+        FixedCanvasManager? hud = GameManager.Instance.IsCharacterPracticeActive
             ? null
             : FixedCanvasManager.InstanceOrNone;
         if (hud is not null)
@@ -68,9 +68,9 @@ public class EnemyBoss : Enemy
     public void AbortCinematicFromForfeit()
     {
         EndEntrance();
-        PopupCanvasManager.InstanceOrNone?.ShowBossIntroUI(false);
+        PopupCanvasManager.Instance.ShowBossIntroUI(false);
         if (CameraController.TryGetInstance(out CameraController? camera))
-            camera.PrepareFollowTargetImmediate(GameManager.Instance?.ActivePlayer?.Object);
+            camera.PrepareFollowTargetImmediate(GameManager.Instance.ActivePlayer?.Object);
     }
 
     public void UpdateBossHpUI(int currentHp, int prevHp, int MaxHp)
@@ -86,7 +86,7 @@ public class EnemyBoss : Enemy
     protected virtual void PlayBossIntroWarningSfx()
     {
         Sfx.Play(SfxId.World_BossIntroWarning);
-        if (SoundManager.Instance?.TryGetSfxClipLength(SfxId.World_BossIntroWarning, out float seconds) == true)
+        if (SoundManager.Instance.TryGetSfxClipLength(SfxId.World_BossIntroWarning, out float seconds))
             _warning = Run(Co_WarnAgain(seconds));
 
         static IEnumerator Co_WarnAgain(float seconds)
@@ -147,14 +147,12 @@ public class EnemyBoss : Enemy
     protected override void Enabled()
     {
         base.Enabled();
-        if (EventManager.Instance is { } events)
-            events.OnRoomPhaseChanged += RoomPhaseChanged;
+        EventManager.Instance.OnRoomPhaseChanged += RoomPhaseChanged;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnRoomPhaseChanged -= RoomPhaseChanged;
+        EventManager.Instance.OnRoomPhaseChanged -= RoomPhaseChanged;
         EndEntrance();
         LeaveBar();
         Time.Stop();
@@ -166,7 +164,7 @@ public class EnemyBoss : Enemy
     {
         base.Update();
         // Nobody wants to see him introduced to a dead hero.
-        if (_entrance is not null && (IsDie || GameManager.Instance?.ActivePlayer is { CurrentHp: < 1 }))
+        if (_entrance is not null && (IsDie || GameManager.Instance.ActivePlayer is { CurrentHp: < 1 }))
             EndEntrance();
         Time.Update();
         foreach (AttackData attack in secondHalfAttacks)
@@ -178,7 +176,7 @@ public class EnemyBoss : Enemy
     {
         if (IsDie)
             return;
-        SaveLoadDataManager.Instance?.RecordStageBossDefeated();
+        SaveLoadDataManager.Instance.RecordStageBossDefeated();
         CampaignRunObjectiveTracker.RecordBossDefeated();
         EndEntrance();
         if (HealthSystem is { } health)
@@ -194,7 +192,7 @@ public class EnemyBoss : Enemy
 
     protected override IEnumerator DieCoroutine()
     {
-        GameManager.Instance?.NotifyBossDeathCinematicBegin();
+        GameManager.Instance.NotifyBossDeathCinematicBegin();
         try
         {
             yield return null;
@@ -209,7 +207,7 @@ public class EnemyBoss : Enemy
         }
         finally
         {
-            GameManager.InstanceOrNone?.NotifyBossDeathCinematicEnd();
+            GameManager.Instance.NotifyBossDeathCinematicEnd();
         }
     }
 

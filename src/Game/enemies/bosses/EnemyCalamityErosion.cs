@@ -129,16 +129,16 @@ public sealed class EnemyCalamityErosion : EnemyBoss
 
     bool IsHeroOn(IReadOnlyList<int> lines, Func<Grid, Grid, int> lineOf) =>
         SpawnGrid is { } start
-        && GameManager.Instance?.ActivePlayer?.ThisGrid is { } hero
+        && GameManager.Instance.ActivePlayer?.ThisGrid is { } hero
         && lines.Contains(lineOf(hero, start));
 
     Grid? FindSide()
     {
         if (SpawnGrid is not { } start)
             return null;
-        int away = (GameManager.Instance?.ActivePlayer?.ThisGrid ?? start).x - start.x;
+        int away = (GameManager.Instance.ActivePlayer?.ThisGrid ?? start).x - start.x;
         return Math.Abs(away) > skill4SideOffset
-            ? GridRepository.Instance?.GetGridAt(start.x + Math.Sign(away) * skill4SideOffset, start.y) ?? start
+            ? GridRepository.Instance.GetGridAt(start.x + Math.Sign(away) * skill4SideOffset, start.y) ?? start
             : start;
     }
 }

@@ -122,8 +122,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
         _isLeft = false;
         if (AttackSystem is { } attacks)
             attacks.OnModuleSpawned += WatchThunder;
-        if (EventManager.Instance is { } events)
-            events.OnRoomExit += Leave;
+        EventManager.Instance.OnRoomExit += Leave;
         BorderBlockadePartyRuntime.OnEnded += EndForGood;
     }
 
@@ -131,8 +130,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
     {
         if (AttackSystem is { } attacks)
             attacks.OnModuleSpawned -= WatchThunder;
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnRoomExit -= Leave;
+        EventManager.Instance.OnRoomExit -= Leave;
         BorderBlockadePartyRuntime.OnEnded -= EndForGood;
         EndAll();
         base.Disabled();
@@ -170,7 +168,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
         Grid[] graves =
         [
             .. DarkSkullOffsets
-                .Select(offset => GridRepository.Instance?.GetGridAt(own.pos + offset))
+                .Select(offset => GridRepository.Instance.GetGridAt(own.pos + offset))
                 .OfType<Grid>()
                 .Where(static cell => cell is { IsWalkable: true, ImpossibleSpawn: false }),
         ];
@@ -255,7 +253,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
         if (CanRise(grave))
             return grave;
         foreach (Vector2Int offset in AdjacentOffsets)
-            if (GridRepository.Instance?.GetGridAt(grave.pos + offset) is { } beside && CanRise(beside))
+            if (GridRepository.Instance.GetGridAt(grave.pos + offset) is { } beside && CanRise(beside))
                 return beside;
         return null;
     }

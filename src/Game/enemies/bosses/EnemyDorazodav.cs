@@ -130,7 +130,7 @@ public sealed class EnemyDorazodav : EnemyBoss
     protected override void Update()
     {
         base.Update();
-        if (IsDie || GameManager.Instance?.InGamePlayPauseCheck() == true)
+        if (IsDie || GameManager.Instance.InGamePlayPauseCheck())
             return;
         if (_isRecovering)
             Recover();
@@ -165,7 +165,7 @@ public sealed class EnemyDorazodav : EnemyBoss
         {
             List<Grid> free =
             [
-                .. (GameManager.Instance?.CurrentRoom?.GetWalkableGridTiles() ?? [])
+                .. (GameManager.Instance.CurrentRoom?.GetWalkableGridTiles() ?? [])
                     .Select(tile => tile.ThisGrid)
                     .OfType<Grid>()
                     .Where(IsSpawnable),
@@ -223,7 +223,7 @@ public sealed class EnemyDorazodav : EnemyBoss
         ResetColorInstant();
         Animator?.SetTrigger(RecoveryTriggerName);
 
-        Player? hero = GameManager.Instance?.ActivePlayer;
+        Player? hero = GameManager.Instance.ActivePlayer;
         HealthSystem? own = HealthSystem,
             his = hero?.HealthSystem;
         own?.OnBeforeDamageTaken += Refuse;
@@ -251,8 +251,9 @@ public sealed class EnemyDorazodav : EnemyBoss
     /// <summary>The hero is thrown into a corner, or he might stand where the roses grow.</summary>
     void GoToMiddle(Player? hero)
     {
-        if (FindMiddle() is not { } middle || GridRepository.Instance is not { } cells)
+        if (FindMiddle() is not { } middle)
             return;
+        GridRepository cells = GridRepository.Instance;
         List<Grid> corners =
         [
             .. _corners
@@ -278,11 +279,9 @@ public sealed class EnemyDorazodav : EnemyBoss
     /// <summary>Below the cell on which the fight began.</summary>
     Grid? FindMiddle()
     {
-        if (
-            GameManager.Instance?.CurrentRoom?.EnemySpawnDatas is not { Count: > 0 } records
-            || GridRepository.Instance is not { } cells
-        )
+        if (GameManager.Instance.CurrentRoom?.EnemySpawnDatas is not { Count: > 0 } records)
             return null;
+        GridRepository cells = GridRepository.Instance;
         CharacterSpawnData start = records.Find(record => record.SpawnID == (int)enemyType) ?? records[0];
         return cells.GetGridAt(RoomRngKeyUtility.ToGridPos(start.SpawnPos)) is { } cell
             ? cells.GetGridAt(cell.x, cell.y - 1) ?? cell

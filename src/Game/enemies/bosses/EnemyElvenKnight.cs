@@ -61,7 +61,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
 
     void Bind()
     {
-        if (IsDie || GameManager.Instance?.ActivePlayer is not { IsDie: false, ConditionHandler: { } conditions } hero)
+        if (IsDie || GameManager.Instance.ActivePlayer is not { IsDie: false, ConditionHandler: { } conditions } hero)
             return;
         PlayBossPatternSfx("ElvenKnight.vineBind.cast");
         _bind?.Stop();
@@ -89,7 +89,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
             )
             {
                 // What is pressed meanwhile is meant for whatever stopped the play.
-                if (GameManager.Instance?.InGamePlayPauseCheck() == true)
+                if (GameManager.Instance.InGamePlayPauseCheck())
                     _presses.Clear();
                 else
                 {

@@ -22,7 +22,7 @@ public sealed class EnemyKingSlime : EnemyBoss
         Vector2 place = ThisGrid is { } cell ? PlaceOf(cell) : Object.Position;
         base.HandleDeath();
         slimes.Run(Co_Split(slimes, cells));
-        if (GameManager.Instance?.CurrentRoom is { IsActive: true } room)
+        if (GameManager.Instance.CurrentRoom is { IsActive: true } room)
             room.Run(Co_EndWithLast(room, place, bossKillPrefab));
     }
 
@@ -43,9 +43,8 @@ public sealed class EnemyKingSlime : EnemyBoss
     /// <summary>Run by the room, since he has gone by then.</summary>
     static IEnumerator Co_EndWithLast(RoomController room, Vector2 place, Template? burst)
     {
-        EventManager? events = EventManager.Instance;
-        if (events is not null)
-            events.OnEnemyDied += Follow;
+        EventManager events = EventManager.Instance;
+        events.OnEnemyDied += Follow;
         try
         {
             while (room.HasLivingEnemies)
@@ -53,7 +52,7 @@ public sealed class EnemyKingSlime : EnemyBoss
         }
         finally
         {
-            if (events is { IsAlive: true })
+            if (events.IsAlive)
                 events.OnEnemyDied -= Follow;
         }
         yield return SlowEnd.Co_Play(room, burst, place, PlayBossKillSfxAt);

@@ -12,7 +12,7 @@ public sealed class EnemyLich : PatternBoss
     bool HasDigger()
     {
         if (
-            (Object.GetInParents<RoomController>(alsoInactive: true) ?? GameManager.Instance?.CurrentRoom)
+            (Object.GetInParents<RoomController>(alsoInactive: true) ?? GameManager.Instance.CurrentRoom)
             is not { } room
         )
             return false;

@@ -85,7 +85,7 @@ public sealed class EnemyMagra : EnemyBoss
         }
         else if (
             FindTarget()?.ThisGrid is { } target
-            && GridRepository.Instance?.GetGridAt(target.x, own.y - 1) is { } above
+            && GridRepository.Instance.GetGridAt(target.x, own.y - 1) is { } above
         )
         {
             PlayBossPatternSfx("AttackMagraNormal.fire");
@@ -110,7 +110,7 @@ public sealed class EnemyMagra : EnemyBoss
         base.Disabled();
     }
 
-    Player? FindTarget() => aiMachine?.blackBoard?.nearEenmyCharacter as Player ?? GameManager.Instance?.ActivePlayer;
+    Player? FindTarget() => aiMachine?.blackBoard?.nearEenmyCharacter as Player ?? GameManager.Instance.ActivePlayer;
 
     /// <summary>It hangs in the air first, and what lies below it turns red.</summary>
     void Drop(AttackData attack, Vector3 from)
@@ -122,7 +122,7 @@ public sealed class EnemyMagra : EnemyBoss
         for (int x = (int)MathF.Floor(from.X); x <= MathF.Ceiling(from.X); x++)
         {
             if (
-                GridRepository.Instance?.GetGridAt(x, (int)from.Y - far) is not { IsWalkable: true } cell
+                GridRepository.Instance.GetGridAt(x, (int)from.Y - far) is not { IsWalkable: true } cell
                 || IsShelter(cell)
             )
                 isStopped = true;
@@ -133,13 +133,13 @@ public sealed class EnemyMagra : EnemyBoss
 
     void RaiseSpines(int offsetY)
     {
-        if (IsDie || ThisGrid is not { } own || GridRepository.Instance is not { } cells)
+        if (IsDie || ThisGrid is not { } own)
             return;
         PlayBossPatternSfx("Magra.spine.summon");
         using var rising = new Summoning(this, nameof(EnemyMagra), countsTowardsClear: false);
         foreach (int x in _spineSpawnXs)
         {
-            if (cells.GetGridAt(own.x + x, own.y + offsetY) is not { } cell)
+            if (GridRepository.Instance.GetGridAt(own.x + x, own.y + offsetY) is not { } cell)
                 continue;
             PushAway(cell);
             rising.PlaceAll(EnemyType.MagraSpine, [cell]);
@@ -153,7 +153,7 @@ public sealed class EnemyMagra : EnemyBoss
         Grid? below = from;
         for (int step = 0; step < SpinePushMaxSteps; step++)
         {
-            below = GridRepository.Instance?.GetGridAt(below.x, below.y - 1);
+            below = GridRepository.Instance.GetGridAt(below.x, below.y - 1);
             if (below is not { IsWalkable: true })
                 return;
             if (!below.IsOccupiable(standing))
@@ -187,7 +187,7 @@ public sealed class EnemyMagra : EnemyBoss
             && target.Now == hero
             && hero is { IsDie: false, ThisGrid: { } at, MoveSystem: { } feet }
             && at.y < own.y + BossFrontRowOffsetY
-            && GridRepository.Instance?.GetGridAt(at.x, at.y + 1) is { IsWalkable: true } next
+            && GridRepository.Instance.GetGridAt(at.x, at.y + 1) is { IsWalkable: true } next
             && next.IsOccupiable(hero)
             && feet.DragTo(next, Skill2PullStepDurationSeconds)
         )
@@ -204,7 +204,7 @@ public sealed class EnemyMagra : EnemyBoss
             for (
                 int y = own.y + BossFrontRowOffsetY;
                 y > own.y - AimDistanceGrids
-                    && GridRepository.Instance?.GetGridAt(own.x + x, y) is { IsWalkable: true } cell
+                    && GridRepository.Instance.GetGridAt(own.x + x, y) is { IsWalkable: true } cell
                     && !IsShelter(cell);
                 y--
             )
@@ -218,7 +218,7 @@ public sealed class EnemyMagra : EnemyBoss
             if (
                 !IsDie
                 && ThisGrid is { } own
-                && GridRepository.Instance?.GetGridAt(own.x, own.y + 1) is { } above
+                && GridRepository.Instance.GetGridAt(own.x, own.y + 1) is { } above
                 && FitsOn(above)
             )
                 yield return Co_StepTo(above);

@@ -36,7 +36,7 @@ public sealed class EnemyPotraken : EnemyBoss
     public void Cast(Pattern pattern, Vector3 aim)
     {
         Vector2Int? offset =
-            ThisGrid is { } own && GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(aim)) is { } cell
+            ThisGrid is { } own && GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(aim)) is { } cell
                 ? cell.pos - own.pos
                 : null;
         if (pattern == Pattern.SoupRain)
@@ -179,5 +179,5 @@ public sealed class EnemyPotraken : EnemyBoss
         );
     }
 
-    static Grid? CellAt(Grid own, Vector2Int offset) => GridRepository.Instance?.GetGridAt(own.pos + offset);
+    static Grid? CellAt(Grid own, Vector2Int offset) => GridRepository.Instance.GetGridAt(own.pos + offset);
 }

@@ -119,7 +119,7 @@ public sealed class EnemyShadowShark : EnemyBoss
 
     Grid? FindBed()
     {
-        if (ThisGrid is not { } own || GridRepository.Instance is not { } cells)
+        if (ThisGrid is not { } own)
             return null;
         int reach = Math.Max(teleportMinDistance, teleportMaxDistance) - 1;
         List<Grid> free = [];
@@ -129,7 +129,7 @@ public sealed class EnemyShadowShark : EnemyBoss
                 Math.Abs(x) + Math.Abs(y) is var far
                 && far >= teleportMinDistance
                 && far <= teleportMaxDistance
-                && cells.GetGridAt(own.x + x, own.y + y) is { IsWalkable: true } cell
+                && GridRepository.Instance.GetGridAt(own.x + x, own.y + y) is { IsWalkable: true } cell
                 && cell != own
                 && !cell.HasMainObject()
             )

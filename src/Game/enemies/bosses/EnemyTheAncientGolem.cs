@@ -107,7 +107,7 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
     {
         // He is introduced first, and before that his room isn't yet the hero's.
         do yield return null;
-        while (GameManager.Instance is { onGameStop: true });
+        while (GameManager.Instance.onGameStop);
         using var coming = new Summoning(this, Hands, nameof(EnemyTheAncientGolem));
         _hands.Clear();
         if (coming.Room is null)
@@ -130,6 +130,6 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
 
     static Grid? FreeNear(Vector2Int place) =>
         GridQuery
-            .GetMatrixGrids(GridRepository.Instance?.GetGridAt(place), FarthestFromPlace + 1, Summoning.IsFree)
+            .GetMatrixGrids(GridRepository.Instance.GetGridAt(place), FarthestFromPlace + 1, Summoning.IsFree)
             .MinBy(cell => (cell.x - place.x) * (cell.x - place.x) + (cell.y - place.y) * (cell.y - place.y));
 }

@@ -100,7 +100,7 @@ public sealed class EnemyTheGiant : EnemyBoss
         for (int x = (1 - size.x) / 2; x <= size.x / 2; x++)
         for (int y = (1 - size.y) / 2; y <= size.y / 2; y++)
         {
-            if (GridRepository.Instance?.GetGridAt(middle.x + x, middle.y + y) is not { } cell)
+            if (GridRepository.Instance.GetGridAt(middle.x + x, middle.y + y) is not { } cell)
                 continue;
             BreakIce(cell);
             if (cell.GridEntity is not Player { IsDie: false } player || Below(cell) is not { } next)
@@ -117,7 +117,7 @@ public sealed class EnemyTheGiant : EnemyBoss
             yield break;
         List<Grid> behind = [];
         for (int x = -HalfRowBehind; x <= HalfRowBehind; x++)
-            if (GridRepository.Instance?.GetGridAt(own.x + x, own.y + 1) is { } cell)
+            if (GridRepository.Instance.GetGridAt(own.x + x, own.y + 1) is { } cell)
                 behind.Add(cell);
         Game.Of<IChance>().Shuffle(behind);
         for (int shot = 0; shot < Math.Min(Skill2SpawnPickCount, behind.Count) && !IsDie; shot++)
@@ -144,5 +144,5 @@ public sealed class EnemyTheGiant : EnemyBoss
 
     static bool IsFreeFor(Player player, Grid cell) => cell.IsWalkable && cell.IsOccupiable(player);
 
-    static Grid? Below(Grid cell) => GridRepository.Instance?.GetGridAt(cell.x, cell.y - 1);
+    static Grid? Below(Grid cell) => GridRepository.Instance.GetGridAt(cell.x, cell.y - 1);
 }

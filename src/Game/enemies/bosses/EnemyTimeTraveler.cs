@@ -88,7 +88,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
     public void UseSkill1InstallRandomBombs()
     {
         List<Grid> free = [];
-        foreach (GridTile tile in GameManager.Instance?.CurrentRoom?.GetWalkableGridTiles() ?? [])
+        foreach (GridTile tile in GameManager.Instance.CurrentRoom?.GetWalkableGridTiles() ?? [])
             if (CellAt(tile.GridPosition) is { IsWalkable: true } cell)
                 free.Add(cell);
         foreach (Grid cell in Game.Of<IChance>().PickSome(free, RandomBombs))
@@ -164,7 +164,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
     {
         // He is introduced first.
         do yield return null;
-        while (GameManager.Instance is { onGameStop: true });
+        while (GameManager.Instance.onGameStop);
         while (!IsDie)
         {
             if (ThisGrid is { } own && CellAt(own.pos + new Vector2Int(0, -CellsAhead)) is { } middle)
@@ -236,5 +236,5 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         _bombs.Clear();
     }
 
-    static Grid? CellAt(Vector2Int place) => GridRepository.Instance?.GetGridAt(place);
+    static Grid? CellAt(Vector2Int place) => GridRepository.Instance.GetGridAt(place);
 }

@@ -16,7 +16,7 @@ sealed class RoseHedge(Enemy owner)
         foreach (Vector2Int offset in offsets)
         {
             if (
-                GridRepository.Instance?.GetGridAt(middle.pos + offset) is not { IsFree: true } cell
+                GridRepository.Instance.GetGridAt(middle.pos + offset) is not { IsFree: true } cell
                 || growing.Place(rose, cell) is not GridFeature grown
             )
                 continue;

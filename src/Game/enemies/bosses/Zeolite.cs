@@ -36,11 +36,8 @@ public sealed class Zeolite : GridFeature, IInteractable
 
     protected override void Update()
     {
-        if (
-            GameManager.Instance is not { CurrentRoom: { } room } game
-            || game.InGamePlayPauseCheck()
-            || room.GetAliveEnemyCount() <= 0
-        )
+        GameManager game = GameManager.Instance;
+        if (game.CurrentRoom is not { } room || game.InGamePlayPauseCheck() || room.GetAliveEnemyCount() <= 0)
             return;
         _timer += Clock.Delta;
         if (_timer < eventInterval)

@@ -57,7 +57,7 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
     void FindNear()
     {
         _near.Clear();
-        if (Enemy.ThisGrid is null || GameManager.Instance?.CurrentRoom is not { } room)
+        if (Enemy.ThisGrid is null || GameManager.Instance.CurrentRoom is not { } room)
             return;
         IReadOnlyList<Enemy> all = room.SpawnedEnemies;
         for (int i = 0; i < all.Count; i++)

@@ -6,7 +6,7 @@ public sealed class EnemyMaid : Enemy
 {
     bool _isSelfDestructing;
 
-    Grid? Front => ThisGrid is { } own ? GridRepository.Instance?.GetGridInDirection(own, Direction) : null;
+    Grid? Front => ThisGrid is { } own ? GridRepository.Instance.GetGridInDirection(own, Direction) : null;
 
     public override bool PerformAttackAction(
         AttackData? attackData,

@@ -40,14 +40,12 @@ public sealed class EnemySoulCollector : Enemy
     protected override void Enabled()
     {
         base.Enabled();
-        if (EventManager.Instance is { } events)
-            events.OnEnemyDied += Collect;
+        EventManager.Instance.OnEnemyDied += Collect;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnEnemyDied -= Collect;
+        EventManager.Instance.OnEnemyDied -= Collect;
         FormIndex = 0;
         base.Disabled();
     }
@@ -65,7 +63,7 @@ public sealed class EnemySoulCollector : Enemy
             || IsDie
             || IsTransforming
             || FormIndex + 1 >= forms.Length
-            || GameManager.Instance?.CurrentRoom?.SpawnedEnemies.Contains(fallen) != true
+            || GameManager.Instance.CurrentRoom?.SpawnedEnemies.Contains(fallen) != true
         )
             return;
         if (ThisGrid is not { } own || (fallen.DieGrid ?? fallen.ThisGrid) is not { } cell)

@@ -28,7 +28,7 @@ public sealed class FirstHitBlock : Component
         if (HasBlocked || _health is not { CurrentHp: >= 1 })
             return false;
         HasBlocked = true;
-        ObjectPoolManager.Instance?.Get<Effect>(
+        ObjectPoolManager.Instance.Get<Effect>(
             (int)PlayerEffectType.PerfectGuard,
             Object.Position,
             category: EffectCategory.Player

@@ -41,7 +41,7 @@ public sealed class Tombstone : Enemy
 
     bool IsHeroNear() =>
         ThisGrid is { } own
-        && GameManager.Instance?.ActivePlayer?.ThisGrid is { } hero
+        && GameManager.Instance.ActivePlayer?.ThisGrid is { } hero
         && Math.Max(Math.Abs(own.x - hero.x), Math.Abs(own.y - hero.y)) <= NearCells;
 
     /// <summary>The blow counts all the same.</summary>

@@ -25,7 +25,7 @@ public sealed class Triumph : Component
 
     void Fell(Enemy foe)
     {
-        if (foe.Object != Object || GameManager.InstanceOrNone?.ActivePlayer is not { IsDie: false } hero)
+        if (foe.Object != Object || GameManager.Instance.ActivePlayer is not { IsDie: false } hero)
             return;
         Sfx.PlayAt(sound, hero.Object.Position);
         hero.Run(Co_Shine(hero, glory, seconds));

@@ -54,7 +54,7 @@ public sealed class TutorialGhoul : Enemy
             return;
         base.HandleDeath();
         if (deadSignal is { } signal)
-            TutorialManager.Instance?.NotifyTutorialSignal(signal);
+            TutorialManager.Instance.NotifyTutorialSignal(signal);
     }
 
     void Grow()
@@ -80,7 +80,7 @@ public sealed class TutorialGhoul : Enemy
         if (hitSignal is null)
             return;
         // Until the lesson says what comes next.
-        if (GameManager.Instance?.ActivePlayer?.Object.Get<PlayerController>() is { } keys)
+        if (GameManager.Instance.ActivePlayer?.Object.Get<PlayerController>() is { } keys)
         {
             keys.FlushInputsAndActions();
             keys.SetInputRestriction(Direction.Common, null);
@@ -91,9 +91,9 @@ public sealed class TutorialGhoul : Enemy
     IEnumerator Co_Tell(string signal)
     {
         yield return Wait.Seconds(HitSignalSeconds);
-        TutorialManager.Instance?.NotifyTutorialSignal(signal);
+        TutorialManager.Instance.NotifyTutorialSignal(signal);
         // Nobody teaches him now: he fights on as he likes.
-        if (TutorialManager.Instance is not { IsRunningSequence: true })
-            GameManager.Instance?.ActivePlayer?.thisController?.SetInputRestriction(null, null);
+        if (!TutorialManager.Instance.IsRunningSequence)
+            GameManager.Instance.ActivePlayer?.thisController?.SetInputRestriction(null, null);
     }
 }

@@ -10,15 +10,15 @@ static class CollectedGoods
     /// <summary>False, and nothing has changed, when there is too little or nobody is signed in.</summary>
     public static bool TryChangeAtOnce(string field, int delta, string reason, string key)
     {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (
             delta == 0
             || PurseCalls.Uid.Length == 0
-            || SaveLoadDataManager.Instance is not { } save
             || save.ApplyConsumablePersistentLocalDelta(field, delta) is not (>= 0 and var count)
         )
             return false;
         if (AccountItems.ItemOf(field) is { } item)
-            ItemManager.Instance?.NotifyItemCountChanged(item, count);
+            ItemManager.Instance.NotifyItemCountChanged(item, count);
         if (delta > 0)
             save.MarkPendingCollectionInventoryPin();
         DurableOutboundQueue.Leave(
@@ -60,7 +60,7 @@ static class CollectedGoods
             return false;
         RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey(field));
         if (delta > 0)
-            SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
+            SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
         return true;
     }
 

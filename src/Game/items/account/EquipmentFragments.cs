@@ -62,8 +62,7 @@ public sealed class EquipmentFragments(ItemManager bag)
         // Or it was done before, and only the answer was lost.
         if (!isDone && !await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true))
             return false;
-        if (PersistentItemManager.Instance is { } items)
-            await items.SyncInventoryAsync(forceRefresh: true);
+        await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
         return isDone;
     }
 }

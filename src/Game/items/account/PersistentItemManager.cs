@@ -46,10 +46,8 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     /// <summary>Another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
-        if (InstanceOrNone is not { } items)
-            return;
-        items._freshFor = -1;
-        items._spelled.Clear();
+        Instance._freshFor = -1;
+        Instance._spelled.Clear();
     }
 
     /// <summary>Asks the server, unless it was asked within the last minute.</summary>
@@ -83,7 +81,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         foreach ((ItemIDType item, int count) in told)
             if (!unanswered.Contains(item.ToString()))
                 TryTake(item, count, asked, isLeast: !forceRefresh);
-        ItemManager.Instance?.Fragments.ConvertAll().Watch("making boxes of fragments");
+        ItemManager.Instance.Fragments.ConvertAll().Watch("making boxes of fragments");
         return true;
     }
 
@@ -112,12 +110,12 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     {
         bool isGiven = amount > 0 && Once(name, key => AccountItems.Of(item) switch
                 {
-                    { Place: ItemPlace.Wallet } known => UserCurrencyManager.Instance?.TryModifyCurrencyLocalFirst(
+                    { Place: ItemPlace.Wallet } known => UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst(
                         known.Name,
                         amount,
                         reason,
                         key
-                    ) == true,
+                    ),
                     { Place: ItemPlace.Collection } known => CollectedGoods.TryChangeAtOnce(
                         known.Name,
                         amount,
@@ -135,7 +133,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         if (!isGiven)
             Log.Warning($"[RewardGrant] Failed to grant {item} x{amount} for {reason}.");
         else if (item is >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend)
-            ItemManager.Instance?.Fragments.ConvertAll().Watch("making boxes of fragments");
+            ItemManager.Instance.Fragments.ConvertAll().Watch("making boxes of fragments");
         return isGiven;
     }
 
@@ -180,15 +178,11 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     /// <param name="itemId">As the server calls it.</param>
     public bool GrantItemLocalFirst(string? itemId, int amount, string? reason, string? idempotencyKey)
     {
-        if (
-            itemId is null
-            || AccountItems.ItemOf(itemId) is not { } item
-            || amount < 1
-            || SaveLoadDataManager.Instance is not { } save
-        )
+        if (itemId is null || AccountItems.ItemOf(itemId) is not { } item || amount < 1)
             return false;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         KeepInBag(save, item);
-        ItemManager.Instance?.AddItem(item, amount);
+        ItemManager.Instance.AddItem(item, amount);
         save.SaveAccountSoon();
         if (PurseCalls.Uid.Length > 0)
             DurableOutboundQueue.Leave(
@@ -256,7 +250,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         )
             return false;
         Take(answer, entries, asked);
-        SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
+        SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
         return true;
     }
 
@@ -310,12 +304,10 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     bool TryTake(ItemIDType item, int count, RewardSettlement.ReadTicket asked, bool isLeast)
     {
         string barrier = BarrierOf(item);
-        if (
-            RewardSettlement.IsProtectedFromRead(barrier, asked)
-            || SaveLoadDataManager.Instance is not { } save
-            || ItemManager.Instance is not { } bag
-        )
+        if (RewardSettlement.IsProtectedFromRead(barrier, asked))
             return false;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        ItemManager bag = ItemManager.Instance;
         RewardSettlement.MarkExact(barrier);
         KeepInBag(save, item);
         count = UntoldChanges.AddTo(count, item.ToString());

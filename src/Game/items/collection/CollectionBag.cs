@@ -48,10 +48,9 @@ public sealed class CollectionBag
     public void Fill(int leastPlaces)
     {
         _places.Clear();
-        if (DataManager.InstanceOrNone?.ItemDB is { } items)
+        if (DataManager.Instance.ItemDB is { } items)
         {
-            if (ItemManager.InstanceOrNone is not null)
-                AddOwned(items);
+            AddOwned(items);
             if (items.GetItemByID((int)ItemIDType.TimedChocolate) is { } chocolate)
                 foreach (TimedChocolateBatch batch in TimedChocolateService.ActiveBatches)
                     _places.Add(new(chocolate, batch.count, batch));
@@ -69,7 +68,7 @@ public sealed class CollectionBag
             _places[place] = null;
         else if (place >= 0)
             _places[place]?.Count = count;
-        else if (count > 0 && IsListed(item) && DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item) is { } known)
+        else if (count > 0 && IsListed(item) && DataManager.Instance.ItemDB?.GetItemByID((int)item) is { } known)
         {
             int free = _places.IndexOf(null);
             if (free >= 0)
@@ -82,7 +81,7 @@ public sealed class CollectionBag
     /// <summary>The same thing by now; null when it is gone.</summary>
     public CollectionEntry? Find(CollectionEntry? known) => known is null ? null : _places.Find(known.IsSameAs);
 
-    static HashSet<int>? Others => PersistentItemManager.InstanceOrNone?.InBag;
+    static HashSet<int>? Others => PersistentItemManager.Instance.InBag;
 
     /// <summary>What a hero finds in a run lies in a bag of its own.</summary>
     static bool IsListed(ItemIDType item) => _first.Contains(item) || Others?.Contains((int)item) == true;

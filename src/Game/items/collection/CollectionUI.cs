@@ -33,8 +33,8 @@ public sealed class CollectionUI : PopupUI
         _timedCount;
     double _nextTimedCheck;
 
-    static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static PopupCanvasManager Hub => PopupCanvasManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>For those who have changed what lies in it without a word.</summary>
     public static void RequestRefreshIfOpen()
@@ -73,7 +73,7 @@ public sealed class CollectionUI : PopupUI
         base.Enabled();
         Game.Application.Resumed += AskForChocolates;
         TimedChocolateService.Changed += MarkStale;
-        _heard = (ItemManager.InstanceOrNone, UserCurrencyManager.InstanceOrNone);
+        _heard = (ItemManager.Instance, UserCurrencyManager.Instance);
         if (_heard.Items is { } items)
             items.OnItemCountChanged += OnItemCountChanged;
         if (_heard.Purse is { } purse)
@@ -123,13 +123,13 @@ public sealed class CollectionUI : PopupUI
             UpdateTouched();
     }
 
-    static CollectionUI? Opened => Hub?.FindPopup<CollectionUI>() is { IsActive: true } screen ? screen : null;
+    static CollectionUI? Opened => Hub.FindPopup<CollectionUI>() is { IsActive: true } screen ? screen : null;
 
     static void ForgetNews()
     {
-        if (Save is not { } save || !save.HasPendingCollectionInventoryPin())
+        if (!Save.HasPendingCollectionInventoryPin())
             return;
-        save.ClearPendingCollectionInventoryPin();
+        Save.ClearPendingCollectionInventoryPin();
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.CollectionInventory);
     }
 
@@ -201,7 +201,7 @@ public sealed class CollectionUI : PopupUI
         if (entry.TimedBatchId is { } batch)
         {
             if (CountOf(batch) is > 0 and var some)
-                Hub?.OpenItemUsePopup(
+                Hub.OpenItemUsePopup(
                     entry.Item,
                     some,
                     count => UseBatch(batch, count, isThrownAway: false),
@@ -211,7 +211,7 @@ public sealed class CollectionUI : PopupUI
         }
         (int most, int step) = ItemUses.MostOf(entry.Id);
         if (most > 0)
-            Hub?.OpenItemUsePopup(
+            Hub.OpenItemUsePopup(
                 entry.Item,
                 most,
                 count => Use(entry.Id, count),
@@ -219,7 +219,7 @@ public sealed class CollectionUI : PopupUI
                 () => ItemUses.MostOf(entry.Id).Most
             );
         else
-            Hub?.ShowSystemMessageType2(Game.Of<Texts>().Format("bag.too_few", step), MessageSeconds);
+            Hub.ShowSystemMessageType2(Game.Of<Texts>().Format("bag.too_few", step), MessageSeconds);
     }
 
     void AskHowManyToThrow()
@@ -229,10 +229,10 @@ public sealed class CollectionUI : PopupUI
         if (entry.TimedBatchId is { } batch)
         {
             if (CountOf(batch) is > 0 and var some)
-                Hub?.OpenDestroyItemPopup(entry.Item, some, count => UseBatch(batch, count, isThrownAway: true));
+                Hub.OpenDestroyItemPopup(entry.Item, some, count => UseBatch(batch, count, isThrownAway: true));
         }
         else if (ItemManager.CountOwned(entry.Id) is > 0 and var most)
-            Hub?.OpenDestroyItemPopup(entry.Item, most, count => Throw(entry.Id, count).Watch("throwing away"));
+            Hub.OpenDestroyItemPopup(entry.Item, most, count => Throw(entry.Id, count).Watch("throwing away"));
     }
 
     async Task Throw(ItemIDType item, int count)
@@ -296,7 +296,7 @@ public sealed class CollectionUI : PopupUI
                 _changing--;
             }
         if (!isDone)
-            Hub?.ShowSystemMessage(Failed, MessageSeconds);
+            Hub.ShowSystemMessage(Failed, MessageSeconds);
         else if (item is { } changed)
             _touched.Add(changed);
         return isDone;

@@ -52,7 +52,7 @@ public sealed class ItemUsePopupController : Component
 
     protected override void Enabled()
     {
-        _bag = ItemManager.InstanceOrNone;
+        _bag = ItemManager.Instance;
         if (_bag is not null)
             _bag.OnItemCountChanged += OnItemCountChanged;
         TimedChocolateService.Changed += CountAgain;

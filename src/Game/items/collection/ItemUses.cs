@@ -13,7 +13,7 @@ public static class ItemUses
     const int FoodFills = 50;
     const string Reason = "collection_use";
 
-    static GachaManager? Boxes => GachaManager.InstanceOrNone;
+    static GachaManager Boxes => GachaManager.Instance;
     static HeroPrices Heroes => UserCurrencyManager.Rules.heroes;
 
     /// <summary>Only what can be carried out here is offered.</summary>
@@ -23,7 +23,7 @@ public static class ItemUses
         {
             ItemIDType.PreservedFood or ItemIDType.Chocolate or ItemIDType.TimedChocolate => true,
             >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend => true,
-            >= ItemIDType.EquipmentTicketNormal and <= ItemIDType.UnknownEquipmentLegend => Boxes is not null,
+            >= ItemIDType.EquipmentTicketNormal and <= ItemIDType.UnknownEquipmentLegend => true,
             var ticket => Heroes.tickets.Exists(known => known.ticket == ticket),
         };
 
@@ -62,14 +62,11 @@ public static class ItemUses
         // The server's answer to a chocolate tells how full he is, and would forget this meal.
         if (TimedChocolateService.IsBusy || TimedChocolateService.HasPendingRequest)
             return false;
-        if (
-            ItemManager.InstanceOrNone is not { } bag
-            || UserCurrencyManager.InstanceOrNone is not { } purse
-            || !bag.TryAdjustPersistentCurrencyLocalFirst(Food, -count, Reason, null)
-        )
+        ItemManager bag = ItemManager.Instance;
+        if (!bag.TryAdjustPersistentCurrencyLocalFirst(Food, -count, Reason, null))
             return false;
         if (
-            purse.TryAddSatietyLocalFirst(
+            UserCurrencyManager.Instance.TryAddSatietyLocalFirst(
                 (int)Math.Min(int.MaxValue, (long)FoodFills * count),
                 SatietyRefills.PreservedFood
             )
@@ -83,8 +80,7 @@ public static class ItemUses
     {
         if (
             count % ForOneBox != 0
-            || ItemManager.InstanceOrNone is not { } bag
-            || !await bag.RequestConvertEquipmentFragmentsAsync(fragment, count)
+            || !await ItemManager.Instance.RequestConvertEquipmentFragmentsAsync(fragment, count)
         )
             return false;
         Show([new(fragment - BoxBelow, count / ForOneBox)]);
@@ -94,9 +90,8 @@ public static class ItemUses
     static async Task<bool> OpenTickets(ItemIDType ticket, int count)
     {
         if (
-            Boxes is not { } boxes
-            || !await HasEnough(ticket, count)
-            || await boxes.OpenEquipmentTicketAsync(ticket, count) is not { Count: > 0 } won
+            !await HasEnough(ticket, count)
+            || await Boxes.OpenEquipmentTicketAsync(ticket, count) is not { Count: > 0 } won
         )
             return false;
         Show(won);
@@ -105,11 +100,7 @@ public static class ItemUses
 
     static async Task<bool> OpenBoxes(ItemIDType box, int count)
     {
-        if (
-            Boxes is not { } boxes
-            || !await HasEnough(box, count)
-            || await boxes.OpenUnknownEquipmentAsync(box, count) is not { Count: > 0 } won
-        )
+        if (!await HasEnough(box, count) || await Boxes.OpenUnknownEquipmentAsync(box, count) is not { Count: > 0 } won)
             return false;
         Show([.. won.Select(static piece => new RewardPopup.RewardItemData((ItemIDType)piece.itemID, 1))]);
         return true;
@@ -121,17 +112,15 @@ public static class ItemUses
             return false;
         if ((await BackendClient.Ask(HeroPurchases.Redeem(ticket, CancellationToken.None))).Granted is null)
             return false;
-        if (PersistentItemManager.InstanceOrNone is { } items)
-            await items.SyncInventoryAsync(forceRefresh: true);
-        PopupCanvasManager.InstanceOrNone?.OpenGetHeroPopup(ticket.hero, ticket.look);
+        await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
+        PopupCanvasManager.Instance.OpenGetHeroPopup(ticket.hero, ticket.look);
         return true;
     }
 
     /// <summary>As the server counts them now. When it can't be reached, what is known here must do.</summary>
     static async Task<bool> HasEnough(ItemIDType item, int count)
     {
-        if (PersistentItemManager.InstanceOrNone is { } items)
-            await items.SyncInventoryAsync(forceRefresh: true);
+        await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
         int now = ItemManager.CountOwned(item);
         if (now < count)
             Log.Warning($"[CollectionUI] {count} {item} were to be used, and there are {now}");
@@ -141,6 +130,6 @@ public static class ItemUses
     static void Show(IReadOnlyList<RewardPopup.RewardItemData> won)
     {
         if (won.Count > 0)
-            PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(won);
+            PopupCanvasManager.Instance.OpenRewardPopup(won);
     }
 }

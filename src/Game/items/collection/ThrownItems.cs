@@ -6,13 +6,9 @@ public static class ThrownItems
     /// <summary>False, and all of it is still there, when the server refuses or can't be reached.</summary>
     public static async Task<bool> Throw(ItemIDType item, int count)
     {
-        if (
-            count < 1
-            || count > ItemManager.CountOwned(item)
-            || UserCurrencyManager.InstanceOrNone is not { } purse
-            || ItemManager.InstanceOrNone is not { } bag
-        )
+        if (count < 1 || count > ItemManager.CountOwned(item))
             return false;
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
         await PurseCalls.TellEarned($"{item}");
         string key = PurseCalls.KeyOf($"{Reason}:{item}:{count}");
         return await (
@@ -26,18 +22,18 @@ public static class ThrownItems
                     null
                 ),
                 { Place: ItemPlace.Keys } known => purse.Keys.Spend(known.Name, count, showLoading: false, Reason),
-                { Place: ItemPlace.Collection } known => bag.RequestAdjustPersistentCurrencyAsync(
+                { Place: ItemPlace.Collection } known => ItemManager.Instance.RequestAdjustPersistentCurrencyAsync(
                     known.Name,
                     -count,
                     Reason,
                     key
                 ),
-                var known => PersistentItemManager.Instance?.RequestAddItemsWithResultAsync(
+                var known => PersistentItemManager.Instance.RequestAddItemsWithResultAsync(
                     known?.Name ?? $"{CommonRewardDescriptor.ItemPrefix}{item:D}",
                     -count,
                     Reason,
                     key
-                ) ?? Task.FromResult(false),
+                ),
             }
         );
     }

@@ -18,7 +18,7 @@ public sealed class EquipmentBag(Action settle)
     public IReadOnlyList<EquipmentInstance> Unworn => LoadOnce()._unworn;
     public IReadOnlyDictionary<EquipmentType, EquipmentInstance> Worn => LoadOnce()._worn;
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     public EquipmentInstance? Find(string? id) =>
         string.IsNullOrEmpty(id)
@@ -50,12 +50,12 @@ public sealed class EquipmentBag(Action settle)
     /// </summary>
     public void Load()
     {
-        if (Save is not { IsInitialized: true } save)
+        if (!Save.IsInitialized)
             return;
         _isLoaded = true;
         _unworn.Clear();
         _worn.Clear();
-        foreach (EquipmentSaveData kept in save.Runtime.inventory.equipment)
+        foreach (EquipmentSaveData kept in Save.Runtime.inventory.equipment)
         {
             if (ItemOf(kept.itemId) is not { } item)
                 continue;
@@ -97,9 +97,9 @@ public sealed class EquipmentBag(Action settle)
     /// <returns>The names of those that weren't there before, if anybody wants to know.</returns>
     public List<string> Replace(List<EquipmentEntryDto>? told, bool marksNew, bool wantsNew)
     {
-        if (Save is not { IsInitialized: true } save || DataManager.InstanceOrNone?.ItemDB is null)
+        if (!Save.IsInitialized || DataManager.Instance.ItemDB is null)
             return [];
-        HashSet<string?> known = [.. save.Server.equipment.Select(static piece => piece.instanceId)];
+        HashSet<string?> known = [.. Save.Server.equipment.Select(static piece => piece.instanceId)];
         List<EquipmentSaveData> pieces =
         [
             .. (told ?? [])
@@ -117,9 +117,9 @@ public sealed class EquipmentBag(Action settle)
                         .Where(id => id.Length > 0 && !known.Contains(id)),
                 ]
                 : [];
-        save.ApplyEquipmentServerCache(pieces, save: true);
+        Save.ApplyEquipmentServerCache(pieces, save: true);
         if (marksNew)
-            save.MarkPendingEquipmentInventoryPins(added);
+            Save.MarkPendingEquipmentInventoryPins(added);
         Load();
         return added;
     }
@@ -128,22 +128,18 @@ public sealed class EquipmentBag(Action settle)
     /// <returns>The names of those that weren't there before.</returns>
     public List<string> Add(List<EquipmentEntryDto>? made)
     {
-        if (
-            made is not { Count: > 0 }
-            || Save is not { IsInitialized: true } save
-            || DataManager.InstanceOrNone?.ItemDB is null
-        )
+        if (made is not { Count: > 0 } || !Save.IsInitialized || DataManager.Instance.ItemDB is null)
             return [];
         List<EquipmentSaveData> merged = MergeCreatedEquipmentIntoCache(
-            save.Server.equipment,
+            Save.Server.equipment,
             made,
             static (id, rarity) => ItemOf(id) is { } item ? (int)RarityOf(item, rarity) : null,
             out List<string> added
         );
         if (added.Count == 0)
             return added;
-        save.ApplyEquipmentServerCache(merged, save: true);
-        save.MarkPendingEquipmentInventoryPins(added);
+        Save.ApplyEquipmentServerCache(merged, save: true);
+        Save.MarkPendingEquipmentInventoryPins(added);
         NoteChange();
         Load();
         return added;
@@ -179,14 +175,12 @@ public sealed class EquipmentBag(Action settle)
     /// <summary>As they are here, for what changes without the server.</summary>
     public void Keep()
     {
-        if (Save is not { } save)
-            return;
-        save.Runtime.inventory.equipment =
+        Save.Runtime.inventory.equipment =
         [
             .. Unworn.Select(piece => ToSave(piece, false)),
             .. _worn.Values.Select(piece => ToSave(piece, true)),
         ];
-        save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
+        Save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
     }
 
     public void Empty()
@@ -200,15 +194,15 @@ public sealed class EquipmentBag(Action settle)
     /// <summary>Whoever looks first must not find an empty bag.</summary>
     EquipmentBag LoadOnce()
     {
-        if (_isLoaded || Save is not { IsInitialized: true } save)
+        if (_isLoaded || !Save.IsInitialized)
             return this;
-        if (save.Runtime.inventory.equipment.Count == 0)
-            save.Runtime.inventory.equipment = [.. save.Server.equipment];
+        if (Save.Runtime.inventory.equipment.Count == 0)
+            Save.Runtime.inventory.equipment = [.. Save.Server.equipment];
         Load();
         return this;
     }
 
-    static EquipmentItem? ItemOf(int id) => DataManager.InstanceOrNone?.ItemDB?.GetItemByID(id) as EquipmentItem;
+    static EquipmentItem? ItemOf(int id) => DataManager.Instance.ItemDB?.GetItemByID(id) as EquipmentItem;
 
     static ItemRarity RarityOf(EquipmentItem item, int rarity) => (ItemRarity)Math.Max((int)item.baseRarity, rarity);
 

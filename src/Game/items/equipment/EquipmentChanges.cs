@@ -134,9 +134,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
             Tell("equip_slot_upgrade_failed");
             return false;
         }
-        UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(
-            new() { ["Grindstone"] = raised.Grindstone }
-        );
+        UserCurrencyManager.Instance.ApplyBalancesSnapshotFromServer(new() { ["Grindstone"] = raised.Grindstone });
         slots.Take(raised.Earring, raised.Necklace, raised.Ring, raised.Bracelet);
         LimitedPackageCampService.NotifyEquipmentWorkSucceeded();
         if (combatPowerBefore is { } before)
@@ -162,9 +160,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
             Tell("equip_merge_failed");
             return false;
         }
-        SaveLoadDataManager.InstanceOrNone?.MarkPendingEquipmentMergePins(
-            bag.Replace(left, marksNew: false, wantsNew: true)
-        );
+        SaveLoadDataManager.Instance.MarkPendingEquipmentMergePins(bag.Replace(left, marksNew: false, wantsNew: true));
         bag.Tell();
         LimitedPackageCampService.NotifyEquipmentWorkSucceeded();
         return true;
@@ -207,6 +203,5 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         return told is not null;
     }
 
-    static void Tell(string message) =>
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
+    static void Tell(string message) => PopupCanvasManager.Instance.ShowSystemMessageType2(message, MessageSeconds);
 }

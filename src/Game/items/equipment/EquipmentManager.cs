@@ -172,7 +172,7 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     {
         if (equipment is null || !scope.IsCurrent)
             return;
-        SaveLoadDataManager.InstanceOrNone?.MarkPendingEquipmentMergePins(
+        SaveLoadDataManager.Instance.MarkPendingEquipmentMergePins(
             _bag.Replace(equipment, marksNew: false, wantsNew: true)
         );
         _bag.Tell();
@@ -233,7 +233,7 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     public void RefreshActivePlayerEquipmentEffects()
     {
         _wornSince = WhatIsWorn();
-        _effects.Refresh(GameManager.InstanceOrNone?.ActivePlayer);
+        _effects.Refresh(GameManager.Instance.ActivePlayer);
     }
 
     /// <summary>The part of the hero's shield that is granted anew at each load.</summary>
@@ -256,16 +256,14 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
         slotStatBonusPerLevel = Game.Of<Content>()
             .Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
             .morePerLevel; // The server counts with it, too.
-        if (EventManager.Instance is { } events)
-            events.OnPlayerSpawned += HeroCame;
+        EventManager.Instance.OnPlayerSpawned += HeroCame;
         Game.Application.Resumed += Return;
         Game.Application.FocusGained += Return;
     }
 
     protected override void Destroyed()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnPlayerSpawned -= HeroCame;
+        EventManager.Instance.OnPlayerSpawned -= HeroCame;
         Game.Application.Resumed -= Return;
         Game.Application.FocusGained -= Return;
         _effects.Drop();

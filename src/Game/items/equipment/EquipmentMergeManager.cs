@@ -117,28 +117,27 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
     public IEnumerator BatchSynthesizeRoutine(Action<bool>? onComplete, Action? onFailure = null)
     {
         bool anyChanged = false;
-        if (EquipmentManager.InstanceOrNone is { } equipment)
-            foreach (ItemRarity rarity in (ItemRarity[])[ItemRarity.Common, ItemRarity.Uncommon])
-            // Read anew: the first round makes pieces for the second.
-            foreach (
-                MergeEquipmentBatchEntryDto[] chunk in MergesOf(equipment.Inventory, rarity)
-                    .Chunk(MaxBatchMergeOperations)
-            )
-            {
-                Task<bool> merge = equipment.MergeEquipmentBatchAsync([.. chunk]);
-                while (!merge.IsCompleted)
-                    yield return null;
-                if (!merge.IsCompletedSuccessfully || !merge.Result)
-                {
-                    if (onFailure is not null)
-                        onFailure();
-                    else
-                        onComplete?.Invoke(false);
-                    yield break;
-                }
-                anyChanged = true;
+        EquipmentManager equipment = EquipmentManager.Instance;
+        foreach (ItemRarity rarity in (ItemRarity[])[ItemRarity.Common, ItemRarity.Uncommon])
+        // Read anew: the first round makes pieces for the second.
+        foreach (
+            MergeEquipmentBatchEntryDto[] chunk in MergesOf(equipment.Inventory, rarity).Chunk(MaxBatchMergeOperations)
+        )
+        {
+            Task<bool> merge = equipment.MergeEquipmentBatchAsync([.. chunk]);
+            while (!merge.IsCompleted)
                 yield return null;
+            if (!merge.IsCompletedSuccessfully || !merge.Result)
+            {
+                if (onFailure is not null)
+                    onFailure();
+                else
+                    onComplete?.Invoke(false);
+                yield break;
             }
+            anyChanged = true;
+            yield return null;
+        }
         onComplete?.Invoke(anyChanged);
     }
 

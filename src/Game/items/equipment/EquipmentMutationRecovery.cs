@@ -198,9 +198,9 @@ public static class EquipmentMutationRecovery
         if (answer.items is not null)
             EquipmentService.ApplyRecoveredMutationResponse(scope, answer, applyToManager);
         else if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } now)
-            EquipmentManager.InstanceOrNone?.ApplyRecoveredEquipmentState(scope, now);
+            EquipmentManager.Instance.ApplyRecoveredEquipmentState(scope, now);
         else if (scope.IsCurrent)
-            EquipmentManager.InstanceOrNone?.LoadFromRuntime();
+            EquipmentManager.Instance.LoadFromRuntime();
     }
 
     /// <summary>Null until the server has decided.</summary>

@@ -7,9 +7,12 @@ using Engine;
 public static class EquipmentNews
 {
     public static bool HasAny() =>
-        EquipmentManager.InstanceOrNone is { } equipment
-        && Enum.GetValues<EquipmentType>()
-            .Any(slot => HasBetter(equipment, slot) || HasMerge(equipment, slot) || HasHigherSlot(equipment, slot));
+        Enum.GetValues<EquipmentType>()
+            .Any(slot =>
+                HasBetter(EquipmentManager.Instance, slot)
+                || HasMerge(EquipmentManager.Instance, slot)
+                || HasHigherSlot(EquipmentManager.Instance, slot)
+            );
 
     static bool HasBetter(EquipmentManager equipment, EquipmentType slot) =>
         equipment.Inventory.Any(piece =>
@@ -18,11 +21,10 @@ public static class EquipmentNews
 
     static bool HasMerge(EquipmentManager equipment, EquipmentType slot)
     {
-        if (EquipmentMergeManager.InstanceOrNone is not { } merging)
-            return false;
+        EquipmentMergeManager merging = EquipmentMergeManager.Instance;
         EquipmentInstance? worn = equipment.EquippedItems.GetValueOrDefault(slot);
         EquipmentGrowth growth = Game.Of<Content>().Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);
-        int stones = UserCurrencyManager.InstanceOrNone?.PhantasmStone ?? 0;
+        int stones = UserCurrencyManager.Instance.PhantasmStone;
         IEnumerable<EquipmentInstance> ofSlot = equipment.Inventory.Where(piece => piece.Data.equipmentType == slot);
         return (worn is null ? ofSlot : ofSlot.Append(worn)).Any(main =>
             merging.TryGetPreviewMergeResult(main, out EquipmentInstance? result)
@@ -41,7 +43,7 @@ public static class EquipmentNews
             && level < EquipmentSlotUpgradeCostConfig.MaxLevel
             && Game.Of<Content>()
                 .Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
-                .GetCostForStep(level) <= (UserCurrencyManager.InstanceOrNone?.Grindstone ?? 0);
+                .GetCostForStep(level) <= UserCurrencyManager.Instance.Grindstone;
     }
 
     static bool IsBetter(EquipmentInstance piece, EquipmentInstance? worn) =>

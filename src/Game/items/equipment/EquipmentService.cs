@@ -209,12 +209,12 @@ public static partial class EquipmentService
         if (!scope.IsCurrent || response?.items is null)
             return;
         if (response.hasPhantasmStoneBalance)
-            UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(
+            UserCurrencyManager.Instance.ApplyBalancesSnapshotFromServer(
                 new() { ["PhantasmStone"] = response.phantasmStone }
             );
         Confirm(response.items);
         if (applyToManager || !response.ok)
-            EquipmentManager.InstanceOrNone?.ApplyRecoveredEquipmentState(scope, MapFirebaseEntries(response.items));
+            EquipmentManager.Instance.ApplyRecoveredEquipmentState(scope, MapFirebaseEntries(response.items));
     }
 
     /// <summary>Whatever is being read now is old.</summary>
@@ -238,7 +238,7 @@ public static partial class EquipmentService
         InvalidateEquipmentStateReads();
         (Own.Known, Own.Turn) = (new(), new(1, 1));
         EquipmentMutationRecovery.ClearSessionCache();
-        EquipmentManager.InstanceOrNone?.ForgetSlotLevels();
+        EquipmentManager.Instance.ForgetSlotLevels();
     }
 
     /// <summary>One change after the other: two answers that pass each other would leave the older list.</summary>

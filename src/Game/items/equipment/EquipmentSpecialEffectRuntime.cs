@@ -295,11 +295,11 @@ public sealed class EquipmentSpecialEffectRuntime(EquipmentManager equipment, Pl
     void SyncShield()
     {
         if (player is { IsAlive: true, HealthSystem.CurrentHp: > 0 })
-            KarmaManager.InstanceOrNone?.ReapplySessionShield(player, refillLayersToTarget: true);
+            KarmaManager.Instance.ReapplySessionShield(player, refillLayersToTarget: true);
     }
 
     static void Flash(WornEffect effect) =>
-        EventManager.InstanceOrNone?.OnBlessingEffectActivated?.Invoke(effect.Piece.Data.itemIcon);
+        EventManager.Instance.OnBlessingEffectActivated?.Invoke(effect.Piece.Data.itemIcon);
 
     /// <param name="chance">Above 1 a percentage.</param>
     static bool Happens(float chance) => Game.Of<IChance>().NextDouble() < (chance > 1 ? chance * 0.01f : chance);

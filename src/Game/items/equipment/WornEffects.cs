@@ -8,7 +8,7 @@ public sealed class WornEffects(EquipmentManager equipment)
 
     /// <param name="hero">Left out, the one in play. Null for one who wears nothing.</param>
     public EquipmentSpecialEffectRuntime? Of(Player? hero) =>
-        _runtime is not null && _hero.Now is { } wearer && wearer == (hero ?? GameManager.InstanceOrNone?.ActivePlayer)
+        _runtime is not null && _hero.Now is { } wearer && wearer == (hero ?? GameManager.Instance.ActivePlayer)
             ? _runtime
             : null;
 

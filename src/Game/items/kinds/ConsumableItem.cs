@@ -19,13 +19,13 @@ public sealed class ConsumableItem : Item
         for (int i = Math.Max(1, floorPickupEffectMultiplier); i > 0; i--)
         {
             Use(character);
-            EventManager.Instance?.OnConsumableItemAcquired?.Invoke(effectType);
+            EventManager.Instance.OnConsumableItemAcquired?.Invoke(effectType);
         }
     }
 
     public static void Heal(Character character, int health)
     {
-        ObjectPoolManager.Instance?.Get<Effect>(
+        ObjectPoolManager.Instance.Get<Effect>(
             (int)PlayerEffectType.Heal,
             character.Object.Position,
             category: EffectCategory.Player
@@ -59,7 +59,8 @@ public sealed class ConsumableItem : Item
 
     void Strengthen(Character character)
     {
-        if (character is Player hero && SaveLoadDataManager.Instance is { } save)
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (character is Player hero)
         {
             save.AddConsumableMaxHpBonusPercent(amount * 0.01f);
             save.ReapplyConsumableMaxHpBonus(hero);

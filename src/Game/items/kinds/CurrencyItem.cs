@@ -16,7 +16,7 @@ public sealed class CurrencyItem : Item
     /// <summary>Whatever still lies in the mine is counted before its floor goes.</summary>
     public static void FlushPendingHiddenMineFloorLootReports()
     {
-        foreach (ItemEntity lying in GameManager.InstanceOrNone?.CurrentRoom?.SpawnedTrackedItems ?? [])
+        foreach (ItemEntity lying in GameManager.Instance.CurrentRoom?.SpawnedTrackedItems ?? [])
             (lying.thisItemData as CurrencyItem)?.CountInMine();
     }
 
@@ -41,8 +41,7 @@ public sealed class CurrencyItem : Item
         string lootObjectKey
     )
     {
-        if (ItemManager.Instance is not { } bag)
-            return;
+        ItemManager bag = ItemManager.Instance;
         base.OnPickup(character, floorPickupEffectMultiplier, pickupSpawnSeq, lootObjectKey);
         if (_isOfMine)
         {
@@ -80,7 +79,7 @@ public sealed class CurrencyItem : Item
                 Log.Error($"[items] {Name} belongs to the account, but nothing says which one was taken");
                 break;
             default:
-                PersistentItemManager.Instance?.Give(
+                PersistentItemManager.Instance.Give(
                     (ItemIDType)itemID,
                     paid,
                     "Pickup_" + Name,
@@ -114,7 +113,7 @@ public sealed class CurrencyItem : Item
     /// <summary>The same when the run is continued from before it was taken.</summary>
     string NameOf(int paid, long pickupSpawnSeq, string lootObjectKey)
     {
-        string? run = SaveLoadDataManager.Instance?.ActiveRun.runId;
+        string? run = SaveLoadDataManager.Instance.ActiveRun.runId;
         string which =
             lootObjectKey.Length > 0
                 ? "obj:" + lootObjectKey

@@ -9,6 +9,6 @@ public sealed class InventoryItem : Item
     )
     {
         base.OnPickup(character, floorPickupEffectMultiplier, pickupSpawnSeq, lootObjectKey);
-        ItemManager.Instance?.AddItem((ItemIDType)itemID, Math.Max(1, floorPickupEffectMultiplier));
+        ItemManager.Instance.AddItem((ItemIDType)itemID, Math.Max(1, floorPickupEffectMultiplier));
     }
 }

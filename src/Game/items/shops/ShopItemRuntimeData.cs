@@ -20,10 +20,7 @@ public sealed class ShopItemRuntimeData
     /// <summary>It comes once in a run, and the hero has found it elsewhere since it was laid out.</summary>
     public bool IsGone =>
         item is Bless { canAppearMultipleTimes: false } once
-        && BlessManager.InstanceOrNone?.Offers.IsBlessingBlockedForRandomOffer(
-            once.itemID,
-            allowDiscardedFallback: true
-        ) == true;
+        && BlessManager.Instance.Offers.IsBlessingBlockedForRandomOffer(once.itemID, allowDiscardedFallback: true);
 
     public bool CanBeBought => item is not null && !isSold && !IsGone;
 }

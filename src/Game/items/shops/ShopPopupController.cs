@@ -22,7 +22,7 @@ public sealed class ShopPopupController : Component
     bool _isAdRunning;
 
     /// <summary>Karma makes all prices lower.</summary>
-    static float KarmaFactor => KarmaManager.InstanceOrNone?.ZerizShopKarmaPriceMultiplier ?? 1;
+    static float KarmaFactor => KarmaManager.Instance.ZerizShopKarmaPriceMultiplier;
 
     /// <param name="customLootTable">Null for the usual goods.</param>
     public void Open(
@@ -49,7 +49,7 @@ public sealed class ShopPopupController : Component
     public void ResetShopInventory(Room room)
     {
         (_stock, _selected) = (null, null);
-        if (GameManager.Instance?.CurrentRoom is not { } entered)
+        if (GameManager.Instance.CurrentRoom is not { } entered)
             return;
         foreach (ZerizShopStockSave shop in entered.Records.ZerizShops)
         {
@@ -64,18 +64,14 @@ public sealed class ShopPopupController : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events)
-            events.OnRoomEnter += ResetShopInventory;
-        if (ItemManager.Instance is { } items)
-            items.OnGoldChanged += GoldChanged;
+        EventManager.Instance.OnRoomEnter += ResetShopInventory;
+        ItemManager.Instance.OnGoldChanged += GoldChanged;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnRoomEnter -= ResetShopInventory;
-        if (ItemManager.TryGetInstance(out ItemManager? items))
-            items.OnGoldChanged -= GoldChanged;
+        EventManager.Instance.OnRoomEnter -= ResetShopInventory;
+        ItemManager.Instance.OnGoldChanged -= GoldChanged;
         _isAdRunning = false;
     }
 
@@ -117,7 +113,7 @@ public sealed class ShopPopupController : Component
                         place,
                         price,
                         karmaSale ?? (place.isDiscounted ? RandomItemSalePercent : 0),
-                        ItemManager.Instance?.Gold >= price
+                        ItemManager.Instance.Gold >= price
                     );
             }
             else
@@ -125,7 +121,7 @@ public sealed class ShopPopupController : Component
             view.shopSlots[i].SetSelected(i == _selected);
         }
         int? wanted = _selected is { } chosen ? PriceOf(stock.Places[chosen]) : null;
-        view.Offer(wanted, ItemManager.Instance?.Gold >= wanted);
+        view.Offer(wanted, ItemManager.Instance.Gold >= wanted);
         (bool isFree, bool isFirst) = (wanted is null, stock.RerollCount == 0);
         (view.rerollAdButton.Object.IsOn, view.rerollAdFreeButton.Object.IsOn, view.rerollGoldButton.Object.IsOn) = (
             isFree && isFirst && ShopManager.Ads is not null,
@@ -163,18 +159,18 @@ public sealed class ShopPopupController : Component
 
     void Buy(ShopItemRuntimeData place, NPCShopPopupUI view)
     {
-        if (_hero.Now is not { } hero || place.item is not { } item || ItemManager.Instance is not { } bag)
+        if (_hero.Now is not { } hero || place.item is not { } item)
             return;
-        if (!bag.SpendGold(PriceOf(place)))
+        if (!ItemManager.Instance.SpendGold(PriceOf(place)))
         {
             view.Refuse();
             return;
         }
         (place.isSold, _selected) = (true, null);
         Sfx.Play(SfxId.UI_Shop_ZerizBuy);
-        DailyQuestManager.Instance?.ReportProgress(DailyQuestType.BuyFromZeriz, 1);
+        DailyQuestManager.Instance.ReportProgress(DailyQuestType.BuyFromZeriz, 1);
         if (AchievementManager.IsNormalModeAchievementRun())
-            AchievementManager.InstanceOrNone?.UpdateProgress(AchievementTriggerType.TradeWithStra, 1);
+            AchievementManager.Instance.UpdateProgress(AchievementTriggerType.TradeWithStra, 1);
         // Named, since what belongs to the account is given to it once only.
         if (!place.IsOwed)
             item.OnPickup(
@@ -201,17 +197,13 @@ public sealed class ShopPopupController : Component
     {
         while (_stock is { } stock && stock.Places.Find(place => place.IsOwed) is { blessing: { } blessing } place)
         {
-            if (
-                !CanHandOver
-                || GameManager.Instance?.ActivePlayer is not { } hero
-                || PopupCanvasManager.InstanceOrNone is not { } popups
-            )
+            if (!CanHandOver || GameManager.Instance.ActivePlayer is not { } hero)
             {
                 yield return null;
                 continue;
             }
             bool hasEnded = false;
-            popups.blessBingoPopupController.Give(
+            PopupCanvasManager.Instance.blessBingoPopupController.Give(
                 hero,
                 blessing,
                 laid: () =>
@@ -227,9 +219,10 @@ public sealed class ShopPopupController : Component
     }
 
     static bool CanHandOver =>
-        TransitionCanvasManager.InstanceOrNone is not { IsCovered: true }
-        && GameManager.Instance
-            is { onTransition: false, CurrentState: GameManager.GameState.InRun, ActivePlayer.CurrentHp: > 0 };
+        !TransitionCanvasManager.Instance.IsCovered
+        && !GameManager.Instance.onTransition
+        && GameManager.Instance.CurrentState == GameManager.GameState.InRun
+        && GameManager.Instance.ActivePlayer is { CurrentHp: > 0 };
 
     void RerollAfterAd()
     {
@@ -245,7 +238,7 @@ public sealed class ShopPopupController : Component
         ads.ShowRewardedAd(
             AdPlacement.ShopMcReroll,
             () => End(() => Reroll(stock)),
-            () => End(() => PopupCanvasManager.Instance?.ShowSystemMessage("ad_load_failed")),
+            () => End(() => PopupCanvasManager.Instance.ShowSystemMessage("ad_load_failed")),
             () => End(null)
         );
 
@@ -270,7 +263,7 @@ public sealed class ShopPopupController : Component
     {
         if (_isAdRunning || _stock is not { RerollCount: > 0, IsOwing: false } stock)
             return;
-        if (ItemManager.Instance?.SpendGold(GoldRerollCost) == true)
+        if (ItemManager.Instance.SpendGold(GoldRerollCost))
             Reroll(stock);
         else
             _view?.Refuse();

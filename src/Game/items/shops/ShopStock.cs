@@ -40,7 +40,7 @@ public sealed class ShopStock
     /// <summary>Whenever something has changed: in the same save as what the hero got for it.</summary>
     public void Keep()
     {
-        if (SaveLoadDataManager.Instance?.ShouldPersistRunSnapshot() != true)
+        if (!SaveLoadDataManager.Instance.ShouldPersistRunSnapshot())
             return;
         _room?.Records.SaveZerizShopStock(
             new()
@@ -66,7 +66,7 @@ public sealed class ShopStock
             _room is null
             || !_room.Records.TryGetZerizShopStock(Key, out ZerizShopStockSave? saved)
             || saved.itemIds.Count == 0
-            || DataManager.Instance?.ItemDB is not { } items
+            || DataManager.Instance.ItemDB is not { } items
         )
             return false;
         RerollCount = Math.Max(0, saved.rerollCount);
@@ -142,7 +142,7 @@ public sealed class ShopStock
             : chance.Next(0, Places.Count);
         if (
             _goods.cure is { } cure
-            && BingoManager.InstanceOrNone?.GetCursedSlots().Contains(true) == true
+            && BingoManager.Instance.GetCursedSlots().Contains(true)
             && chance.Part() < _goods.cureChance
         )
             Places[place] = new()
@@ -164,7 +164,7 @@ public sealed class ShopStock
 
     static bool IsOnBoard(string id)
     {
-        foreach (BlessInstance? laid in BingoManager.InstanceOrNone?.GetCurrentBoardState() ?? new BlessInstance?[0, 0])
+        foreach (BlessInstance? laid in BingoManager.Instance.GetCurrentBoardState())
             if (laid?.InstanceID == id)
                 return true;
         return false;

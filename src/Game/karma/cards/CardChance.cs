@@ -27,18 +27,18 @@ public sealed class CardChance(KarmaManager karma)
     /// <summary>Only during this call the effect can draw.</summary>
     public void During(KarmaCardEffect effect, Action apply)
     {
-        SaveLoadDataManager? save = SaveLoadDataManager.Instance;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         string run = string.Create(
             CultureInfo.InvariantCulture,
-            $"KarmaEffect|run:{save?.ActiveRun.runId}|seed:{save?.ActiveRun.karmaRng?.seed}"
+            $"KarmaEffect|run:{save.ActiveRun.runId}|seed:{save.ActiveRun.karmaRng?.seed}"
         );
         string key =
             OfferKey.Length > 0
                 ? $"{run}|offer:{OfferKey}|effect:{effect.EffectId}"
                 : string.Create(
                     CultureInfo.InvariantCulture,
-                    $"{run}|effect:{effect.EffectId}|stage:{(int)(save?.CurrentStage ?? 0)}|"
-                        + $"floor:{save?.CurrentFloorInStage ?? 0}|karma:{karma.Gauge.Level}|ord:{_effectsApplied}"
+                    $"{run}|effect:{effect.EffectId}|stage:{(int)save.CurrentStage}|"
+                        + $"floor:{save.CurrentFloorInStage}|karma:{karma.Gauge.Level}|ord:{_effectsApplied}"
                 );
         _effectsApplied++;
         (_effectId, _seed) = (effect.EffectId, Math.Max(1, StablePositiveHash(key)));

@@ -65,8 +65,7 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
     public virtual void CleanUp(Player player)
     {
         player.AttributeSystem?.RemoveAllModifiersFromSource(this);
-        if (KarmaManager.TryGetInstance(out KarmaManager? karma))
-            karma.RemoveEnemyStatModifiers(this);
+        KarmaManager.Instance.RemoveEnemyStatModifiers(this);
     }
 
     /// <summary>A card that is taken works through a copy of its record, so what it remembers is its own.</summary>
@@ -101,12 +100,11 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
 
     /// <summary>Fractions: 0.1 for a tenth more. They add up with those of other cards.</summary>
     protected void ChangeEnemies(float attack = 0, float health = 0, float attackSpeed = 0, float moveSpeed = 0) =>
-        KarmaManager.Instance?.ApplyEnemyStatModifiers(this, attack, health, attackSpeed, moveSpeed);
+        KarmaManager.Instance.ApplyEnemyStatModifiers(this, attack, health, attackSpeed, moveSpeed);
 
     /// <summary>Always the same choice for an offer, however often it is answered.</summary>
     protected IChance Draws =>
-        KarmaManager.InstanceOrNone is { } karma
-        && karma.TryCreateDeterministicEffectRandom(EffectId, out IChance? same)
+        KarmaManager.Instance.TryCreateDeterministicEffectRandom(EffectId, out IChance? same)
             ? same
             : Game.Of<IChance>();
 

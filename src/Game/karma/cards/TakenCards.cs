@@ -30,10 +30,10 @@ public sealed class TakenCards(KarmaManager karma)
 
     /// <summary>Only runs have them: not the camp, and not the karma shop on the way there.</summary>
     public static bool AreAllowed =>
-        SaveLoadDataManager.Instance is { CurrentStage: not (StageType.None or StageType.Camp) }
-        && GameManager.Instance is not { CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop };
+        SaveLoadDataManager.Instance.CurrentStage is not (StageType.None or StageType.Camp)
+        && GameManager.Instance.CurrentState is not (GameManager.GameState.Camp or GameManager.GameState.KarmaShop);
 
-    static List<KarmaCardSaveData> Saved => SaveLoadDataManager.Instance?.Runtime.acquiredKarmaCards ?? [];
+    static List<KarmaCardSaveData> Saved => SaveLoadDataManager.Instance.Runtime.acquiredKarmaCards;
 
     public HashSet<string> Gains =>
         [.. Saved.Select(card => card.positiveId).OfType<string>().Where(id => id.Length > 0)];
@@ -46,8 +46,9 @@ public sealed class TakenCards(KarmaManager karma)
     /// <param name="durationFloors">0 for without end.</param>
     public bool Take(KarmaPositiveEffect gain, KarmaNegativeEffect price, int grade, int durationFloors)
     {
-        if (GameManager.Instance?.ActivePlayer is not { } hero || SaveLoadDataManager.Instance is not { } save)
+        if (GameManager.Instance.ActivePlayer is not { } hero)
             return false;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (!AreAllowed || Gains.Contains(gain.EffectId))
         {
             Log.Warning(
@@ -176,7 +177,7 @@ public sealed class TakenCards(KarmaManager karma)
         foreach (KarmaCardSaveData card in Saved)
             hasChanged |= card.AdvanceNegativeFloor(fromFloor, toFloor);
         if (hasChanged)
-            LiftWhatIsOver(GameManager.Instance?.ActivePlayer);
+            LiftWhatIsOver(GameManager.Instance.ActivePlayer);
     }
 
     /// <summary>All curses of the run end now.</summary>
@@ -185,7 +186,7 @@ public sealed class TakenCards(KarmaManager karma)
         foreach (KarmaCardSaveData card in Saved)
             card.negativePurified = true;
         LiftWhatIsOver(hero);
-        SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
+        SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
     }
 
     /// <summary>Some curses make all enemies of a floor elites.</summary>
@@ -217,7 +218,7 @@ public sealed class TakenCards(KarmaManager karma)
                     karma.Chance.During(own, () => own.Apply(hero));
                 }
                 Saved.Add(card);
-                SaveLoadDataManager.Instance?.Player1.acquiredKarmaCards.Add(card);
+                SaveLoadDataManager.Instance.Player1.acquiredKarmaCards.Add(card);
                 isDone = true;
             }
             catch (Exception problem)

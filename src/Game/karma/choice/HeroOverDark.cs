@@ -22,7 +22,7 @@ public sealed class HeroOverDark : Shown
 
     protected override void Enabled()
     {
-        (_hero, _camera) = (GameManager.InstanceOrNone?.ActivePlayer, Game.Scenes.Find<Camera>());
+        (_hero, _camera) = (GameManager.Instance.ActivePlayer, Game.Scenes.Find<Camera>());
         Follow();
     }
 

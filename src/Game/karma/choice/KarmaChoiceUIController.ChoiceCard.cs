@@ -99,7 +99,7 @@ public sealed partial class KarmaChoiceUIController
         }
 
         static KarmaCardEffect? Effect(string? id) =>
-            string.IsNullOrEmpty(id) ? null : KarmaManager.Instance?.GetEffectById(id);
+            string.IsNullOrEmpty(id) ? null : KarmaManager.Instance.GetEffectById(id);
 
         static string GetGradeString(int grade) =>
             grade switch

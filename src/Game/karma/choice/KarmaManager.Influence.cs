@@ -9,14 +9,15 @@ public partial class KarmaManager
 
     public void ShowKarmaInfluenceBannerAndFx(float displaySeconds)
     {
-        PopupCanvasManager.InstanceOrNone?.ShowKarmaInfoMessage(displaySeconds);
-        if (
-            GameManager.InstanceOrNone?.ActivePlayer is not { } hero
-            || ObjectPoolManager.InstanceOrNone is not { } pool
-        )
+        PopupCanvasManager.Instance.ShowKarmaInfoMessage(displaySeconds);
+        if (GameManager.Instance.ActivePlayer is not { } hero)
             return;
         if (
-            pool.Get<Effect>((int)PlayerEffectType.KarmaSmoke, hero.Object.Position, category: EffectCategory.Player) is
+            ObjectPoolManager.Instance.Get<Effect>(
+                (int)PlayerEffectType.KarmaSmoke,
+                hero.Object.Position,
+                category: EffectCategory.Player
+            ) is
             { } smoke
         )
             Run(Co_Return(smoke));
@@ -27,6 +28,6 @@ public partial class KarmaManager
     {
         yield return Wait.RealSeconds(KarmaSmokeReturnDelay);
         if (smoke.Now is { IsActive: true } still)
-            ObjectPoolManager.InstanceOrNone?.Return(still);
+            ObjectPoolManager.Instance.Return(still);
     }
 }

@@ -68,7 +68,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
             false
         );
         rerollButton.Object.IsOn = rerollAdFreeButton.Object.IsOn = false;
-        gradeValueText.Show("cards.level", level ?? (int)(KarmaManager.Instance?.CurrentKarmaPoints ?? 0));
+        gradeValueText.Show("cards.level", level ?? (int)KarmaManager.Instance.CurrentKarmaPoints);
         choiceController.ShowChoices(initialChoices);
     }
 
@@ -83,7 +83,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         if (
             _isRehearsed
             || IsOpen
-            || KarmaManager.InstanceOrNone?.cardCatalog is not { } catalog
+            || KarmaManager.Instance.cardCatalog is not { } catalog
             || Object.Get<Box>() is not { } root
         )
             return;
@@ -231,7 +231,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         {
             Log.Error($"[KarmaSelect] {chosen.id} could not be taken", problem);
         }
-        GameManager.Instance?.ActivePlayer?.ApplyInvincibilityWithBlink(SafeSeconds);
+        GameManager.Instance.ActivePlayer?.ApplyInvincibilityWithBlink(SafeSeconds);
         Close();
     }
 
@@ -279,7 +279,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         const float MessageSeconds = 2;
         LockFooter(false);
         // In front of the popup, which would hide it in the world.
-        PopupCanvasManager.Instance?.ShowSystemMessage("ad_load_failed", MessageSeconds);
+        PopupCanvasManager.Instance.ShowSystemMessage("ad_load_failed", MessageSeconds);
     }
 
     void Reroll()

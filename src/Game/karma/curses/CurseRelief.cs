@@ -15,21 +15,22 @@ static partial class CurseRelief
     const float WordsOffset = 2.35f;
 
     static bool IsHeroSeen =>
-        TransitionCanvasManager.InstanceOrNone is not { IsCovered: true }
-        && GameManager.InstanceOrNone is { onTransition: false, ActivePlayer.CurrentHp: > 0 };
+        !TransitionCanvasManager.Instance.IsCovered
+        && !GameManager.Instance.onTransition
+        && GameManager.Instance.ActivePlayer is { CurrentHp: > 0 };
 
     public static IEnumerator Co_Show(IReadOnlyList<KarmaNegativeEffect> over)
     {
         while (!IsHeroSeen)
             yield return null;
-        if (GameManager.InstanceOrNone?.ActivePlayer is not { } hero)
+        if (GameManager.Instance.ActivePlayer is not { } hero)
             yield break;
         if (Game.Find<Content>()?.Find<Template>(TemplateName) is { } relief)
             Pool.Get(relief, hero.Object.Position);
         Sfx.PlayAt(SfxId.Blessing_FloatAway, hero.Object.Position);
         // Others may go on, and cursed slots have nothing to do with it.
         string names = string.Join('\n', over.Select(InOneLine).Distinct());
-        InGameMessageManager.InstanceOrNone?.ShowPersistentMessage(
+        InGameMessageManager.Instance.ShowPersistentMessage(
             Game.Of<Texts>().Format(Words, names),
             hero.Object,
             overrideOffset: WordsOffset
@@ -47,7 +48,7 @@ static partial class CurseRelief
         }
         finally
         {
-            InGameMessageManager.InstanceOrNone?.HidePersistentMessage(hero.Object);
+            InGameMessageManager.Instance.HidePersistentMessage(hero.Object);
         }
     }
 

@@ -5,7 +5,7 @@ public static class KarmaHiddenBlessingVisual
 {
     /// <summary>Shown in its place.</summary>
     public static Picture? ReplacementSprite =>
-        GameManager.InstanceOrNone?.ActivePlayer?.Object.Get<KarmaNegativeRuntimeState>()?.HiddenBlessingSprite;
+        GameManager.Instance.ActivePlayer?.Object.Get<KarmaNegativeRuntimeState>()?.HiddenBlessingSprite;
 
     /// <summary>As players may see it: lines must not tell what is hidden.</summary>
     public static BlessInstance?[,] VisibleBoard(BlessInstance?[,] board)

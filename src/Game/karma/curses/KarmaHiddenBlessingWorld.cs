@@ -10,10 +10,7 @@ public sealed class KarmaHiddenBlessingWorld : Component
     bool? _isHidden;
 
     public static bool ShouldHide =>
-        KarmaNegativeRuntimeState.IsActive(
-            GameManager.InstanceOrNone?.ActivePlayer,
-            KarmaNegativeFlag.HideUnplacedBlessings
-        );
+        KarmaNegativeRuntimeState.IsActive(GameManager.Instance.ActivePlayer, KarmaNegativeFlag.HideUnplacedBlessings);
 
     /// <summary>After its own picture was set.</summary>
     public static void Configure(Sprite sprite, bool isBlessing)

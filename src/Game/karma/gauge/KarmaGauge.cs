@@ -5,10 +5,10 @@ public sealed class KarmaGauge(KarmaManager karma)
         MostShown = 0.985f,
         ShareInChallenges = 0.5f;
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    public int Level => Save?.Runtime.karmaLevelPoints ?? 0;
-    public float Points => Save?.Runtime.karmaGaugePoints ?? 0;
+    public int Level => Save.Runtime.karmaLevelPoints;
+    public float Points => Save.Runtime.karmaGaugePoints;
 
     /// <summary>From 0 to 1. Just below a level it doesn't look full yet.</summary>
     public float Fraction
@@ -27,7 +27,7 @@ public sealed class KarmaGauge(KarmaManager karma)
     public float NeededAt(int level)
     {
         const int TaughtStep = 10;
-        if (Save?.CurrentStage == StageType.Tutorial)
+        if (Save.CurrentStage == StageType.Tutorial)
             return TaughtStep * (level + 1);
         return karma.gradeTable is { IsValid: true } table
             ? table.GetRequirement(level)
@@ -37,8 +37,9 @@ public sealed class KarmaGauge(KarmaManager karma)
     /// <summary>Each level that is reached brings a choice of cards.</summary>
     public void Add(float amount, bool save, bool emitEvent)
     {
-        if (amount <= 0 || !CanGrow || Save is not { Runtime: { } run })
+        if (amount <= 0 || !CanGrow)
             return;
+        SaveLoadDataManager.RunRuntime run = Save.Runtime;
         Convert();
         float gained = amount * (1 + Bonus) * (Save.CurrentGameMode == GameModeType.Classic ? ShareInChallenges : 1);
         run.karmaGaugePoints += gained;
@@ -55,14 +56,14 @@ public sealed class KarmaGauge(KarmaManager karma)
     /// <summary>Whole levels, given back or for developers. They bring no cards.</summary>
     public void AddLevels(int amount, bool save, bool emitEvent)
     {
-        if (amount <= 0 || Save is not { } kept)
+        if (amount <= 0)
             return;
-        kept.Runtime.karmaLevelPoints += amount;
+        Save.Runtime.karmaLevelPoints += amount;
         Settle(save: false, emitEvent);
         if (!save)
             return;
         Keep();
-        kept.SaveRuntimeCheckpointAtGateway(immediate: true);
+        Save.SaveRuntimeCheckpointAtGateway(immediate: true);
     }
 
     /// <summary>False, and nothing is spent, when there are fewer.</summary>
@@ -70,7 +71,8 @@ public sealed class KarmaGauge(KarmaManager karma)
     {
         if (amount <= 0)
             return true;
-        if (Save is not { Runtime: { } run } || run.karmaLevelPoints < amount)
+        SaveLoadDataManager.RunRuntime run = Save.Runtime;
+        if (run.karmaLevelPoints < amount)
             return false;
         run.karmaLevelPoints -= amount;
         Settle(save, emitEvent);
@@ -81,15 +83,13 @@ public sealed class KarmaGauge(KarmaManager karma)
     /// <summary>In the camp nothing else would bring them into the save.</summary>
     public void Keep()
     {
-        if (Save is { } kept)
-            (kept.ActiveRun.runtimeKarmaPoints, kept.ActiveRun.runtimeKarmaGaugePoints) = (Level, Points);
+        (Save.ActiveRun.runtimeKarmaPoints, Save.ActiveRun.runtimeKarmaGaugePoints) = (Level, Points);
     }
 
     /// <summary>Brings both numbers within their bounds.</summary>
     public void Settle(bool save, bool emitEvent)
     {
-        if (Save is not { Runtime: { } run } kept)
-            return;
+        SaveLoadDataManager.RunRuntime run = Save.Runtime;
         Convert();
         run.karmaLevelPoints = Math.Max(0, run.karmaLevelPoints);
         float needed = NeededAt(run.karmaLevelPoints);
@@ -101,32 +101,30 @@ public sealed class KarmaGauge(KarmaManager karma)
         if (emitEvent)
             karma.NotifyKarmaChanged();
         if (save)
-            kept.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
+            Save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
     }
 
     /// <summary>Not in the camp nor in the hidden mine, and not for somebody who has fallen.</summary>
     static bool CanGrow =>
-        GameManager.Instance is not { CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop }
-        && Save
-            is not (
-                { CurrentStage: StageType.Camp or StageType.StoneDaily }
-                or { CurrentGameMode: GameModeType.StoneDaily }
-            )
-        && GameManager.Instance?.ActivePlayer is not { CurrentHp: < 1 };
+        GameManager.Instance.CurrentState is not (GameManager.GameState.Camp or GameManager.GameState.KarmaShop)
+        && Save.CurrentStage is not (StageType.Camp or StageType.StoneDaily)
+        && Save.CurrentGameMode != GameModeType.StoneDaily
+        && GameManager.Instance.ActivePlayer is not { CurrentHp: < 1 };
 
     float Bonus =>
         karma.Cards.KarmaBonus
-        + (AstraManager.Instance?.GetKarmaGainBonusFraction() ?? 0)
-        + (StoneManager.Instance?.GetEquippedKarmaGainBonusFraction() ?? 0)
-        + (StageManager.Instance?.GetSettingOfRun()?.karmaGainBonusFraction ?? 0);
+        + AstraManager.Instance.GetKarmaGainBonusFraction()
+        + StoneManager.Instance.GetEquippedKarmaGainBonusFraction()
+        + (StageManager.Instance.GetSettingOfRun()?.karmaGainBonusFraction ?? 0);
 
     /// <summary>
     /// Saves of earlier versions hold all points of the run in the gauge, not only those since the last level.
     /// </summary>
     void Convert()
     {
-        if (Save is not { ActiveRun: { runtimeKarmaGaugeIsOfLevel: false } kept, Runtime: { } run })
+        if (Save.ActiveRun is not { runtimeKarmaGaugeIsOfLevel: false } kept)
             return;
+        SaveLoadDataManager.RunRuntime run = Save.Runtime;
         kept.runtimeKarmaGaugeIsOfLevel = true;
         const int MostLevels = 1000;
         float reached = 0;

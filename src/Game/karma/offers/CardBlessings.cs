@@ -14,10 +14,10 @@ public sealed class CardBlessings(KarmaManager karma)
 
     public bool IsAnyOwed => Next is not null;
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     static KarmaOfferSnapshotData? Next =>
-        Save?.ActiveRun.karmaOfferSnapshots.Find(static offer =>
+        Save.ActiveRun.karmaOfferSnapshots.Find(static offer =>
             offer is { IsUsable: true, rewardBlessDelivered: false, selectedIndex: >= 0 }
             && offer.selectedIndex < offer.cards.Count
             && offer.cards[offer.selectedIndex].rewardBlessItemId > 0
@@ -45,8 +45,8 @@ public sealed class CardBlessings(KarmaManager karma)
             KarmaOfferCardSnapshotData card = offer.cards[offer.selectedIndex];
             // The game may have been closed between the board and the mark.
             if (
-                Save?.Runtime.blessings.Exists(blessing => blessing.sourceOfferKey == offer.offerKey) == true
-                || DataManager.Instance?.ItemDB?.GetItemByID(card.rewardBlessItemId) is not Bless record
+                Save.Runtime.blessings.Exists(blessing => blessing.sourceOfferKey == offer.offerKey)
+                || DataManager.Instance.ItemDB?.GetItemByID(card.rewardBlessItemId) is not Bless record
             )
             {
                 MarkDelivered(offer);
@@ -56,8 +56,8 @@ public sealed class CardBlessings(KarmaManager karma)
             if (
                 karma.Choices.IsAsking
                 || !KarmaChoices.CanAsk
-                || GameManager.Instance?.ActivePlayer is not { currentPlayerBlesses: not null } hero
-                || PopupCanvasManager.InstanceOrNone?.blessBingoPopupController is not { } board
+                || GameManager.Instance.ActivePlayer is not { currentPlayerBlesses: not null } hero
+                || PopupCanvasManager.Instance.blessBingoPopupController is not { } board
             )
                 continue;
             bool hasEnded = false;
@@ -79,10 +79,8 @@ public sealed class CardBlessings(KarmaManager karma)
     static void MarkDelivered(KarmaOfferSnapshotData offer)
     {
         offer.rewardBlessDelivered = true;
-        if (Save is not { } save)
-            return;
-        save.SyncPersistedActiveRunRuntimeState($"karma-random-bless-delivered:{offer.offerKey}");
-        save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        Save.SyncPersistedActiveRunRuntimeState($"karma-random-bless-delivered:{offer.offerKey}");
+        Save.SaveRuntimeCheckpointAtGateway(immediate: true);
     }
 
     /// <summary>The same one each time it is handed out.</summary>

@@ -22,16 +22,16 @@ public sealed class KarmaChoices(KarmaManager karma)
     /// <summary>A level was reached, and its card isn't taken yet.</summary>
     public bool IsOwed => Next is not null;
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     public void Owe(int level)
     {
-        if (IsAtLastBoss || Save is not { } save)
+        if (IsAtLastBoss)
             return;
         // What an old run still lacks it gets before it owes anything.
-        if (save.ActiveRun.runInProgress)
-            save.EnsureClientRunSessionForNormalRun((int)(GameManager.Instance?.currentPlayerType ?? 0), "karma-offer");
-        List<int> owed = save.ActiveRun.owedKarmaChoiceLevels;
+        if (Save.ActiveRun.runInProgress)
+            Save.EnsureClientRunSessionForNormalRun((int)GameManager.Instance.currentPlayerType, "karma-offer");
+        List<int> owed = Save.ActiveRun.owedKarmaChoiceLevels;
         if (!owed.Contains(level))
             owed.Add(level);
     }
@@ -49,7 +49,7 @@ public sealed class KarmaChoices(KarmaManager karma)
         _asking?.Stop();
         (_asking, _shown) = (null, null);
         karma.Blessings.Forget();
-        if (Save?.ActiveRun is { } run)
+        if (Save.ActiveRun is { } run)
             (run.karmaOfferSnapshots, run.owedKarmaChoiceLevels) = ([], []);
     }
 
@@ -57,13 +57,10 @@ public sealed class KarmaChoices(KarmaManager karma)
     /// Not under a cover, not between rooms, not for somebody who has fallen. Fights don't matter: the cards stop them.
     /// </summary>
     public static bool CanAsk =>
-        TransitionCanvasManager.InstanceOrNone is not { IsCovered: true }
-        && GameManager.Instance
-            is not (
-                { onTransition: true }
-                or { CurrentState: not (GameManager.GameState.InRun or GameManager.GameState.Tutorial) }
-                or { ActivePlayer.CurrentHp: < 1 }
-            )
+        !TransitionCanvasManager.Instance.IsCovered
+        && !GameManager.Instance.onTransition
+        && GameManager.Instance.CurrentState is (GameManager.GameState.InRun or GameManager.GameState.Tutorial)
+        && GameManager.Instance.ActivePlayer is not { CurrentHp: < 1 }
         && !IsAtLastBoss
         && !IsNameless;
 
@@ -71,20 +68,20 @@ public sealed class KarmaChoices(KarmaManager karma)
     /// The server is about to name a run that an earlier version began, and with that all its cards begin anew.
     /// </summary>
     static bool IsNameless =>
-        Save is { ActiveRun.runId.Length: 0 } save
-        && DurableOutboundQueue.HasPendingLegacyNormalRunStartForUid(save.Identity.Owner);
+        Save.ActiveRun.runId.Length == 0
+        && DurableOutboundQueue.HasPendingLegacyNormalRunStartForUid(Save.Identity.Owner);
 
     /// <summary>Nothing comes after it that a card could change.</summary>
     static bool IsAtLastBoss =>
-        Save is { CurrentStage: not StageType.Tutorial }
-        && GameManager.Instance is { CurrentRoom.roomData.roomType: RoomType.Boss } game
-        && game.IsCurrentFloorFinalContentFloor();
+        Save.CurrentStage is not StageType.Tutorial
+        && GameManager.Instance.CurrentRoom is { roomData.roomType: RoomType.Boss }
+        && GameManager.Instance.IsCurrentFloorFinalContentFloor();
 
     static int? Next
     {
         get
         {
-            if (Save?.ActiveRun is not { } run)
+            if (Save.ActiveRun is not { } run)
                 return null;
             int next = int.MaxValue;
             foreach (int level in run.owedKarmaChoiceLevels)
@@ -109,17 +106,15 @@ public sealed class KarmaChoices(KarmaManager karma)
                     continue;
                 // Whoever has never seen cards ends his fight first.
                 while (
-                    Save is { IsKarmaTutorialDone: false }
-                    && GameManager.InstanceOrNone
-                        is { CurrentRoomPhase: GameManager.RoomPhase.Active, CurrentRoom.HasLivingEnemies: true }
+                    !Save.IsKarmaTutorialDone
+                    && GameManager.Instance.CurrentRoomPhase == GameManager.RoomPhase.Active
+                    && GameManager.Instance.CurrentRoom is { HasLivingEnemies: true }
                 )
                     yield return null;
                 if (!CanAsk)
                     continue;
-                if (
-                    TutorialManager.InstanceOrNone is { } lessons
-                    && lessons.StartTutorialSequence(TutorialStepType.Karma)
-                )
+                TutorialManager lessons = TutorialManager.Instance;
+                if (lessons.StartTutorialSequence(TutorialStepType.Karma))
                 {
                     // Whatever ends the lesson, the cards come.
                     while (lessons.CurrentStep == TutorialStepType.Karma)
@@ -144,15 +139,14 @@ public sealed class KarmaChoices(KarmaManager karma)
 
     SceneObject? Show(KarmaOfferSnapshotData offer)
     {
-        if (PopupCanvasManager.InstanceOrNone is not { } popups)
-            return null;
+        PopupCanvasManager popups = PopupCanvasManager.Instance;
         _shown = offer;
         List<KarmaChoiceData> cards =
         [
             .. Enumerable.Range(0, offer.cards.Count).Select(index => karma.Offers.ToChoice(offer, index)),
         ];
         List<KarmaChoiceData> others = [.. cards.Skip(CardsOnAPage)];
-        bool canReroll = others.Count > 0 && Save?.CurrentStage != StageType.Tutorial,
+        bool canReroll = others.Count > 0 && Save.CurrentStage != StageType.Tutorial,
             wasTaken = false;
         popups.OpenKarmaSelectPopup(
             onComplete: () =>
@@ -173,17 +167,15 @@ public sealed class KarmaChoices(KarmaManager karma)
 
     static void Teach()
     {
-        if (TutorialManager.InstanceOrNone is { } lessons && !lessons.IsStepCompleted(TutorialStepType.AfterKarma))
-            lessons.StartTutorialSequence(
-                TutorialStepType.AfterKarma,
-                GameManager.InstanceOrNone?.ActivePlayer?.Object
-            );
+        TutorialManager lessons = TutorialManager.Instance;
+        if (!lessons.IsStepCompleted(TutorialStepType.AfterKarma))
+            lessons.StartTutorialSequence(TutorialStepType.AfterKarma, GameManager.Instance.ActivePlayer?.Object);
     }
 
     /// <summary>The first answer counts. True when a card was taken.</summary>
     bool Answer(KarmaOfferSnapshotData offer, KarmaChoiceData choice)
     {
-        if (offer.IsResolved || Save is not { } save)
+        if (offer.IsResolved)
             return false;
         bool isSkipped = KarmaManager.IsSkipKarmaChoice(choice);
         int index = isSkipped
@@ -201,11 +193,11 @@ public sealed class KarmaChoices(KarmaManager karma)
         if (index >= 0 && !Take(offer, choice))
         {
             offer.selectedIndex = -1;
-            KarmaOffers.Keep(save, $"karma-offer-apply-failed:{offer.karmaLevel}");
+            KarmaOffers.Keep(Save, $"karma-offer-apply-failed:{offer.karmaLevel}");
             return false;
         }
         KarmaOffers.Keep(
-            save,
+            Save,
             index < 0 ? $"karma-offer-skipped:{offer.karmaLevel}" : $"karma-offer-selected:{offer.karmaLevel}:{index}"
         );
         KarmaPick.Record(offer.karmaLevel, choice, index, offer.cardsHash);

@@ -12,8 +12,8 @@ public sealed class KarmaOffers(KarmaManager karma)
     /// <summary>What the run keeps for that level, or draws now. Null when no card is left for it.</summary>
     public KarmaOfferSnapshotData? Of(int level)
     {
-        if (SaveLoadDataManager.Instance is not { ActiveRun: { } run } save)
-            return null;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        ActiveRunData run = save.ActiveRun;
         KarmaOfferSnapshotData? offer = run.karmaOfferSnapshots.Find(known =>
             known.IsUsable && known.karmaLevel == level
         );
@@ -106,11 +106,10 @@ public sealed class KarmaOffers(KarmaManager karma)
     {
         get
         {
-            if (
-                karma.cardCatalog is not { } catalog
-                || SaveLoadDataManager.Instance is not { CurrentStage: not StageType.Tutorial, ActiveRun: { } run } save
-            )
+            SaveLoadDataManager save = SaveLoadDataManager.Instance;
+            if (karma.cardCatalog is not { } catalog || save.CurrentStage is StageType.Tutorial)
                 return null;
+            ActiveRunData run = save.ActiveRun;
             string version = run.karmaRng.algorithmVersion;
             return save.CurrentGameMode switch
             {
@@ -129,7 +128,7 @@ public sealed class KarmaOffers(KarmaManager karma)
     {
         if (karma.cardCatalog is not { } catalog)
             return null;
-        PlayerType hero = GameManager.Instance?.currentPlayerType ?? PlayerType.Warrior;
+        PlayerType hero = GameManager.Instance.currentPlayerType;
         string runId =
             run.runId.Length > 0
                 ? run.runId
@@ -220,14 +219,15 @@ public sealed class KarmaOffers(KarmaManager karma)
     /// <summary>Empty when the stage offers what all offer.</summary>
     static List<KarmaPositiveEffect> GainsOfStage(KarmaCardCatalog catalog, PlayerType hero) =>
         [
-            .. (StageManager.Instance?.GetActiveKarmaPositivePool(hero) ?? [])
+            .. StageManager
+                .Instance.GetActiveKarmaPositivePool(hero)
                 .OfType<KarmaPositiveEffect>()
                 .Where(gain => !catalog.IsRetired(gain)),
         ];
 
     /// <summary>Without any, a card costs health.</summary>
     static List<KarmaNegativeEffect> PricesOfStage() =>
-        StageManager.Instance?.TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> pool) == true
+        StageManager.Instance.TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> pool)
             ? [.. pool.OfType<KarmaNegativeEffect>()]
             : [];
 }

@@ -23,15 +23,15 @@ public sealed class BoughtLevels(KarmaManager karma)
 
     static readonly object _source = new();
 
-    public static bool AreFelt => SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.Normal };
+    public static bool AreFelt => SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.Normal;
 
     /// <summary>Until the first death is behind him the counter has nothing but one gift.</summary>
     static bool IsGift(KarmaShopStatType stat) =>
-        stat == KarmaShopStatType.Hp && SaveLoadDataManager.Instance is not { IsDeathTutorialDone: true };
+        stat == KarmaShopStatType.Hp && !SaveLoadDataManager.Instance.IsDeathTutorialDone;
 
     public int Of(KarmaShopStatType stat) =>
-        AreFelt && SaveLoadDataManager.Instance is { ActiveRun.inventory: { } bought } && stat != KarmaShopStatType.None
-            ? Math.Max(0, LevelIn(bought, stat))
+        AreFelt && stat != KarmaShopStatType.None
+            ? Math.Max(0, LevelIn(SaveLoadDataManager.Instance.ActiveRun.inventory, stat))
             : 0;
 
     public float ValueOf(KarmaShopStatType stat) =>
@@ -46,13 +46,9 @@ public sealed class BoughtLevels(KarmaManager karma)
 
     public bool TryBuy(KarmaShopStatType stat)
     {
-        if (
-            !AreFelt
-            || SaveLoadDataManager.Instance is not { } save
-            || karma.SoldStat(stat) is not { } sold
-            || IsHighest(stat)
-        )
+        if (!AreFelt || karma.SoldStat(stat) is not { } sold || IsHighest(stat))
             return false;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         float lifted = stat == KarmaShopStatType.CurseCount ? sold.ValueAfter(Of(stat)) : 0;
         if (!karma.Trade.TryBuy(CostOfNext(stat), Record, karma.FeelPurchases))
             return false;

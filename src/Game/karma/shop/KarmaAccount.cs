@@ -95,7 +95,7 @@ public sealed class KarmaAccount(KarmaManager karma)
             || RewardSettlement.IsProtectedFromRead(RewardSettlement.BlessingsBarrierKey, asked)
         )
             return;
-        SaveLoadDataManager.Instance?.ApplyBlessUnlockSnapshot(
+        SaveLoadDataManager.Instance.ApplyBlessUnlockSnapshot(
             answer.unlockedBlessItemIds,
             answer.discoveredBlessItemIds,
             save: false
@@ -104,14 +104,13 @@ public sealed class KarmaAccount(KarmaManager karma)
 
     /// <summary>Empty in the camp.</summary>
     static string Run =>
-        SaveLoadDataManager.Instance?.ActiveRun is { runInProgress: true, runId: { Length: > 0 } run } ? run : "";
+        SaveLoadDataManager.Instance.ActiveRun is { runInProgress: true, runId: { Length: > 0 } run } ? run : "";
 
     /// <summary>The run has begun: what belongs to it comes into the hero's hands.</summary>
     void Give(KarmaShopConsumableType type, int count, string grantId)
     {
         const string Reason = "client_grant";
-        if (ItemManager.Instance is not { } items)
-            return;
+        ItemManager items = ItemManager.Instance;
         switch (type)
         {
             case KarmaShopConsumableType.Gold:
@@ -125,10 +124,10 @@ public sealed class KarmaAccount(KarmaManager karma)
                 break;
             // Both go through the account's own messages, which the server counts once for each grant.
             case KarmaShopConsumableType.EquipmentGachaNormal:
-                PersistentItemManager.Instance?.Give(ItemIDType.EquipmentTicketNormal, count, Reason, grantId);
+                PersistentItemManager.Instance.Give(ItemIDType.EquipmentTicketNormal, count, Reason, grantId);
                 break;
             case KarmaShopConsumableType.StarSeed:
-                PersistentItemManager.Instance?.Give(ItemIDType.StarSeed, count, Reason, grantId);
+                PersistentItemManager.Instance.Give(ItemIDType.StarSeed, count, Reason, grantId);
                 break;
             default:
                 if (KarmaGoods.TryGive(type, count, Reason, grantId))

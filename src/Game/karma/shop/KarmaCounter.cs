@@ -18,7 +18,7 @@ public sealed class KarmaCounter(KarmaManager karma)
     public bool WasRerolled { get; private set; }
 
     /// <summary>Until the first death is behind him one gift lies there, in the middle.</summary>
-    public static bool IsGift => SaveLoadDataManager.Instance is not { IsDeathTutorialDone: true };
+    public static bool IsGift => !SaveLoadDataManager.Instance.IsDeathTutorialDone;
 
     /// <summary>There is something that he could have.</summary>
     public bool IsWorthALook =>

@@ -29,14 +29,13 @@ public sealed class KarmaGoods(KarmaManager karma)
         switch (type)
         {
             case KarmaShopConsumableType.EquipmentGachaNormal:
-                return PersistentItemManager.Instance?.GrantItemLocalFirst(Ticket, count, reason, key) == true;
+                return PersistentItemManager.Instance.GrantItemLocalFirst(Ticket, count, reason, key);
             case KarmaShopConsumableType.StarSeed:
-                return UserCurrencyManager.Instance?.TryModifyCurrencyLocalFirst("StarSeed", count, reason, key)
-                    == true;
+                return UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst("StarSeed", count, reason, key);
         }
-        if (!BoughtLevels.AreFelt || SaveLoadDataManager.Instance is not { } save)
+        if (!BoughtLevels.AreFelt)
             return false;
-        RunInventory bought = save.ActiveRun.inventory;
+        RunInventory bought = SaveLoadDataManager.Instance.ActiveRun.inventory;
         switch (type)
         {
             case KarmaShopConsumableType.Gold:
@@ -63,11 +62,12 @@ public sealed class KarmaGoods(KarmaManager karma)
     /// <summary>Those that were paid, as far as the board has any. The larger board keeps its own.</summary>
     public void TryLiftCurses()
     {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        BingoManager board = BingoManager.Instance;
         if (
             !BoughtLevels.AreFelt
-            || SaveLoadDataManager.Instance
-                is not { ActiveRun.inventory: { karmaShopPendingCurseRemovals: >= 1 } bought } save
-            || BingoManager.Instance is not { currentBingoSize: not BingoSize.Size4x4 } board
+            || save.ActiveRun.inventory is not { karmaShopPendingCurseRemovals: >= 1 } bought
+            || board.currentBingoSize is BingoSize.Size4x4
         )
             return;
         int[] slots =

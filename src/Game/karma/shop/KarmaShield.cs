@@ -12,17 +12,17 @@ public sealed class KarmaShield(KarmaManager karma)
     {
         if (
             hero
-                is not {
-                    RuntimeInitializationSucceeded: true,
-                    AttributeSystem: not null,
-                    HealthSystem: { IsInitialized: true } health
-                }
-            || SaveLoadDataManager.Instance is not { } save
+            is not {
+                RuntimeInitializationSucceeded: true,
+                AttributeSystem: not null,
+                HealthSystem: { IsInitialized: true } health
+            }
         )
             return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         int now = health.CurrentShield,
             given = TargetOf(hero),
-            worn = EquipmentManager.Instance?.GetComputedEquipmentShieldTarget(hero) ?? 0,
+            worn = EquipmentManager.Instance.GetComputedEquipmentShieldTarget(hero),
             sure = given + worn;
         SaveLoadDataManager.PlayerRuntime? kept = save.GetPlayerRuntime(hero.playerIndex);
         int rest = kept?.shield ?? 0;
@@ -34,7 +34,7 @@ public sealed class KarmaShield(KarmaManager karma)
                 kept.shield = rest;
         }
         Given = given;
-        EquipmentManager.Instance?.SetEquipmentShieldContributionForSync(hero, worn);
+        EquipmentManager.Instance.SetEquipmentShieldContributionForSync(hero, worn);
         int whole = sure + rest,
             next = refills || now >= whole ? whole : now;
         if (next != now)

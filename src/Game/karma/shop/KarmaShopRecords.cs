@@ -40,12 +40,9 @@ public static class KarmaShopRecords
         bool save = true
     )
     {
-        if (
-            answer is not { ok: true }
-            || !RewardSettlement.IsCurrentAccount(asked)
-            || SaveLoadDataManager.Instance is not { } kept
-        )
+        if (answer is not { ok: true } || !RewardSettlement.IsCurrentAccount(asked))
             return false;
+        SaveLoadDataManager kept = SaveLoadDataManager.Instance;
         BackendCompatibilityDtos.PersistentAuthorityStateDto told = From(answer);
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         foreach ((AccountItem item, _, FieldInfo count) in _collected)

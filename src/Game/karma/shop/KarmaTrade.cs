@@ -10,10 +10,7 @@ public sealed class KarmaTrade(KarmaManager karma)
     /// <param name="feel">Once they are his. Whatever fails there, they stay.</param>
     public bool TryBuy(int price, Func<bool> handOver, Action? feel = null)
     {
-        if (
-            SaveLoadDataManager.Instance is not { } save
-            || !karma.TrySpendKarmaPoints(price, save: false, emitEvent: false)
-        )
+        if (!karma.TrySpendKarmaPoints(price, save: false, emitEvent: false))
             return false;
         bool isBought = false;
         try
@@ -28,8 +25,8 @@ public sealed class KarmaTrade(KarmaManager karma)
         if (!isBought)
             return false;
         if (AchievementManager.IsNormalModeAchievementRun())
-            AchievementManager.InstanceOrNone?.UpdateProgress(AchievementTriggerType.TradeWithHazel, 1);
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+            AchievementManager.Instance.UpdateProgress(AchievementTriggerType.TradeWithHazel, 1);
+        SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         try
         {
             feel?.Invoke();

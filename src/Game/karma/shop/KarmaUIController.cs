@@ -30,8 +30,9 @@ public sealed partial class KarmaUIController : Component
 
     public void Open()
     {
-        if (popup.IsOpen || KarmaManager.Instance is not { } karma)
+        if (popup.IsOpen)
             return;
+        KarmaManager karma = KarmaManager.Instance;
         Follow(karma);
         _counter?.Lay(slots.Length);
         Select(null, atOnce: true);
@@ -53,7 +54,7 @@ public sealed partial class KarmaUIController : Component
         if (_selected is not null)
             Select(null);
         else if (_counter is { MayLeave: true })
-            PopupCanvasManager.Instance?.CloseKarmaShop();
+            PopupCanvasManager.Instance.CloseKarmaShop();
     }
 
     protected override void Created()
@@ -62,7 +63,7 @@ public sealed partial class KarmaUIController : Component
             slot.buyButton.Clicked += () => Touch(slot);
         selectCancelButton.Clicked += () => Select(null);
         purchaseButton.Clicked += () => Buy(_selected).Watch("buying from Hazel");
-        reincarnateButton.Clicked += () => PopupCanvasManager.Instance?.CloseKarmaShop();
+        reincarnateButton.Clicked += () => PopupCanvasManager.Instance.CloseKarmaShop();
         rerollButton.Clicked += RerollAfterAd;
         rerollAdFreeButton.Clicked += Reroll;
     }
@@ -141,7 +142,7 @@ public sealed partial class KarmaUIController : Component
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
             Log.Error("[karma] Hazel could not sell it", problem);
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("karma_shop_error");
+            PopupCanvasManager.Instance.ShowSystemMessage("karma_shop_error");
         }
         finally
         {
@@ -244,7 +245,7 @@ public sealed partial class KarmaUIController : Component
             ads.ShowRewardedAd(
                 AdPlacement.ShopKarmaReroll,
                 Reroll,
-                () => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("ad_load_failed"),
+                () => PopupCanvasManager.Instance.ShowSystemMessage("ad_load_failed"),
                 static () => { }
             );
         else

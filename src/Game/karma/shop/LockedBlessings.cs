@@ -13,7 +13,7 @@ public sealed class LockedBlessings(KarmaManager karma)
     /// <param name="except">The id of one that doesn't count.</param>
     public List<Bless> Of(BlessUnlockTier tier, int except = 0) =>
         [
-            .. (DataManager.Instance?.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool)?.dropList ?? [])
+            .. (DataManager.Instance.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool)?.dropList ?? [])
                 .Select(static entry => entry.item)
                 .OfType<Bless>()
                 .Where(blessing => blessing.unlockTier == tier && blessing.itemID != except && IsLocked(blessing))
@@ -24,7 +24,7 @@ public sealed class LockedBlessings(KarmaManager karma)
     public static bool IsLocked(Bless blessing) =>
         CanBeOpened(blessing)
         && !KarmaManager.IsBlessingUnlocked(blessing)
-        && SaveLoadDataManager.Instance?.Server.discoveredBlessingItemIds.Contains(blessing.itemID) == false;
+        && !SaveLoadDataManager.Instance.Server.discoveredBlessingItemIds.Contains(blessing.itemID);
 
     public static bool CanBeOpened(Bless blessing) =>
         !blessing.IsBossBlessing && !KarmaManager.IsResonanceStoneBlessId(blessing.itemID);
@@ -32,9 +32,7 @@ public sealed class LockedBlessings(KarmaManager karma)
     /// <summary>Written into the save, with a message for the server.</summary>
     public void Open(Bless blessing)
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return;
-        save.Server.unlockedBlessingItemIds.Add(blessing.itemID);
+        SaveLoadDataManager.Instance.Server.unlockedBlessingItemIds.Add(blessing.itemID);
         // One message for each blessing, however often it is met.
         if (PurseCalls.Uid.Length > 0)
             DurableOutboundQueue.Leave(
@@ -51,11 +49,11 @@ public sealed class LockedBlessings(KarmaManager karma)
     {
         opened = null;
         if (
-            SaveLoadDataManager.Instance is not { } save
-            || (Of(BlessUnlockTier.Tier2, taken) is { Count: > 0 } second ? second : Of(BlessUnlockTier.Tier3, taken))
-                is not { Count: > 0 } locked
+            (Of(BlessUnlockTier.Tier2, taken) is { Count: > 0 } second ? second : Of(BlessUnlockTier.Tier3, taken))
+            is not { Count: > 0 } locked
         )
             return false;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         opened = Game.Of<IChance>().Pick(locked);
         Open(opened);
         save.CampPriorities.AddOpened(opened.itemID);
@@ -77,7 +75,7 @@ public sealed class LockedBlessings(KarmaManager karma)
             {
                 Open(opened);
                 // The altar of the camp shows it first.
-                SaveLoadDataManager.Instance?.CampPriorities.AddOpened(opened.itemID);
+                SaveLoadDataManager.Instance.CampPriorities.AddOpened(opened.itemID);
                 return true;
             },
             () =>
@@ -93,7 +91,7 @@ public sealed class LockedBlessings(KarmaManager karma)
     /// <summary>What could come of it.</summary>
     public List<Bless> Candidates(BlessUnlockShopEntry sold) =>
         sold.randomUnlockFromTier is BlessUnlockTier.Tier2 or BlessUnlockTier.Tier3 ? Of(sold.randomUnlockFromTier)
-        : DataManager.Instance?.ItemDB?.GetItemByID(sold.targetBlessId)
+        : DataManager.Instance.ItemDB?.GetItemByID(sold.targetBlessId)
             is Bless { unlockTier: BlessUnlockTier.Tier2 or BlessUnlockTier.Tier3 } named
         && IsLocked(named)
             ? [named]
@@ -103,7 +101,7 @@ public sealed class LockedBlessings(KarmaManager karma)
     public static int CostOf(BlessUnlockShopEntry sold) =>
         sold.levelCosts.Count > 0
             ? Math.Max(0, sold.FirstCost)
-            : (DataManager.Instance?.ItemDB?.GetItemByID(sold.targetBlessId) as Bless)?.unlockTier switch
+            : (DataManager.Instance.ItemDB?.GetItemByID(sold.targetBlessId) as Bless)?.unlockTier switch
             {
                 BlessUnlockTier.Tier2 => 1,
                 BlessUnlockTier.Tier3 => 2,
@@ -111,7 +109,7 @@ public sealed class LockedBlessings(KarmaManager karma)
             };
 
     static void Tell(Bless opened, string words) =>
-        PopupCanvasManager.InstanceOrNone?.ShowBlessingUnlockedBanner(
+        PopupCanvasManager.Instance.ShowBlessingUnlockedBanner(
             opened.itemIcon,
             words,
             BannerSeconds,

@@ -50,12 +50,14 @@ public sealed class KarmaInventoryPopupController : Component
 
     /// <summary>Equal cards are listed once.</summary>
     static List<KarmaChoiceData> LoadData() =>
-        SaveLoadDataManager.Instance is not { ActiveRun.runInProgress: true, Runtime: { } run }
+        !SaveLoadDataManager.Instance.ActiveRun.runInProgress
             ? []
             :
             [
-                .. run
-                    .acquiredKarmaCards.DistinctBy(taken => (taken.positiveId, taken.negativeId, taken.grade))
+                .. SaveLoadDataManager
+                    .Instance.Runtime.acquiredKarmaCards.DistinctBy(taken =>
+                        (taken.positiveId, taken.negativeId, taken.grade)
+                    )
                     .Select(ToData)
                     .OfType<KarmaChoiceData>(),
             ];
@@ -63,8 +65,8 @@ public sealed class KarmaInventoryPopupController : Component
     /// <summary>None for a card that nobody knows any more.</summary>
     static KarmaChoiceData? ToData(KarmaCardSaveData taken)
     {
-        KarmaManager? karma = KarmaManager.Instance;
-        if (karma?.GetEffectById(taken.positiveId) is not KarmaPositiveEffect gain)
+        KarmaManager karma = KarmaManager.Instance;
+        if (karma.GetEffectById(taken.positiveId) is not KarmaPositiveEffect gain)
             return null;
         var price = karma.GetEffectById(taken.negativeId) as KarmaNegativeEffect;
         if (price is null && !string.IsNullOrEmpty(taken.negativeId))

@@ -18,11 +18,11 @@ public static class AccountScopedCacheCoordinator
         ("DailyQuestService", static () =>
         {
             DailyQuestService.ClearAccountScopedCache();
-            DailyQuestManager.InstanceOrNone?.Forget();
+            DailyQuestManager.Instance.Forget();
         }),
-        ("AchievementManager", static () => AchievementManager.InstanceOrNone?.Forget()),
+        ("AchievementManager", static () => AchievementManager.Instance.Forget()),
         ("EquipmentService", EquipmentService.ClearAccountScopedCache),
-        ("StoneManager", static () => StoneManager.InstanceOrNone?.ForgetUnconfirmed()),
+        ("StoneManager", static () => StoneManager.Instance.ForgetUnconfirmed()),
         ("PersistentItemManager", PersistentItemManager.ClearAccountScopedCache),
         ("KarmaManager", KarmaManager.ClearAccountScopedCache),
         ("ClaimPendingOverlay", ClaimPendingOverlay.ClearAccountScopedCache),

@@ -13,12 +13,11 @@ public sealed class AchievementEventBridge : Component
     /// <summary>Until he is hurt, and for one boss.</summary>
     bool _isUnhurt;
 
-    static AchievementManager? Achievements => AchievementManager.InstanceOrNone;
+    static AchievementManager Achievements => AchievementManager.Instance;
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is not { } events)
-            return;
+        EventManager events = EventManager.Instance;
         events.OnEnemyDied += Died;
         events.OnRoomEnter += Entered;
         events.OnPlayerSpawned += Appeared;
@@ -26,20 +25,18 @@ public sealed class AchievementEventBridge : Component
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-        {
-            events.OnEnemyDied -= Died;
-            events.OnRoomEnter -= Entered;
-            events.OnPlayerSpawned -= Appeared;
-        }
+        EventManager events = EventManager.Instance;
+        events.OnEnemyDied -= Died;
+        events.OnRoomEnter -= Entered;
+        events.OnPlayerSpawned -= Appeared;
         Watch(room: null);
         Watch(health: null);
         _isUnhurt = false;
     }
 
-    static void Cleared() => Achievements?.UpdateProgress(AchievementTriggerType.ClearRoom, 1);
+    static void Cleared() => Achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 1);
 
-    void Entered(Room entered) => Watch(GameManager.Instance?.CurrentRoom);
+    void Entered(Room entered) => Watch(GameManager.Instance.CurrentRoom);
 
     void Watch(RoomController? room)
     {
@@ -74,12 +71,12 @@ public sealed class AchievementEventBridge : Component
         if (enemy is not EnemyBoss || !AchievementManager.IsNormalModeAchievementRun())
             return;
         if (_isUnhurt)
-            Achievements?.UpdateProgress(AchievementTriggerType.KillBossWithoutHit, 1);
+            Achievements.UpdateProgress(AchievementTriggerType.KillBossWithoutHit, 1);
         _isUnhurt = false;
         if (
             _health is { IsAlive: true, CurrentHp: > 0 and var left, MaxHp: var most }
             && left <= Math.Max(1, MathF.Ceiling(most * LastBreath))
         )
-            Achievements?.UpdateProgress(AchievementTriggerType.KillBossNearDeath, 1);
+            Achievements.UpdateProgress(AchievementTriggerType.KillBossNearDeath, 1);
     }
 }

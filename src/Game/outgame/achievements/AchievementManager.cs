@@ -38,9 +38,9 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
 
     /// <summary>Fights and deals of other runs don't count.</summary>
     public static bool IsNormalModeAchievementRun() =>
-        SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: GameModeType.Normal or GameModeType.Tutorial };
+        SaveLoadDataManager.Instance.CurrentGameMode is GameModeType.Normal or GameModeType.Tutorial;
 
-    static ServerAuthorityData? Server => SaveLoadDataManager.InstanceOrNone?.Server;
+    static ServerAuthorityData? Server => SaveLoadDataManager.Instance.Server;
 
     public int GetTotalProgress(AchievementTriggerType counts) =>
         Server is not { } server
@@ -215,7 +215,8 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
 
     void Save(bool immediate)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { CanSave: true } save)
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (!save.CanSave)
             return;
         _isUnsaved = false;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate);

@@ -19,7 +19,7 @@ public sealed class AchievementRanksPopupUI : PopupUI
         points.Object.GetAllInChildren(prices, alsoInactive: true);
         for (int i = 0; i < prices.Count; i++)
             prices[i].Value = AnimatedCurrencyDisplay.FormatNumber(i * AchievementRanks.Step);
-        _own = AchievementNameplateRules.ComputeTierIndexFromScore(AchievementManager.InstanceOrNone?.Score ?? 0);
+        _own = AchievementNameplateRules.ComputeTierIndexFromScore(AchievementManager.Instance.Score);
         for (int i = 0; i < _banners.Count; i++)
             _banners[i].tint = i <= _own ? Color.White : shadow;
     }

@@ -40,17 +40,17 @@ public sealed class AchievementTab : Component
     /// <summary>As they are shown.</summary>
     public IReadOnlyList<Achievement> Rows => _rows;
 
-    static AchievementManager? Achievements => AchievementManager.InstanceOrNone;
+    static AchievementManager Achievements => AchievementManager.Instance;
     static int? WaitingQuests =>
-        DailyQuestManager.InstanceOrNone is { IsInitialized: true } quests
-            ? quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? 1 : 0)
+        DailyQuestManager.Instance.IsInitialized
+            ? DailyQuestManager.Instance.GetClaimableQuests().Count
+                + (DailyQuestManager.Instance.CanClaimMilestone() ? 1 : 0)
             : null;
 
     protected override void Created()
     {
         _dot = new(pin, achievementPage);
-        achievementList.HeightOf = row =>
-            Achievements?.GetFocus(_rows[row]).CanClaim == true ? ClaimableHeight : RunningHeight;
+        achievementList.HeightOf = row => Achievements.GetFocus(_rows[row]).CanClaim ? ClaimableHeight : RunningHeight;
         tabs.Chosen += Turn;
         claimAllAchievementsButton.Authored += () => Claim("", 0);
         gradeListButton.Authored += static () => Popups.Open<AchievementRanksPopupUI>();
@@ -58,8 +58,7 @@ public sealed class AchievementTab : Component
 
     protected override void Enabled()
     {
-        if (Achievements is { } achievements)
-            achievements.OnProgressChanged += Age;
+        Achievements.OnProgressChanged += Age;
         Age();
         ChoosePage();
         if (achievementPage.Object.IsOn)
@@ -69,8 +68,7 @@ public sealed class AchievementTab : Component
     protected override void Disabled()
     {
         _questsWhenLeft = WaitingQuests;
-        if (Achievements is { } achievements)
-            achievements.OnProgressChanged -= Age;
+        Achievements.OnProgressChanged -= Age;
     }
 
     /// <summary>Only while somebody sees it, and once for all that a step brings.</summary>
@@ -80,9 +78,7 @@ public sealed class AchievementTab : Component
         {
             if (achievementPage.Object.IsOn)
                 Refresh();
-            _dot.Waiting = Achievements is { } achievements
-                ? achievements.All.Count(one => achievements.GetFocus(one).CanClaim)
-                : 0;
+            _dot.Waiting = Achievements.All.Count(one => Achievements.GetFocus(one).CanClaim);
             _isStale = false;
         }
         _dot.Look();
@@ -99,7 +95,7 @@ public sealed class AchievementTab : Component
         // Nobody knows yet.
         if (WaitingQuests is not { } quests)
             return;
-        bool isHere = Achievements?.HasClaimableAchievementRewards() == true;
+        bool isHere = Achievements.HasClaimableAchievementRewards();
         if (quests > 0 && (!isHere || quests != _questsWhenLeft))
             tabs.Choose(0);
         else if (quests == 0 && isHere)
@@ -114,25 +110,23 @@ public sealed class AchievementTab : Component
         if (!isHere)
             return;
         Refresh();
-        Achievements?.ForceFlushProgressAsync().Watch("reading achievements");
+        Achievements.ForceFlushProgressAsync().Watch("reading achievements");
     }
 
     void Refresh()
     {
-        if (Achievements is not { } achievements)
-            return;
-        ShowTeam(achievements.Score);
+        ShowTeam(Achievements.Score);
         _rows.Clear();
         // What waits comes first, then what is nearest.
         _rows.AddRange(
-            achievements.All.OrderByDescending(one =>
-                achievements.GetFocus(one) is var (step, total, canClaim) && canClaim ? 2
+            Achievements.All.OrderByDescending(one =>
+                Achievements.GetFocus(one) is var (step, total, canClaim) && canClaim ? 2
                 : total >= one.TargetOf(step) ? -1
                 : (float)total / one.TargetOf(step)
             )
         );
-        achievementList.Show(_rows, (AchievementSlotUI slot, Achievement one) => slot.Setup(one, achievements, Claim));
-        claimAllAchievementsButton.isPressable = !_isClaiming && achievements.HasClaimableAchievementRewards();
+        achievementList.Show(_rows, (AchievementSlotUI slot, Achievement one) => slot.Setup(one, Achievements, Claim));
+        claimAllAchievementsButton.isPressable = !_isClaiming && Achievements.HasClaimableAchievementRewards();
     }
 
     void ShowTeam(int score)
@@ -163,20 +157,18 @@ public sealed class AchievementTab : Component
 
     async Task ClaimAsync(string achievementId, int step)
     {
-        if (Achievements is not { } achievements)
-            return;
         using var wait = new SlowWait(WheelAfterSeconds);
         _isClaiming = true;
         claimAllAchievementsButton.isPressable = false;
         try
         {
-            (string? error, Dictionary<string, int> rewards) = await achievements.ClaimRewardAsync(achievementId, step);
+            (string? error, Dictionary<string, int> rewards) = await Achievements.ClaimRewardAsync(achievementId, step);
             if (rewards.Count > 0)
-                PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(
+                PopupCanvasManager.Instance.OpenRewardPopup(
                     RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards)
                 );
             else if (error != "")
-                PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(MessageFor(error), MessageSeconds);
+                PopupCanvasManager.Instance.ShowSystemMessageType2(MessageFor(error), MessageSeconds);
         }
         finally
         {

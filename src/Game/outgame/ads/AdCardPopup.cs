@@ -100,6 +100,6 @@ public sealed class AdCardPopup : PopupUI
         (IAdViewer? viewer, _viewer) = (_viewer, null);
         // What follows may open the next popup, which must not happen while this one goes.
         if (viewer is not null && !_vanishes)
-            AdsManager.InstanceOrNone?.After(0, viewer.Closed);
+            AdsManager.Instance.After(0, viewer.Closed);
     }
 }

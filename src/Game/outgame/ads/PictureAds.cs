@@ -62,7 +62,7 @@ sealed class PictureAd(AdRequest request, bool vanishes) : IFullScreenAd
 {
     AdCardPopup? _card;
 
-    public bool CanShow => _card is null && PopupCanvasManager.InstanceOrNone is not null;
+    public bool CanShow => _card is null;
     public bool IsShowing => _card is { IsAlive: true, IsShown: true };
 
     public void Show(IAdViewer viewer)

@@ -87,7 +87,7 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action? onRewar
         _isOpen = true;
         RetentionTelemetry.EndWait(_wait, RtWaitResult.Success, null);
         Tell(AnalyticsEvent.AdRewardedShown);
-        _sound = SoundManager.InstanceOrNone;
+        _sound = SoundManager.Instance;
         _sound?.NotifyFullscreenAdPresented();
     }
 
@@ -144,7 +144,7 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action? onRewar
         ads.Free(placement);
         Tell(AnalyticsEvent.AdRewardedUnavailable, AnalyticsParam.Of("reason", reason));
         if (onFailed is null)
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(NoAd, MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessage(NoAd, MessageSeconds);
         Call(onFailed);
     }
 
@@ -161,7 +161,7 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action? onRewar
     }
 
     void Tell(string what, params AnalyticsParam[] more) =>
-        AnalyticsEventManager.InstanceOrNone?.LogMirroredEvent(
+        AnalyticsEventManager.Instance.LogMirroredEvent(
             what,
             [AnalyticsParam.Of("ad_placement", $"{placement}"), .. more]
         );

@@ -8,13 +8,13 @@ public partial class AstraManager
         MaxTotalLevel = AstraLevels.MostOfBoth,
         StatLevelSyncStep = AstraLevels.Together;
 
-    public int AttackLevel => Math.Clamp(Save?.Server.astraAttackLevel ?? 0, 0, MaxStatLevel);
-    public int HpLevel => Math.Clamp(Save?.Server.astraHpLevel ?? 0, 0, MaxStatLevel);
+    public int AttackLevel => Math.Clamp(Save.Server.astraAttackLevel, 0, MaxStatLevel);
+    public int HpLevel => Math.Clamp(Save.Server.astraHpLevel, 0, MaxStatLevel);
     public int TotalLevel => AttackLevel + HpLevel;
 
     public int GetLevel(AstraStatType stat) => stat == AstraStatType.Attack ? AttackLevel : HpLevel;
 
-    public static int GetCurrentStarSeed() => Purse?.StarSeed ?? 0;
+    public static int GetCurrentStarSeed() => Purse.StarSeed;
 
     // The price follows the stat's own next level; 0 while it can't rise.
 
@@ -63,18 +63,17 @@ public partial class AstraManager
     /// <summary>The player has looked at the gift.</summary>
     public void AcknowledgeCurrentMilestoneGate()
     {
-        if (Save is not { } save || TotalLevel is not (> 0 and var total) || total % AstraLevels.ForGift != 0)
+        if (TotalLevel is not (> 0 and var total) || total % AstraLevels.ForGift != 0)
             return;
-        save.Server.astraAcknowledgedMilestoneTotalLevel = total;
-        save.SaveAccountSoon();
+        Save.Server.astraAcknowledgedMilestoneTotalLevel = total;
+        Save.SaveAccountSoon();
         ToldProgress.Tell();
     }
 
     /// <summary>Before the screen opens: a gift that was passed while it was closed counts as seen.</summary>
     public void SyncMilestoneGateForOpenState()
     {
-        if (Save is not { Server: { } server })
-            return;
+        ServerAuthorityData server = Save.Server;
         int total = TotalLevel,
             last = total - total % AstraLevels.ForGift;
         if (total < 1)
@@ -92,13 +91,11 @@ public partial class AstraManager
     public AstraRewardEntry? GetNextRewardEntryForDisplay() => RewardTable.GetNextReward(DisplayedLevel);
 
     int DisplayedLevel => IsUpgradeBlockedByMilestoneGate() ? TotalLevel - 1 : TotalLevel;
-    static int Acknowledged => Math.Max(0, Save?.Server.astraAcknowledgedMilestoneTotalLevel ?? 0);
+    static int Acknowledged => Math.Max(0, Save.Server.astraAcknowledgedMilestoneTotalLevel);
 
     /// <summary>The first that holds counts.</summary>
     Block Find(AstraStatType stat)
     {
-        if (Save is null)
-            return Block.NoSave;
         if (TotalLevel >= MaxTotalLevel)
             return Block.AllDone;
         if (GetLevel(stat) >= MaxStatLevel)

@@ -57,26 +57,25 @@ public partial class AstraManager
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive || EventManager.InstanceOrNone is not { } events)
+        if (!IsAlive)
             return;
+        EventManager events = EventManager.Instance;
         events.OnPlayerSpawned += HandlePlayerSpawned;
         events.OnPlayerDespawned += HandlePlayerDespawned;
         events.OnEnemyDied += HandleEnemyDied;
         events.OnPlayerRevived += HandlePlayerRevived;
-        if (GameManager.InstanceOrNone?.ActivePlayer is { } hero)
+        if (GameManager.Instance.ActivePlayer is { } hero)
             HandlePlayerSpawned(hero);
     }
 
     protected override void Destroyed()
     {
         Unbind();
-        if (EventManager.TryGetInstance(out EventManager? events))
-        {
-            events.OnPlayerSpawned -= HandlePlayerSpawned;
-            events.OnPlayerDespawned -= HandlePlayerDespawned;
-            events.OnEnemyDied -= HandleEnemyDied;
-            events.OnPlayerRevived -= HandlePlayerRevived;
-        }
+        EventManager events = EventManager.Instance;
+        events.OnPlayerSpawned -= HandlePlayerSpawned;
+        events.OnPlayerDespawned -= HandlePlayerDespawned;
+        events.OnEnemyDied -= HandleEnemyDied;
+        events.OnPlayerRevived -= HandlePlayerRevived;
         base.Destroyed();
     }
 

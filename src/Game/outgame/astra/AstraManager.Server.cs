@@ -20,7 +20,7 @@ public partial class AstraManager
         RewardSettlement.ReadTicket? asked = null
     )
     {
-        if (response is null || Save is null)
+        if (response is null)
             return;
         PassService.InvalidateCachesForAstraProgress();
         // A repeated answer tells of the time of the first.
@@ -29,7 +29,7 @@ public partial class AstraManager
         if (_wasRefused && response.idempotent && !IsAnyUntold)
             SyncFromServerInBackground("upgrade_repeated");
         // What grows back depends on the gifts.
-        Purse?.NotifySatietyChanged();
+        Purse.NotifySatietyChanged();
     }
 
     /// <param name="reason">"queue_rejected" after the server has refused an upgrade.</param>
@@ -42,7 +42,7 @@ public partial class AstraManager
     /// <summary>As the server tells them with all that it knows of the player.</summary>
     public void TakeLevels(int attack, int health)
     {
-        if (Save is not null && !IsAnyUntold)
+        if (!IsAnyUntold)
             Take(attack, health, isNewest: true);
     }
 
@@ -52,8 +52,7 @@ public partial class AstraManager
         int bought = _bought;
         if (
             (await BackendClient.Ask(FirebaseAstraBackendClient.Instance.GetStateAsync(CancellationToken.None))).Granted
-                is not { } answer
-            || Save is null
+            is not { } answer
         )
             return;
         if (!IsAnyUntold)
@@ -67,7 +66,7 @@ public partial class AstraManager
     /// <summary>Lower levels count only when somebody has said that ours are wrong.</summary>
     void Take(int attack, int health, bool isNewest)
     {
-        ServerAuthorityData server = Save!.Server; // Both callers have asked.
+        ServerAuthorityData server = Save.Server; // Both callers have asked.
         bool takesLower = isNewest && !IsAnyUntold && (_wasRefused || server.adminProgressRollbackVersion > 0);
         (int, int) before = (server.astraAttackLevel, server.astraHpLevel);
         server.astraAttackLevel = takesLower ? attack : Math.Max(attack, server.astraAttackLevel);
@@ -78,14 +77,14 @@ public partial class AstraManager
         if (before == (server.astraAttackLevel, server.astraHpLevel))
             return;
         Save.SaveAccountSoon();
-        AchievementManager.InstanceOrNone?.RefreshFromSaveCache(emitEvents: true);
-        BingoManager.InstanceOrNone?.Curses.ReconcileStartingCurseReductionForCurrentCamp();
+        AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
+        BingoManager.Instance.Curses.ReconcileStartingCurseReductionForCurrentCamp();
         OnAstraChanged?.Invoke();
     }
 
     /// <summary>The purse knows what it lacks of other changes.</summary>
     static void TakeSeeds(int balance, bool isRepeated, RewardSettlement.ReadTicket asked) =>
-        Purse?.ApplyWalletBalancesResponse(
+        Purse.ApplyWalletBalancesResponse(
             new()
             {
                 ok = true,

@@ -53,6 +53,5 @@ public partial class AstraManager
     /// <summary>0.1 for a tenth more.</summary>
     public float GetKarmaGainBonusFraction() => GetTotalRewardValue(AstraRewardType.KarmaGainPercent) / 100;
 
-    static AstraProgressionConfig SharedConfig =>
-        InstanceOrNone?.Config ?? Game.Of<Content>().Get<AstraProgressionConfig>(AstraProgressionConfig.ResourcePath);
+    static AstraProgressionConfig SharedConfig => Instance.Config;
 }

@@ -17,20 +17,16 @@ public partial class AstraManager : Singleton<AstraManager>
     /// <summary>A gift was reached; told with their number.</summary>
     public event Action<int>? OnAstraStageReached;
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
-    static UserCurrencyManager? Purse => UserCurrencyManager.InstanceOrNone;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
     /// <summary>Once the save is loaded and somebody is signed in.</summary>
     public void Initialize()
     {
-        if (Save is null)
-            return;
         NormalizeServerData();
         // The sign-in has brought them along.
-        if (
-            GameCloudSaveAdapter.InstanceOrNone is not { IsPullCompleted: true, LastPullHadAstraLevels: true } pull
-            || pull.LastPullFirebaseUid != PurseCalls.Uid
-        )
+        GameCloudSaveAdapter pull = GameCloudSaveAdapter.Instance;
+        if (!pull.IsPullCompleted || !pull.LastPullHadAstraLevels || pull.LastPullFirebaseUid != PurseCalls.Uid)
             SyncFromServerInBackground("initialize");
     }
 
@@ -40,7 +36,7 @@ public partial class AstraManager : Singleton<AstraManager>
     /// </summary>
     public async Task<bool> TryUpgradeStatAsync(AstraStatType stat)
     {
-        if (Save is not { } save || Purse is not { } purse || _isBuying)
+        if (_isBuying)
             return false;
         if (GetUpgradeUnavailableReason(stat) is { Length: > 0 } reason)
         {
@@ -70,7 +66,7 @@ public partial class AstraManager : Singleton<AstraManager>
         try
         {
             // Whoever plays by now, the server tells him of it.
-            if (!await DurableOutboundQueue.TryEnqueuePersisted(item) || PurseCalls.Uid != uid || Save != save)
+            if (!await DurableOutboundQueue.TryEnqueuePersisted(item) || PurseCalls.Uid != uid || Save != Save)
                 return false;
         }
         finally
@@ -78,7 +74,7 @@ public partial class AstraManager : Singleton<AstraManager>
             _isBuying = false;
         }
         RetentionTelemetry.BindPendingAstraOp(uid, item.idempotencyKey);
-        Raise(save, purse, stat, item);
+        Raise(Save, Purse, stat, item);
         DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server of an upgrade");
         return true;
     }
@@ -86,18 +82,16 @@ public partial class AstraManager : Singleton<AstraManager>
     /// <summary>For developers. The seeds stay spent.</summary>
     public bool ResetProgress()
     {
-        if (Save is not { } save)
-            return false;
         (
-            save.Server.astraAttackLevel,
-            save.Server.astraHpLevel,
-            save.Server.astraAcknowledgedMilestoneTotalLevel,
+            Save.Server.astraAttackLevel,
+            Save.Server.astraHpLevel,
+            Save.Server.astraAcknowledgedMilestoneTotalLevel,
             _runReviveAttackBonusFraction
         ) = (0, 0, 0, 0);
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        AchievementManager.InstanceOrNone?.RefreshFromSaveCache(emitEvents: true);
+        Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
         OnAstraChanged?.Invoke();
-        Purse?.NotifySatietyChanged();
+        Purse.NotifySatietyChanged();
         return true;
     }
 
@@ -115,8 +109,8 @@ public partial class AstraManager : Singleton<AstraManager>
         UntoldChanges.Expect(item, "StarSeed", -price);
         save.ApplyWalletServerCache(null, null, left, null, null, save: false);
         save.SaveAccountSoon();
-        AchievementManager.InstanceOrNone?.RefreshFromSaveCache(emitEvents: true);
-        BingoManager.InstanceOrNone?.Curses.ReconcileStartingCurseReductionForCurrentCamp();
+        AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
+        BingoManager.Instance.Curses.ReconcileStartingCurseReductionForCurrentCamp();
         OnAstraChanged?.Invoke();
         purse.NotifyStarSeedChanged();
         // One of the gifts raises what grows back.
@@ -127,8 +121,7 @@ public partial class AstraManager : Singleton<AstraManager>
 
     static void NormalizeServerData()
     {
-        if (Save is not { Server: { } server })
-            return;
+        ServerAuthorityData server = Save.Server;
         server.astraAttackLevel = Math.Clamp(server.astraAttackLevel, 0, MaxStatLevel);
         server.astraHpLevel = Math.Clamp(server.astraHpLevel, 0, MaxStatLevel);
     }

@@ -289,7 +289,7 @@ public class FirebaseHttpClient
         if (code == "APP_CHECK_REQUIRED")
             Log.Warning($"[app-check] server rejected endpoint={endpointName} with APP_CHECK_REQUIRED ({status}).");
         if (code == "ACCOUNT_BLOCKED")
-            OutGame.Boot.ServerNotices.InstanceOrNone?.AccountRefused();
+            OutGame.Boot.ServerNotices.Instance.AccountRefused();
         if (code == "UNAUTHENTICATED")
             Log.Warning($"[auth] server rejected endpoint={endpointName} with UNAUTHENTICATED ({status}).");
         throw new BackendApiException(

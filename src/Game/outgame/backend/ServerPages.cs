@@ -31,7 +31,7 @@ public static class ServerPages
     /// <summary>He is told where to look: the browser may stand behind the game, or there may be none.</summary>
     public static void Open(Uri page, Action<string>? say = null)
     {
-        say ??= static message => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
+        say ??= static message => PopupCanvasManager.Instance.ShowSystemMessageType2(message, MessageSeconds);
         say(Game.Of<IDesktop>().Open(page, () => say("browser.none")) ? "browser.opened" : "browser.none");
     }
 }

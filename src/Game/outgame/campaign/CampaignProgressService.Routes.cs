@@ -9,7 +9,7 @@ public static partial class CampaignProgressService
     /// <summary>Where the run in progress takes place, if that is the campaign.</summary>
     public static bool TryGetActiveRoute([NotNullWhen(true)] out CampaignStageRoute? route)
     {
-        route = Save?.ActiveRun.campaignRoute;
+        route = Save.ActiveRun.campaignRoute;
         return route is { IsValid: true };
     }
 
@@ -114,7 +114,7 @@ public static partial class CampaignProgressService
             return false;
         CampaignStageRoute? last = TryGetActiveRoute(out CampaignStageRoute? active)
             ? active
-            : Save?.Local.lastEnteredCampaignRoute;
+            : Save.Local.lastEnteredCampaignRoute;
         if (
             last is not { IsValid: true }
             || catalog.GetChapter(last.chapterId) is not { } chapter
@@ -135,13 +135,12 @@ public static partial class CampaignProgressService
     public static bool ClearCompletedActiveRoute()
     {
         if (
-            Save is not { } save
-            || !TryGetActiveRoute(out CampaignStageRoute? route)
+            !TryGetActiveRoute(out CampaignStageRoute? route)
             || !TryGetTrack(route.chapterId, route.difficulty, out CampaignTrackProgress? track)
             || track.highestClearedStageIndex < route.stageIndex
         )
             return false;
-        (save.ActiveRun.campaignRoute, save.ActiveRun.normalStageIndex) = (null, -1);
+        (Save.ActiveRun.campaignRoute, Save.ActiveRun.normalStageIndex) = (null, -1);
         return true;
     }
 

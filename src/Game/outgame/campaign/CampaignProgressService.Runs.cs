@@ -22,19 +22,18 @@ public static partial class CampaignProgressService
             throw new ArgumentException("A valid campaign route is required.", nameof(route));
         if (!GetEntryState(route).CanEnter)
             throw new InvalidOperationException("Campaign route is currently locked.");
-        if (Save is not { CurrentGameMode: GameModeType.Normal } save)
+        if (Save.CurrentGameMode != GameModeType.Normal)
             throw new InvalidOperationException("Normal run state is not ready.");
-        if (UserCurrencyManager.InstanceOrNone is not { } purse)
-            throw new InvalidOperationException("Wallet manager is not ready.");
-        int hero = (int)(GameManager.InstanceOrNone?.currentPlayerType ?? 0),
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
+        int hero = (int)GameManager.Instance.currentPlayerType,
             multiplier = Normalize(rewardMultiplier);
-        save.PrepareClientRunSessionForCampaignEntry(CloneRoute(route), hero);
-        ActiveRunData run = save.ActiveRun;
+        Save.PrepareClientRunSessionForCampaignEntry(CloneRoute(route), hero);
+        ActiveRunData run = Save.ActiveRun;
         if (run.runId.Length == 0 || run.runSeed < 1 || run.karmaRng.seed < 1)
             throw new InvalidOperationException("Campaign client run session could not be prepared.");
         // Whoever is closed before the answer comes finds the name of what he may have paid for.
-        save.SaveAccountSoon();
-        await save.SaveToDisk();
+        Save.SaveAccountSoon();
+        await Save.SaveToDisk();
         var request = new CampaignStartRunRequest
         {
             route = CloneRoute(route),
@@ -58,7 +57,7 @@ public static partial class CampaignProgressService
             if (
                 answer.route is not { } begun
                 || !IsMatchingStartRunResponse(request, answer)
-                || save.ActiveRun != run
+                || Save.ActiveRun != run
                 || run.runId != request.clientRunId
             )
             {
@@ -74,11 +73,11 @@ public static partial class CampaignProgressService
                 asked
             );
             ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: false, question);
-            save.Local.lastEnteredCampaignRoute = CloneRoute(answer.route);
+            Save.Local.lastEnteredCampaignRoute = CloneRoute(answer.route);
             (run.campaignRoute, run.normalStageIndex) = (CloneRoute(begun), begun.stageIndex);
             (run.runRewardMultiplier, run.runRewardScale) = (multiplier, Math.Clamp(answer.rewardScale, LeastScale, 1));
             CampaignRunObjectiveTracker.BeginRun(answer.route);
-            save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+            Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
             return answer;
         }
         finally
@@ -131,14 +130,14 @@ public static partial class CampaignProgressService
             newKey: NewKey("campaignSweep")
         ); // Cleared, as asked above.
         // It may be paid, and whoever is asked next must know what is left.
-        if (said.IsUnanswered && UserCurrencyManager.InstanceOrNone is { } purse)
+        if (said.IsUnanswered)
             await Task.WhenAll(
                 RewardSettlement.RequestRefresh(RewardSettlement.ReplayRecoveryDomains),
-                purse.RefreshSatietyFromCloudAsync(showLoading: false)
+                UserCurrencyManager.Instance.RefreshSatietyFromCloudAsync(showLoading: false)
             );
         if (said.Granted is not { } answer)
             return said.OrFail();
-        UserCurrencyManager.InstanceOrNone?.ApplyWalletSatietyResponse(
+        UserCurrencyManager.Instance.ApplyWalletSatietyResponse(
             answer.ToWalletSatietyResponse(),
             acceptRunId: false,
             suppressRunIdAssignment: true,
@@ -181,11 +180,9 @@ public static partial class CampaignProgressService
         );
         if (said.Granted is not { } answer)
             return said.OrFail();
-        if (UserCurrencyManager.InstanceOrNone is { } purse)
-        {
-            purse.ApplyAuthoritativeEventEntryKeyBalances(answer.goldenKey, answer.dimensionKey, answer.rootKey);
-            purse.ApplyAuthoritativeEventModeAdEntryCount($"{mode}", answer.dailyEventModeAdEntryCountAfter);
-        }
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
+        purse.ApplyAuthoritativeEventEntryKeyBalances(answer.goldenKey, answer.dimensionKey, answer.rootKey);
+        purse.ApplyAuthoritativeEventModeAdEntryCount($"{mode}", answer.dailyEventModeAdEntryCountAfter);
         IEnumerable<RewardSettlement.Entry> granted = (answer.grantedRewards ?? [])
             .Where(static reward =>
                 reward is { finalCount: >= 0, channel: "wallet" or "inventory" }
@@ -312,10 +309,10 @@ public static partial class CampaignProgressService
     /// A run that is open there is open nowhere else: nobody goes on with it, and nothing of it waits to be told.
     /// </summary>
     static bool CanClearOrphanedServerRunFromCamp() =>
-        GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp }
-        && Save is { Continues.Waiting: null } save
-        && !Continues.MayGoOn(save.ActiveRun)
-        && !save.Identity.MayBePaid
+        GameManager.Instance.CurrentState == GameManager.GameState.Camp
+        && Save.Continues.Waiting is null
+        && !Continues.MayGoOn(Save.ActiveRun)
+        && !Save.Identity.MayBePaid
         && DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).Count == 0;
 
     static RewardSettlement.Entry TicketsLeft(int count) =>

@@ -24,13 +24,13 @@ public static partial class CampaignProgressService
     const int FullyPaid = 5;
     const float OldStageScale = 0.5f;
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
-    static CampaignProgressData? Progress => Save?.Server.campaignProgress;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static CampaignProgressData? Progress => Save.Server.campaignProgress;
 
     /// <summary>
     /// The highest normal stage that was ever cleared, as it was counted before there were chapters; -1 for none.
     /// </summary>
-    static int HighestNormal => Save?.Server.highestNormalStageCleared ?? -1;
+    static int HighestNormal => Save.Server.highestNormalStageCleared;
 
     public static bool HasAuthoritativeProgress => Progress is { legacyMigrationCompleted: true };
 
@@ -82,8 +82,7 @@ public static partial class CampaignProgressService
     // What may be entered.
 
     public static bool NeedsLegacyHnscSynchronization() =>
-        Save is { } save
-        && NeedsLegacyHnscSynchronization(save.Server.campaignProgress, save.Server.highestNormalStageCleared);
+        NeedsLegacyHnscSynchronization(Save.Server.campaignProgress, Save.Server.highestNormalStageCleared);
 
     public static bool NeedsLegacyHnscSynchronization(CampaignProgressData? progress, int highestNormalStageCleared)
     {
@@ -232,7 +231,7 @@ public static partial class CampaignProgressService
         int? question = null
     )
     {
-        if (progress is null || Save is not { } save)
+        if (progress is null)
             return;
         if (!Answers.TryTake(question))
         {
@@ -240,15 +239,15 @@ public static partial class CampaignProgressService
             return;
         }
         StageBossKillService.PreserveConfirmedCounts(progress);
-        save.Server.campaignProgress = progress;
+        Save.Server.campaignProgress = progress;
         int stored = GetStoredChapterOneNormalHighestClearedStageIndex(progress);
-        if (save.Server.highestNormalStageCleared < stored)
+        if (Save.Server.highestNormalStageCleared < stored)
         {
-            save.Server.highestNormalStageCleared = stored;
-            save.Server.RefreshEventModeUnlocks();
+            Save.Server.highestNormalStageCleared = stored;
+            Save.Server.RefreshEventModeUnlocks();
         }
         PassService.InvalidateCachesForStageProgress();
-        save.SaveCheckpoint(SaveMode.MetaOnly, saveImmediately);
+        Save.SaveCheckpoint(SaveMode.MetaOnly, saveImmediately);
         Answers.Tell();
     }
 
@@ -258,10 +257,10 @@ public static partial class CampaignProgressService
     /// <param name="value">The lowest number when the server has told none.</param>
     public static void ApplyConfirmedHighestNormalStageCleared(int value)
     {
-        if (value == int.MinValue || Save is not { } save)
+        if (value == int.MinValue)
             return;
         int untold = DurableOutboundQueue
-            .SnapshotForUid(save.Identity.Owner)
+            .SnapshotForUid(Save.Identity.Owner)
             .Where(static item =>
                 item.type == QueueItemType.RunConfirmClear
                 && (
@@ -272,12 +271,12 @@ public static partial class CampaignProgressService
             .Select(static item => item.Payload<DurableOutboundQueue.RunConfirmClearPayload>()?.clearedStageIndex ?? -1)
             .DefaultIfEmpty(-1)
             .Max();
-        save.Server.highestNormalStageCleared = Math.Max(untold, value);
+        Save.Server.highestNormalStageCleared = Math.Max(untold, value);
         // The border opens there.
         if (value >= FirstRaidStage && GetStoredChapterOneNormalHighestClearedStageIndex(Progress) < FirstRaidStage)
             Game.Find<BorderBlockadeService>()?.InvalidateOverview();
-        save.Server.RefreshEventModeUnlocks();
-        save.SaveAccountSoon();
+        Save.Server.RefreshEventModeUnlocks();
+        Save.SaveAccountSoon();
     }
 
     /// <summary>However many ask at once, the server is asked once. Who gives up leaves the others waiting.</summary>

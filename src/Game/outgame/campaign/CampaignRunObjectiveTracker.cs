@@ -13,7 +13,7 @@ public static class CampaignRunObjectiveTracker
     public static void BeginRun(CampaignStageRoute? route)
     {
         Run.Begin(route, MostHitsThatCount(route), hits: 0);
-        SaveLoadDataManager.InstanceOrNone?.SetCampaignObjectivePlayerHitCount(0, saveToDisk: false);
+        SaveLoadDataManager.Instance.SetCampaignObjectivePlayerHitCount(0, saveToDisk: false);
     }
 
     /// <summary>A boss that was fought when the game was closed is fought anew.</summary>
@@ -24,7 +24,7 @@ public static class CampaignRunObjectiveTracker
     public static void RecordPlayerHit()
     {
         if (Run.TryCountHit() && Run.MostHits > 0)
-            SaveLoadDataManager.InstanceOrNone?.SetCampaignObjectivePlayerHitCount(Run.Hits, saveToDisk: true);
+            SaveLoadDataManager.Instance.SetCampaignObjectivePlayerHitCount(Run.Hits, saveToDisk: true);
     }
 
     public static void BeginBossEncounter() => Run.BeginBoss(Game.Current.Clock.Time);

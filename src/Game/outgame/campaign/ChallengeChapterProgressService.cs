@@ -103,7 +103,7 @@ public static class ChallengeChapterProgressService
         Keep(uid, id, claims => claims.RemoveAll(claim => claim.claimId == request.claimId));
         Apply(answer.progress);
         if (answer.grantedRewards is { Count: > 0 })
-            UserCurrencyManager.InstanceOrNone?.SyncBalancesAsync(silent: true).Watch("reading the purse");
+            UserCurrencyManager.Instance.SyncBalancesAsync(silent: true).Watch("reading the purse");
         return answer;
     }
 

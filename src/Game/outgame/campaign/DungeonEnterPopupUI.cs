@@ -169,11 +169,11 @@ public sealed class DungeonEnterPopupUI : PopupUI
         if (!_confirmedEnter)
         {
             Entry.ClearNormalStageSelection(saveImmediately: true);
-            if (GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp })
+            if (GameManager.Instance.CurrentState == GameManager.GameState.Camp)
                 FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(1, HudFadeSeconds);
         }
         (_confirmedEnter, _onConfirmEnter) = (false, null);
-        PopupCanvasManager.InstanceOrNone?.MarkDungeonEnterPopupClosed();
+        PopupCanvasManager.Instance.MarkDungeonEnterPopupClosed();
         base.OnClose();
     }
 
@@ -220,7 +220,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
         (_onConfirmEnter, _confirmedEnter) = (onConfirmEnter, false);
         Entry.ClearNormalStageSelection(saveImmediately: false);
         _previewStageIndex = Entry.GetFrontierNormalStageIndex();
-        if (GameManager.InstanceOrNone?.ActivePlayer?.Renderer?.picture is { } look)
+        if (GameManager.Instance.ActivePlayer?.Renderer?.picture is { } look)
             hero.picture = look;
         Refresh();
     }
@@ -252,7 +252,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
             canChoose && shown < frontier
         );
         ShowStake();
-        boostButton.Object.IsOn = SaveLoadDataManager.InstanceOrNone is not { IsHeroPickUpTutorialDone: false };
+        boostButton.Object.IsOn = SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone;
     }
 
     void ShowBest(int floor, bool isOld)
@@ -326,7 +326,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
     {
         Refresh();
         _membershipSyncRoutine?.Stop();
-        _membershipSyncRoutine = Object.IsActive && ShopManager.InstanceOrNone is { } shop ? Run(Co_Sync(shop)) : null;
+        _membershipSyncRoutine = Object.IsActive ? Run(Co_Sync(ShopManager.Instance)) : null;
 
         IEnumerator Co_Sync(ShopManager shop)
         {
@@ -389,8 +389,8 @@ public sealed class DungeonEnterPopupUI : PopupUI
             Entry.ClearNormalStageSelection(saveImmediately: true);
         else
             Entry.TrySelectNormalStage(_previewStageIndex, saveImmediately: true);
-        GameManager.InstanceOrNone?.SetRunEntryRewardScale(Entry.GetRewardScaleForStageIndex(_previewStageIndex));
-        _goesIn = UserCurrencyManager.InstanceOrNone?.Satiety >= Entry.GetSatietyCost(multiplier);
+        GameManager.Instance.SetRunEntryRewardScale(Entry.GetRewardScaleForStageIndex(_previewStageIndex));
+        _goesIn = UserCurrencyManager.Instance.Satiety >= Entry.GetSatietyCost(multiplier);
         _confirmedEnter = true;
         Action<int>? enter = _onConfirmEnter;
         if (_embeddedInStageSelectPopup)
@@ -407,6 +407,6 @@ public sealed class DungeonEnterPopupUI : PopupUI
     static void OpenBoost()
     {
         Sfx.Play(SfxId.UI_PopupSmallOpen);
-        PopupCanvasManager.InstanceOrNone?.OpenBoostPopup();
+        PopupCanvasManager.Instance.OpenBoostPopup();
     }
 }

@@ -75,17 +75,16 @@ public static partial class DungeonEntryUiDataProvider
     public static string ResolveCurrentStageClearQuestLocalizationKey()
     {
         if (
-            Save is not { CurrentGameMode: GameModeType.Normal or GameModeType.Tutorial } save
-            || GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Tutorial }
+            Save.CurrentGameMode is not (GameModeType.Normal or GameModeType.Tutorial)
+            || GameManager.Instance.CurrentState == GameManager.GameState.Tutorial
         )
             return "";
         if (TryGetUpcomingCampaignStageContext(out _, out _, out StageSetting? setting))
             return StageNames.QuestOf(setting.stageType);
         bool isAtHome =
-            GameManager.InstanceOrNone
-                is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop }
-            || save.CurrentStage is StageType.None or StageType.Tutorial or StageType.Camp;
-        return StageNames.QuestOf(isAtHome ? GetUpcomingStage() : save.CurrentStage);
+            GameManager.Instance.CurrentState is GameManager.GameState.Camp or GameManager.GameState.KarmaShop
+            || Save.CurrentStage is StageType.None or StageType.Tutorial or StageType.Camp;
+        return StageNames.QuestOf(isAtHome ? GetUpcomingStage() : Save.CurrentStage);
     }
 
     // The campaign.
@@ -140,8 +139,8 @@ public static partial class DungeonEntryUiDataProvider
     {
         (route, chapter, setting) = (null, null, null);
         return CampaignProgressService.IsStageSelectionUnlocked()
-            && Save?.CurrentGameMode == GameModeType.Normal
-            && Stages?.CampaignCatalog is { } catalog
+            && Save.CurrentGameMode == GameModeType.Normal
+            && Stages.CampaignCatalog is { } catalog
             && CampaignProgressService.TryResolveCampDisplayRoute(catalog, out route)
             && catalog.TryResolve(route, out chapter, out setting)
             && chapter is not null;

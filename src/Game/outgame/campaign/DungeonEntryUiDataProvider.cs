@@ -12,23 +12,23 @@ public static partial class DungeonEntryUiDataProvider
     const int StagesOfCycle = 10,
         ClearedForMore = 2;
 
-    static StageManager? Stages => StageManager.InstanceOrNone;
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
-    static int HighestCleared => Save?.Server.highestNormalStageCleared ?? -1;
+    static StageManager Stages => StageManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static int HighestCleared => Save.Server.highestNormalStageCleared;
 
     /// <summary>In satiety, for the usual reward.</summary>
     public static int BaseSatietyCost => RunEntry.Price;
 
     // The stages of the normal mode, counted through from 0.
 
-    public static StageType GetUpcomingStage() => Stages?.GetUpcomingRunStartStage() ?? StageType.Prison;
+    public static StageType GetUpcomingStage() => Stages.GetUpcomingRunStartStage();
 
-    public static int GetUpcomingStageGlobalIndex() => Stages?.GetUpcomingRunStartGlobalIndex() ?? 0;
+    public static int GetUpcomingStageGlobalIndex() => Stages.GetUpcomingRunStartGlobalIndex();
 
-    public static List<int> GetSelectableNormalStageIndices() => Stages?.GetSelectableNormalStageIndices() ?? [];
+    public static List<int> GetSelectableNormalStageIndices() => Stages.GetSelectableNormalStageIndices();
 
     /// <summary>The next one to be cleared; -1 when there are none.</summary>
-    public static int GetMaxSelectableNormalStageIndex() => Stages?.GetMaxSelectableNormalStageIndex() ?? -1;
+    public static int GetMaxSelectableNormalStageIndex() => Stages.GetMaxSelectableNormalStageIndex();
 
     public static int GetFrontierNormalStageIndex() => Math.Max(0, GetMaxSelectableNormalStageIndex());
 
@@ -36,13 +36,13 @@ public static partial class DungeonEntryUiDataProvider
     public static int GetMinPreviewNormalStageIndex() => BeginsWithLesson ? 1 : 0;
 
     /// <summary>-1 when the choice is left to the game.</summary>
-    public static int GetSelectedNormalStageIndexRaw() => Save?.Progress.selectedNormalStageIndex ?? -1;
+    public static int GetSelectedNormalStageIndexRaw() => Save.Progress.selectedNormalStageIndex;
 
     public static bool TrySelectNormalStage(int globalStageIndex, bool saveImmediately) =>
-        Stages?.TrySetSelectedNormalRunStartStage(globalStageIndex, saveImmediately) == true;
+        Stages.TrySetSelectedNormalRunStartStage(globalStageIndex, saveImmediately);
 
     public static void ClearNormalStageSelection(bool saveImmediately) =>
-        Stages?.ClearSelectedNormalRunStartStage(saveImmediately);
+        Stages.ClearSelectedNormalRunStartStage(saveImmediately);
 
     // What it costs and pays.
 
@@ -70,7 +70,7 @@ public static partial class DungeonEntryUiDataProvider
             _ => false,
         };
 
-    public static bool IsX4Unlocked() => IsX2Unlocked() && ShopManager.InstanceOrNone is { IsFullnessActive: true };
+    public static bool IsX4Unlocked() => IsX2Unlocked() && ShopManager.Instance.IsFullnessActive;
 
     public static int GetSatietyCost(int multiplier) => BaseSatietyCost * Math.Max(1, multiplier);
 
@@ -97,12 +97,12 @@ public static partial class DungeonEntryUiDataProvider
     }
 
     public static int GetRecommendedCombatPowerForStageIndex(int globalStageIndex) =>
-        Stages?.CampaignCatalog?.CalculateRecommendedCombatPower(SettingAt(globalStageIndex)) ?? 0;
+        Stages.CampaignCatalog?.CalculateRecommendedCombatPower(SettingAt(globalStageIndex)) ?? 0;
 
     /// <summary>Counted from 1; 0 when nobody was there. A cleared stage was seen to its end.</summary>
     public static int GetHighestSurviveFloorForStageAtIndex(StageType stageType, int globalStageIndex)
     {
-        int best = Save?.GetLocalBestSurviveFloor1Based(stageType, globalStageIndex) ?? 0;
+        int best = Save.GetLocalBestSurviveFloor1Based(stageType, globalStageIndex);
         // The same stage, when it was entered from the map.
         if (
             CampaignProgressService.TryGetSurvivalStageKey(
@@ -110,7 +110,7 @@ public static partial class DungeonEntryUiDataProvider
                 out int key
             )
         )
-            best = Math.Max(best, Save?.GetLocalBestSurviveFloor1Based(stageType, key) ?? 0);
+            best = Math.Max(best, Save.GetLocalBestSurviveFloor1Based(stageType, key));
         return WithClear(best, HighestCleared >= globalStageIndex, SettingAt(globalStageIndex));
     }
 
@@ -123,11 +123,11 @@ public static partial class DungeonEntryUiDataProvider
         )
             return BestFloorOf(route, setting);
         int next = GetUpcomingStageGlobalIndex();
-        int? key = Save?.CurrentGameMode == GameModeType.Normal ? next : null;
+        int? key = Save.CurrentGameMode == GameModeType.Normal ? next : null;
         return WithClear(
-            Save?.GetLocalBestSurviveFloor1Based(stageType, key) ?? 0,
+            Save.GetLocalBestSurviveFloor1Based(stageType, key),
             HighestCleared >= next,
-            Stages?.GetStageSetting(stageType)
+            Stages.GetStageSetting(stageType)
         );
     }
 
@@ -151,27 +151,24 @@ public static partial class DungeonEntryUiDataProvider
 
     public static bool TryGetCurrentSpecialDungeonHudMode(out GameModeType mode)
     {
-        mode = Save?.CurrentGameMode ?? GameModeType.Normal;
+        mode = Save.CurrentGameMode;
         return IsSpecialDungeonHudMode(mode);
     }
 
     static bool BeginsWithLesson => SettingAt(0) is { stageType: StageType.Tutorial };
 
     static StageSetting? SettingAt(int globalStageIndex) =>
-        Stages?.TryGetNormalStageSettingForGlobalIndex(globalStageIndex, out StageSetting? setting) == true
-            ? setting
-            : null;
+        Stages.TryGetNormalStageSettingForGlobalIndex(globalStageIndex, out StageSetting? setting) ? setting : null;
 
     static int WithClear(int best, bool isCleared, StageSetting? setting) =>
         Math.Max(best, isCleared ? Math.Max(1, setting?.totalFloors ?? 1) : 0);
 
     static int BestFloorOf(CampaignStageRoute route, StageSetting setting) =>
         WithClear(
-            Save?.GetLocalBestSurviveFloor1Based(
+            Save.GetLocalBestSurviveFloor1Based(
                 setting.stageType,
                 CampaignProgressService.TryGetSurvivalStageKey(route, out int key) ? key : null
-            )
-                ?? 0,
+            ),
             CampaignProgressService.IsStageCleared(route),
             setting
         );

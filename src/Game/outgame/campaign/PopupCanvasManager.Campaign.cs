@@ -34,7 +34,7 @@ public sealed partial class PopupCanvasManager
     {
         HideCampHud();
         CampaignStageSelectionPopupUI map = GetPopup<CampaignStageSelectionPopupUI>();
-        map.SetCampaignCatalog(StageManager.InstanceOrNone?.CampaignCatalog);
+        map.SetCampaignCatalog(StageManager.Instance.CampaignCatalog);
         if (map.OpenForCampaign(onConfirmEnter))
             return true;
         ShowCampHud();
@@ -55,7 +55,7 @@ public sealed partial class PopupCanvasManager
 
     static void ShowCampHud()
     {
-        if (GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp })
+        if (GameManager.Instance.CurrentState == GameManager.GameState.Camp)
             FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(1, HudFadeSeconds);
     }
 }

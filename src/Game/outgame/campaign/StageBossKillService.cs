@@ -11,7 +11,7 @@ public static class StageBossKillService
 
     /// <summary>False for the counts of another account, or of a save that was read anew.</summary>
     public static bool HasAuthoritativeCounts =>
-        Known.Owner is { } owner && Known.Uid == CurrentUid && owner == SaveLoadDataManager.InstanceOrNone?.Server;
+        Known.Owner is { } owner && Known.Uid == CurrentUid && owner == SaveLoadDataManager.Instance.Server;
 
     static BossKillCounts Known => Game.Own<BossKillCounts>();
     static string? CurrentUid => AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid ? uid : null;
@@ -48,7 +48,7 @@ public static class StageBossKillService
 
     public static bool WasBossDefeated(string? runId) =>
         !string.IsNullOrEmpty(runId)
-        && SaveLoadDataManager.InstanceOrNone?.ActiveRun is { stageBossDefeated: true } run
+        && SaveLoadDataManager.Instance.ActiveRun is { stageBossDefeated: true } run
         && run.runId == runId;
 
     /// <summary>A run as it was saved before its boss fell doesn't undo that.</summary>
@@ -65,10 +65,11 @@ public static class StageBossKillService
     /// <summary>Null, and nobody is asked, while nobody is signed in.</summary>
     public static async Task<StageBossKillResponse?> RefreshAsync(CancellationToken ct = default)
     {
-        if (CurrentUid is not { } uid || SaveLoadDataManager.InstanceOrNone is not { Server: var owner } save)
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (CurrentUid is not { } uid)
             return null;
         StageBossKillResponse answer = await BackendClients.StageBossKills.GetCountsAsync(ct);
-        Apply(answer, uid, owner);
+        Apply(answer, uid, save.Server);
         ApplyBlessUnlocks(answer, save);
         return answer;
     }
@@ -79,10 +80,11 @@ public static class StageBossKillService
     {
         if (!bossDefeated)
             return;
-        if (CurrentUid is not { } uid || SaveLoadDataManager.InstanceOrNone is not { Server: var owner } save)
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (CurrentUid is not { } uid)
             throw new InvalidOperationException(Retry + "authentication required");
         StageBossKillResponse answer = await BackendClients.StageBossKills.RecordAsync(runId, ct);
-        Apply(answer, uid, owner);
+        Apply(answer, uid, save.Server);
         ApplyBlessUnlocks(answer, save);
     }
 
@@ -139,7 +141,7 @@ public static class StageBossKillService
         if (answer is not { ok: true, counts: { } counts })
             throw new InvalidOperationException(Retry + "invalid server response");
         // The line drops answers for another account; only the save may have been read anew.
-        if (owner != SaveLoadDataManager.InstanceOrNone?.Server)
+        if (owner != SaveLoadDataManager.Instance.Server)
             throw new OperationCanceledException("Boss kill account context changed");
         Known.Take(counts, uid, owner, keepsHigher: HasAuthoritativeCounts);
         MergeConfirmedCounts(owner.campaignProgress, Known.All);

@@ -24,7 +24,7 @@ public static class WaveModeProgressCache
 
     public static bool IsChapterUnlocked(WaveModeChapterDefinition? chapter)
     {
-        if (chapter?.UnlockCondition is not { } needed || SaveLoadDataManager.Instance?.Server is not { } server)
+        if (chapter?.UnlockCondition is not { } needed || SaveLoadDataManager.Instance.Server is not { } server)
             return false;
         int cleared =
             needed.CampaignChapterId == FirstChapterId

@@ -103,7 +103,7 @@ public static class WaveModeProgressService
         pending.RemoveAll(claim => claim.claimId == request.claimId);
         Keep(uid, pending);
         if (answer.grantedRewards is { Count: > 0 })
-            UserCurrencyManager.InstanceOrNone?.SyncBalancesAsync(silent: true).Watch("reading the purse");
+            UserCurrencyManager.Instance.SyncBalancesAsync(silent: true).Watch("reading the purse");
         return answer;
     }
 

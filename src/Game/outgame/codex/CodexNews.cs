@@ -1,25 +1,23 @@
 /// <summary>What waits in the book of the camp.</summary>
 public static class CodexNews
 {
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
-    static IEnumerable<HeroDictionaryEntry> Entries => DataManager.InstanceOrNone?.HeroDictionaryDB?.Entries ?? [];
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static IEnumerable<HeroDictionaryEntry> Entries => DataManager.Instance.HeroDictionaryDB?.Entries ?? [];
 
     public static bool HasHeroDictionaryAttention() =>
         HasClaimableHeroDictionaryAchievement() || HasUnreadHeroDictionaryStory();
 
     public static bool HasClaimableHeroDictionaryAchievement() =>
-        Save is { } save
-        && Entries.Any(entry => !save.IsHeroDictionaryCompleted(entry.id) && AreMet(save.Server, entry));
+        Entries.Any(entry => !Save.IsHeroDictionaryCompleted(entry.id) && AreMet(Save.Server, entry));
 
     public static bool HasUnreadHeroDictionaryStory() =>
-        Save is { } save
-        && Entries.Any(entry =>
-            entry.hasStory && save.IsHeroDictionaryCompleted(entry.id) && !save.IsHeroDictionaryStoryRead(entry.id)
+        Entries.Any(entry =>
+            entry.hasStory && Save.IsHeroDictionaryCompleted(entry.id) && !Save.IsHeroDictionaryStoryRead(entry.id)
         );
 
     /// <summary>A blessing was held for the first time since the book was last open there.</summary>
     public static bool HasUnseenBlessDictionaryEntry() =>
-        Save is { } save && save.GetDiscoveredBlessingItemIds().Any(save.IsBlessingNewForDictionary);
+        Save.GetDiscoveredBlessingItemIds().Any(Save.IsBlessingNewForDictionary);
 
     /// <summary>All its heroes have come far enough.</summary>
     public static bool AreMet(ServerAuthorityData server, HeroDictionaryEntry entry) =>

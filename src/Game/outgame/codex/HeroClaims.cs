@@ -22,7 +22,7 @@ public sealed class HeroClaims
     /// <summary>Something was taken, or the waiting has ended.</summary>
     public event Action? Changed;
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     public bool IsWaiting(HeroDictionaryEntry entry) => _waiting.Contains(entry.id);
 
@@ -37,12 +37,7 @@ public sealed class HeroClaims
 
     public async Task Take(HeroDictionaryEntry entry)
     {
-        if (
-            Save is not { } save
-            || IsWaiting(entry)
-            || save.IsHeroDictionaryCompleted(entry.id)
-            || !CodexNews.AreMet(save.Server, entry)
-        )
+        if (IsWaiting(entry) || Save.IsHeroDictionaryCompleted(entry.id) || !CodexNews.AreMet(Save.Server, entry))
             return;
         (string uid, string key) = (PurseCalls.Uid, "hero_dictionary_reward_" + entry.id);
         if (uid.Length == 0)
@@ -55,7 +50,7 @@ public sealed class HeroClaims
         bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
         string? problem = await Send(uid, key, entry.id);
         // Some stories make all heroes stronger.
-        if (hasHero && PurseCalls.Uid == uid && save.IsHeroDictionaryCompleted(entry.id))
+        if (hasHero && PurseCalls.Uid == uid && Save.IsHeroDictionaryCompleted(entry.id))
             PowerUpIndicatorController.TellInCamp(power);
         // Heard of already, or he has left the account.
         if (!_waiting.Remove(entry.id))
@@ -93,7 +88,7 @@ public sealed class HeroClaims
             await Task.Yield();
         if (IsQueued())
             return "dq_network_error";
-        if (Save?.IsHeroDictionaryCompleted(story) != false)
+        if (Save.IsHeroDictionaryCompleted(story))
             return null;
         // Refused for good: the server knows these heroes better.
         RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);
@@ -111,12 +106,12 @@ public sealed class HeroClaims
         _taken = isAwaited ? answer.achievementId : null;
         Changed?.Invoke();
         // The fire flares up first.
-        if (isAwaited && answer.rewardAmount > 0 && PopupCanvasManager.InstanceOrNone is { } screens)
+        PopupCanvasManager screens = PopupCanvasManager.Instance;
+        if (isAwaited && answer.rewardAmount > 0)
             screens.After(FlareSeconds, () =>
                 screens.OpenRewardPopup([new() { itemType = ItemIDType.StarGem, amount = answer.rewardAmount }])
             );
     }
 
-    static void Tell(string message) =>
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
+    static void Tell(string message) => PopupCanvasManager.Instance.ShowSystemMessageType2(message, MessageSeconds);
 }

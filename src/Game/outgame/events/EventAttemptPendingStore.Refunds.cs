@@ -42,8 +42,8 @@ public static partial class EventAttemptPendingStore
             return new(terminal: false, refunded: false);
         string error = answer.error ?? "";
         bool isRefunded = answer.ok && IsOneOf(answer.status, "refunded", "alreadyRefunded");
-        UserCurrencyManager? purse = UserCurrencyManager.InstanceOrNone;
-        purse?.ApplyAuthoritativeEventModeAdEntryCount(
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
+        purse.ApplyAuthoritativeEventModeAdEntryCount(
             string.IsNullOrEmpty(answer.mode) ? attempt.mode : answer.mode,
             answer.dailyEventModeAdEntryCountAfter
         );
@@ -55,9 +55,9 @@ public static partial class EventAttemptPendingStore
             return new(terminal: false, isRefunded, error, answer);
         MarkResolved(attemptId);
         if (isRefunded && answer is { refundedToWallet: true, keyBalances: { } keys })
-            purse?.ApplyAuthoritativeEventEntryKeyBalances(keys.goldenKey, keys.dimensionKey, keys.rootKey);
+            purse.ApplyAuthoritativeEventEntryKeyBalances(keys.goldenKey, keys.dimensionKey, keys.rootKey);
         else if (isRefunded)
-            purse?.RefreshKeysFromCloudAsync(showLoading: false).Watch("reading the keys");
+            purse.RefreshKeysFromCloudAsync(showLoading: false).Watch("reading the keys");
         return new(terminal: true, isRefunded, error, answer);
     }
 
@@ -95,7 +95,7 @@ public static partial class EventAttemptPendingStore
 
     /// <summary>Of the run that still can go on; empty for none.</summary>
     static string WaitingId =>
-        SaveLoadDataManager.Instance?.Continues.Waiting?.activeRun.progress.currentEventAttemptId ?? "";
+        SaveLoadDataManager.Instance.Continues.Waiting?.activeRun.progress.currentEventAttemptId ?? "";
 
     static bool IsTerminalRefundError(string? text) =>
         ContainsAny(text, "ALREADY_REFUND", "ALREADY_CLAIM", "NOT_CHARGED", "NO_CHARGE", "CANCELLED");

@@ -19,7 +19,7 @@ public static partial class EventAttemptPendingStore
     /// <summary>The paid entry that is being played.</summary>
     public static PendingEventAttempt? CurrentV2RunAttempt()
     {
-        string named = SaveLoadDataManager.Instance?.Progress.currentEventAttemptId ?? "";
+        string named = SaveLoadDataManager.Instance.Progress.currentEventAttemptId;
         return Load()
             .FindLast(entry =>
                 entry is { useServerEntryRefundV2: true, runStarted: true, cleared: false }
@@ -80,7 +80,7 @@ public static partial class EventAttemptPendingStore
         List<PendingEventAttempt> entries = Load();
         if (entries.RemoveAll(entry => entry.attemptId == attemptId) > 0)
             Save(entries);
-        if (SaveLoadDataManager.Instance?.Progress is { } progress && progress.currentEventAttemptId == attemptId)
+        if (SaveLoadDataManager.Instance.Progress is { } progress && progress.currentEventAttemptId == attemptId)
             progress.currentEventAttemptId = "";
     }
 

@@ -58,7 +58,7 @@ public sealed class FirebaseGenericEventBackendClient(FirebaseHttpClient? http =
                     $"공용 이벤트 인벤토리 응답이 올바르지 않습니다. (event: {status?.eventId})"
                 );
         if (told.Count > 0)
-            PersistentItemManager.Instance?.ApplyInventoryResponse(
+            PersistentItemManager.Instance.ApplyInventoryResponse(
                 new()
                 {
                     entries =

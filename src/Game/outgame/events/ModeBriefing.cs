@@ -11,29 +11,28 @@ public sealed class ModeBriefing : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is not { } events)
-            return;
+        EventManager events = EventManager.Instance;
         events.OnRoomStart += RoomStarts;
         events.OnRoomExit += RoomLeft;
     }
 
     protected override void Disabled()
     {
-        if (!EventManager.TryGetInstance(out EventManager? events))
-            return;
+        EventManager events = EventManager.Instance;
         events.OnRoomStart -= RoomStarts;
         events.OnRoomExit -= RoomLeft;
     }
 
     void RoomStarts(Room room)
     {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (
             room.floor != 0
-            || GameManager.Instance is not { CurrentState: GameManager.GameState.InRun }
-            || SaveLoadDataManager.Instance is not { CurrentGameMode: var mode } save
+            || GameManager.Instance.CurrentState != GameManager.GameState.InRun
             || save.Progress.classicRun is { currentSegmentIndex: > 0 }
         )
             return;
+        GameModeType mode = save.CurrentGameMode;
         if (Game.Of<Texts>().Find($"mode.about.{mode}") is null)
             return;
         _telling?.Stop();
@@ -44,17 +43,17 @@ public sealed class ModeBriefing : Component
 
     IEnumerator Co_Tell(GameModeType mode, SaveLoadDataManager save)
     {
-        PopupCanvasManager? panel = PopupCanvasManager.InstanceOrNone;
-        panel?.SetEventModeDescription(Game.Of<Texts>().Format($"mode.about.{mode}", Limit, Rewards(save)));
+        PopupCanvasManager panel = PopupCanvasManager.Instance;
+        panel.SetEventModeDescription(Game.Of<Texts>().Format($"mode.about.{mode}", Limit, Rewards(save)));
         try
         {
             yield return Wait.Seconds(seconds);
         }
         finally
         {
-            panel?.SetEventModeDescription("");
+            panel.SetEventModeDescription("");
             // Waves have more to say.
-            WaveModeManager.InstanceOrNone?.Describe();
+            WaveModeManager.Instance.Describe();
         }
     }
 
@@ -70,19 +69,17 @@ public sealed class ModeBriefing : Component
     /// <summary>In seconds.</summary>
     static int Limit =>
         (int)(
-            GameManager.Instance?.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault()?.Time.Limit
+            GameManager.Instance.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault()?.Time.Limit
             ?? BossClock.GoldenGhoulTimeLimitSeconds
         );
 
     static string Rewards(SaveLoadDataManager save) =>
-        StageManager.Instance is not { } stages
-            ? ""
-            : string.Join(
-                ", ",
-                RunRewards
-                    .Build(RunOutcome.Capture(save, stages, isVictory: true), stages)
-                    .Select(reward =>
-                        Game.Of<Texts>().Format("mode.reward", ExchangeGoods.Sign(reward.itemType), reward.amount)
-                    )
-            );
+        string.Join(
+            ", ",
+            RunRewards
+                .Build(RunOutcome.Capture(save, StageManager.Instance, isVictory: true), StageManager.Instance)
+                .Select(reward =>
+                    Game.Of<Texts>().Format("mode.reward", ExchangeGoods.Sign(reward.itemType), reward.amount)
+                )
+        );
 }

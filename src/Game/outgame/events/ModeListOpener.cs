@@ -9,17 +9,17 @@ public sealed class ModeListOpener : Component
     Routine? _opening;
     bool _comesFromRaid;
 
-    static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
+    static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
     /// <summary>While somebody waits, the scene may change or the game end.</summary>
-    static bool AreScreensThere => Hub is not null && !Game.Current.Application.IsQuitting;
-    static bool IsStackBusy => UIManager.Instance is { IsTransitioning: true };
+    static bool AreScreensThere => !Game.Current.Application.IsQuitting;
+    static bool IsStackBusy => UIManager.Instance.IsTransitioning;
 
     public void Open()
     {
         BorderBlockadeService.Instance.WarmupOverview();
         // Who went to the border from the camp hasn't seen the list, and would have to close it on his way back.
-        if (!_comesFromRaid || Hub?.FindPopup<BorderBlockadePopup>() is not { IsFromCamp: true })
+        if (!_comesFromRaid || Hub.FindPopup<BorderBlockadePopup>() is not { IsFromCamp: true })
             Popups.Open<EventModePopupUI>();
         if (_comesFromRaid)
             OpenRaid();
@@ -54,7 +54,7 @@ public sealed class ModeListOpener : Component
     static IEnumerator Co_OpenRaid()
     {
         yield return Wait.While(() => IsStackBusy);
-        if (Hub?.FindPopup<EventModePopupUI>() is { IsOpen: true } list)
+        if (Hub.FindPopup<EventModePopupUI>() is { IsOpen: true } list)
             list.controller.ShowChallengeTab();
         yield return Wait.While(
             () => IsStackBusy || !BorderBlockadeService.Instance.HasUsableCachedOverview(allowStale: true),

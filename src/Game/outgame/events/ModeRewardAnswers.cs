@@ -5,9 +5,9 @@ static class ModeRewardAnswers
 {
     public static void Take(EventAttemptPendingStore.PendingEventAttempt attempt, RunClaimEventRewardResponse answer)
     {
-        UserCurrencyManager? purse = UserCurrencyManager.InstanceOrNone;
-        purse?.SyncBalancesAsync(silent: true).Watch("reading the purse");
-        if (answer.entryDailyAdSlotConsumed && attempt.useServerEntryRefundV2 && purse is not null)
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
+        purse.SyncBalancesAsync(silent: true).Watch("reading the purse");
+        if (answer.entryDailyAdSlotConsumed && attempt.useServerEntryRefundV2)
         {
             if (
                 !purse.ApplyAuthoritativeEventModeAdEntryCount(
@@ -21,11 +21,9 @@ static class ModeRewardAnswers
                 );
             purse.RefreshKeysFromCloudAsync(showLoading: false).Watch("reading the keys");
         }
-        if (
-            SaveLoadDataManager.Instance is not { } save
-            || !Enum.TryParse(string.IsNullOrEmpty(answer.mode) ? attempt.mode : answer.mode, out GameModeType mode)
-        )
+        if (!Enum.TryParse(string.IsNullOrEmpty(answer.mode) ? attempt.mode : answer.mode, out GameModeType mode))
             return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (!TryTake(save, mode, answer.level > 0 ? answer.level : attempt.level, answer))
             Log.Warning($"[EventMode] the claim tells no progress. mode={mode}");
         save.SaveAccountSoon();

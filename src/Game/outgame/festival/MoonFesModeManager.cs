@@ -13,6 +13,5 @@ public sealed class MoonFesModeManager : Singleton<MoonFesModeManager>
                 )
         );
 
-    public static MoonFesModeManager RequireInstance() =>
-        InstanceOrNone ?? throw new InvalidOperationException("Managers/MoonFesModeManager가 배치되어 있지 않습니다.");
+    public static MoonFesModeManager RequireInstance() => Instance;
 }

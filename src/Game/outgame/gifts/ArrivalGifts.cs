@@ -19,5 +19,5 @@ public sealed class ArrivalGifts : IDailyGifts
     static bool IsBusy(DailyGiftPopup? board) => board is { IsOpen: true } or { Controller.IsRewardAwaited: true };
 
     static T? Find<T>()
-        where T : PopupUI => PopupCanvasManager.InstanceOrNone?.FindPopup<T>();
+        where T : PopupUI => PopupCanvasManager.Instance.FindPopup<T>();
 }

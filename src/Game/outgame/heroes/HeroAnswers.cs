@@ -34,8 +34,9 @@ public static class HeroAnswers
     /// <param name="asked">When the question was sent.</param>
     public static void Take(CharactersAuthorityResponse answer, RewardSettlement.ReadTicket asked)
     {
-        if (SaveLoadDataManager.Instance is not { } save || !RewardSettlement.IsCurrentAccount(asked))
+        if (!RewardSettlement.IsCurrentAccount(asked))
             return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         BackendCompatibilityDtos.CharacterFragmentSnapshotDto? fragments = null;
         if (answer.fragments is { } told)

@@ -3,11 +3,9 @@ public static class HeroNews
 {
     public static bool HasAny()
     {
-        if (
-            SaveLoadDataManager.InstanceOrNone is not { } save
-            || DataManager.InstanceOrNone?.PlayerDB is not { } heroes
-        )
+        if (DataManager.Instance.PlayerDB is not { } heroes)
             return false;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         for (PlayerType hero = PlayerType.Warrior; hero < PlayerType.Total; hero++)
         {
             CharacterProgressSave known = save.GetCharacterProgress(hero);

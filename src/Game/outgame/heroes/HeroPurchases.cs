@@ -6,7 +6,7 @@ using OutGame.Backend;
 /// </summary>
 static class HeroPurchases
 {
-    static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     public static CharactersTypeRequest Winning(PlayerType hero) =>
         new() { characterType = (int)hero, idempotencyKey = $"win:{hero}" };
@@ -95,5 +95,5 @@ static class HeroPurchases
         return answer.OrFail();
     }
 
-    static CharacterProgressSave? Of(int hero) => Save?.GetCharacterProgress((PlayerType)hero);
+    static CharacterProgressSave? Of(int hero) => Save.GetCharacterProgress((PlayerType)hero);
 }

@@ -8,7 +8,7 @@ public sealed partial class PopupCanvasManager
     {
         CharacterSelectPopupUI heroes = GetPopup<CharacterSelectPopupUI>();
         heroes.OnCloseCallback = onClose;
-        if (UIManager.Instance is not { } stack || stack.CurrentOpenPopup == heroes)
+        if (UIManager.Instance.CurrentOpenPopup == heroes)
             return;
         heroes.controller.OnSelectionChanged -= ChangeHero;
         heroes.controller.OnSelectionChanged += ChangeHero;
@@ -31,5 +31,5 @@ public sealed partial class PopupCanvasManager
         about.Open();
     }
 
-    static void ChangeHero(PlayerType hero) => GameManager.InstanceOrNone?.TryChangePlayer(hero, -1);
+    static void ChangeHero(PlayerType hero) => GameManager.Instance.TryChangePlayer(hero, -1);
 }

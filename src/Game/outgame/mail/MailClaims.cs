@@ -71,8 +71,7 @@ public sealed class MailClaims
 
     static bool HasExpired(MailItem mail) => mail.expiresAt > 0 && mail.expiresAt <= DailyResetPolicy.NowUtcMs / 1000;
 
-    static void Say(string message) =>
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
+    static void Say(string message) => PopupCanvasManager.Instance.ShowSystemMessageType2(message, MessageSeconds);
 
     /// <summary>False when the queue takes none of them, and nothing has changed.</summary>
     bool TryPromise(List<MailItem> letters, string what)
@@ -189,7 +188,7 @@ public sealed class MailClaims
             if (amount > 0 && !string.IsNullOrWhiteSpace(type))
                 sums[type] = sums.GetValueOrDefault(type) + amount;
         List<RewardPopup.RewardItemData> rewards = RewardGrantDictionaryMapper.ToMergedRewardPopupList(sums);
-        PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(rewards);
+        PopupCanvasManager.Instance.OpenRewardPopup(rewards);
         return rewards;
     }
 }

@@ -129,6 +129,6 @@ public sealed class MailItemUI : Component
         SceneObject made = slotPrefab.Copy(layoutParent.Object);
         _slots.Add(made.Need<RewardSlot>());
         made.Add(new Button()).Authored += () =>
-            PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_gifts[place], made.Get<Box>());
+            PopupCanvasManager.Instance.OpenItemSubPopup(_gifts[place], made.Get<Box>());
     }
 }

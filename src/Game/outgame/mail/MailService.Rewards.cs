@@ -33,7 +33,7 @@ public static partial class MailService
         );
 
     /// <summary>Tells that there is something new among the player's things.</summary>
-    internal static void MarkCollection() => SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
+    internal static void MarkCollection() => SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
 
     static void SettleDirectClaimRewards(MailClaimResponse answer, ReadTicket asked)
     {
@@ -52,8 +52,7 @@ public static partial class MailService
         string canonical = ToCanonicalRewardType(type);
         if (IsServerManagedRewardCanonical(canonical))
             return true;
-        if (ItemManager.InstanceOrNone is not { } purse)
-            return false;
+        ItemManager purse = ItemManager.Instance;
         switch (canonical)
         {
             case Gold:

@@ -62,16 +62,13 @@ public static partial class MailService
 
     static async Task SyncServerSideRewardsCoreAsync(bool silentBalances, int accountGeneration)
     {
-        if (UserCurrencyManager.InstanceOrNone is { } purse)
-        {
-            await purse.SyncBalancesAsync(silentBalances);
-            await purse.RefreshKeysFromCloudAsync(showLoading: false);
-        }
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
+        await purse.SyncBalancesAsync(silentBalances);
+        await purse.RefreshKeysFromCloudAsync(showLoading: false);
         await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
         // Fragments of heroes lie there too.
-        if (PersistentItemManager.InstanceOrNone is { } items)
-            await items.SyncInventoryAsync(forceRefresh: true);
-        ItemManager.InstanceOrNone?.BootFromSave(emitEvents: true);
-        SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
+        await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
+        ItemManager.Instance.BootFromSave(emitEvents: true);
+        SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
     }
 }

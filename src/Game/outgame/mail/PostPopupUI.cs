@@ -132,7 +132,7 @@ public sealed class PostPopupUI : PopupUI
         {
             (_isLoading, _hasFailed, _inbox) = (false, true, []);
             RefreshMailListUI();
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("mail_inbox_load_failed", MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessageType2("mail_inbox_load_failed", MessageSeconds);
             return;
         }
         Take(told);

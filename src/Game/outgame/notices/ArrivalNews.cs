@@ -16,7 +16,7 @@ sealed class ArrivalNews : INoticeBoard
 
     public void Close()
     {
-        PopupCanvasManager.InstanceOrNone?.FindPopup<NoticePopupUI>()?.Close();
-        NoticeSystemManager.InstanceOrNone?.CancelEntryNoticeFlow();
+        PopupCanvasManager.Instance.FindPopup<NoticePopupUI>()?.Close();
+        NoticeSystemManager.Instance.CancelEntryNoticeFlow();
     }
 }

@@ -25,8 +25,7 @@ public sealed class NoticePopupUI : PopupUI
 
     List<string> _hanging = [];
 
-    public bool IsSuppressedToday =>
-        SaveLoadDataManager.InstanceOrNone is { } save && IsSuppressedOnDate(save.Local, Clock.GetLocalNow());
+    public bool IsSuppressedToday => IsSuppressedOnDate(SaveLoadDataManager.Instance.Local, Clock.GetLocalNow());
 
     public static bool IsSuppressedOnDate(LocalData? local, DateTimeOffset localNow) =>
         local?.noticePopupSuppressDate == localNow.ToString(DateForm, CultureInfo.InvariantCulture);
@@ -35,9 +34,8 @@ public sealed class NoticePopupUI : PopupUI
     /// It hung there when the player wanted no more today. What was published since then is new to him.
     /// </summary>
     public static bool HidesToday(string noticeId) =>
-        SaveLoadDataManager.InstanceOrNone is { Local: var own }
-        && own.noticePopupSuppressIds.Contains(noticeId)
-        && IsSuppressedOnDate(own, Game.Current.Clock.GetLocalNow());
+        SaveLoadDataManager.Instance.Local.noticePopupSuppressIds.Contains(noticeId)
+        && IsSuppressedOnDate(SaveLoadDataManager.Instance.Local, Game.Current.Clock.GetLocalNow());
 
     /// <summary>Not when the player wanted no more today.</summary>
     public override void Open()
@@ -54,15 +52,14 @@ public sealed class NoticePopupUI : PopupUI
             yield break;
         // Also while the gift before it closes: in between the camp would seem to be his.
         Open();
-        while (IsAlive && (IsActive || UIManager.Instance is { IsTransitioning: true }))
+        while (IsAlive && (IsActive || UIManager.Instance.IsTransitioning))
             yield return null;
     }
 
     /// <summary>At once on the disk: the next start must know it.</summary>
     public void ToggleDontShowToday(bool isSet)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.Local.noticePopupSuppressDate = isSet
             ? Clock.GetLocalNow().ToString(DateForm, CultureInfo.InvariantCulture)
             : "";

@@ -6,8 +6,8 @@ using OutGame.Boot;
 public static class NoticeService
 {
     /// <summary>All that was fetched is told, and nothing is on the screen.</summary>
-    public static bool IsEntryCheckDone => NoticeSystemManager.InstanceOrNone is not { IsEntryCheckDone: false };
-    public static bool IsShowingNotice => NoticeSystemManager.InstanceOrNone is { IsShowingNotice: true };
+    public static bool IsEntryCheckDone => NoticeSystemManager.Instance.IsEntryCheckDone;
+    public static bool IsShowingNotice => NoticeSystemManager.Instance.IsShowingNotice;
 
     /// <summary>Empty also when the server is away, and then it is asked again the next time.</summary>
     public static async Task<List<NoticeBackendEntry>> GetActiveAsync(bool forceRefresh)
@@ -36,8 +36,7 @@ public static class NoticeService
     /// <summary>Ends when the news have been asked for. What there is of them is shown from then on.</summary>
     public static async Task CheckAndShowNoticesAsync()
     {
-        if (NoticeSystemManager.InstanceOrNone is not { } manager)
-            return;
+        NoticeSystemManager manager = NoticeSystemManager.Instance;
         int check = manager.BeginEntryCheck();
         await GetActiveAsync(forceRefresh: false);
         // The hero may have gone meanwhile.
@@ -47,5 +46,5 @@ public static class NoticeService
 
     /// <summary>Only those that were read before.</summary>
     public static void CheckAndShowPreloadedNoticesOnly() =>
-        NoticeSystemManager.InstanceOrNone?.CheckAndShowPreloadedNoticesOnly();
+        NoticeSystemManager.Instance.CheckAndShowPreloadedNoticesOnly();
 }

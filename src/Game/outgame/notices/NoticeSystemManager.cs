@@ -19,10 +19,9 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     public bool IsEntryCheckDone => _isChecked && !IsShowingNotice;
     public bool IsShowingNotice => HasActiveNotice || _queue.Count > 0;
 
-    static NoticeView? View => PopupCanvasManager.InstanceOrNone?.noticeView;
+    static NoticeView? View => PopupCanvasManager.Instance.noticeView;
     static bool IsInFight =>
-        GameManager.InstanceOrNone?.ActivePlayer is not null
-        && SaveLoadDataManager.InstanceOrNone is not { CurrentStage: StageType.Camp };
+        GameManager.Instance.ActivePlayer is not null && SaveLoadDataManager.Instance.CurrentStage != StageType.Camp;
 
     /// <summary>Gives the number by which <see cref="IsCurrent"/> knows it.</summary>
     public int BeginEntryCheck()
@@ -89,7 +88,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
         using (new SlowWait(SlowSeconds, isShown: isManual))
             try
             {
-                if (!isManual && SaveLoadDataManager.InstanceOrNone is not { IsCampTutorialDone: true })
+                if (!isManual && !SaveLoadDataManager.Instance.IsCampTutorialDone)
                     yield break;
                 Task<List<NoticeBackendEntry>> asked = NoticeService.GetActiveAsync(forceRefresh: false);
                 while (!asked.IsCompleted)
@@ -108,8 +107,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
 
     void Fill(List<NoticeBackendEntry> told, bool alsoDismissed)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         List<NoticeData> notices = NoticeWords.InPlayersLanguage(Convert(told));
         if (notices.Count == 0)
             return;
@@ -176,11 +174,8 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     void Dismiss(NoticeData notice)
     {
         _current = null;
-        if (
-            SaveLoadDataManager.InstanceOrNone is not { } save
-            || notice.noticeId.Length == 0
-            || save.Local.dontShowNoticeIds.Contains(notice.noticeId)
-        )
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (notice.noticeId.Length == 0 || save.Local.dontShowNoticeIds.Contains(notice.noticeId))
             return;
         save.Local.dontShowNoticeIds.Add(notice.noticeId);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);

@@ -131,7 +131,7 @@ static class PassRewardClaims
     }
 
     static void Report(string passId, string claimMode, int count, params ReadOnlySpan<AnalyticsParam> more) =>
-        AnalyticsEventManager.InstanceOrNone?.LogMirroredEvent(
+        AnalyticsEventManager.Instance.LogMirroredEvent(
             AnalyticsEvent.PassRewardClaim,
             [
                 AnalyticsParam.Of("pass_id", passId),

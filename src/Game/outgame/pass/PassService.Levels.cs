@@ -177,13 +177,13 @@ public static partial class PassService
 
     /// <summary>Stages count from 0; -1 for none.</summary>
     public static int GetLocalHighestNormalStageCleared() =>
-        SaveLoadDataManager.InstanceOrNone?.Server.highestNormalStageCleared ?? -1;
+        SaveLoadDataManager.Instance.Server.highestNormalStageCleared;
 
     public static int GetLocalHighestNormalStageClearedForMerge() =>
         Math.Max(
             GetLocalHighestNormalStageCleared(),
             CampaignProgressService.GetStoredChapterOneNormalHighestClearedStageIndex(
-                SaveLoadDataManager.InstanceOrNone?.Server.campaignProgress
+                SaveLoadDataManager.Instance.Server.campaignProgress
             )
         );
 

@@ -157,9 +157,7 @@ public static partial class PassService
     internal static void RefreshPassDiscoveryAfterClaim()
     {
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Pass);
-        PopupCanvasManager
-            .InstanceOrNone?.FindPopup<PassEnterPopupsPopupUI>()
-            ?.Controller.RefreshFromServerThenRedraw();
+        PopupCanvasManager.Instance.FindPopup<PassEnterPopupsPopupUI>()?.Controller.RefreshFromServerThenRedraw();
     }
 
     public static void LogCommittedPassClaimAllAnalytics(string? passId, PassClaimAllResponse resp) =>
@@ -194,9 +192,7 @@ public static partial class PassService
 
     public static async Task SyncEquipmentDrawCountFromServerAsync()
     {
-        if (GachaManager.InstanceOrNone is not { } summons)
-            return;
-        await summons.GetFreeGachaStatusAsync();
+        await GachaManager.Instance.GetFreeGachaStatusAsync();
         InvalidateCachesForEquipmentDrawProgress();
     }
 }

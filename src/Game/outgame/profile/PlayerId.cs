@@ -16,6 +16,6 @@ public static class PlayerId
     {
         Game.Of<IDesktop>().Clipboard = text;
         Sfx.Play(SfxId.UI_Click);
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageHere("profile_uid_copied", CopiedSeconds);
+        PopupCanvasManager.Instance.ShowSystemMessageHere("profile_uid_copied", CopiedSeconds);
     }
 }

@@ -12,7 +12,7 @@ public static class ProfileFrameRegistry
     const int LastRank = 10,
         LastChallenge = 15;
 
-    static ServerAuthorityData? Server => SaveLoadDataManager.InstanceOrNone?.Server;
+    static ServerAuthorityData? Server => SaveLoadDataManager.Instance.Server;
 
     /// <summary>In the order in which they are shown. Those of seasons to come aren't.</summary>
     public static IReadOnlyList<FrameDisplayInfo> GetFrameDisplayInfos()
@@ -74,7 +74,7 @@ public static class ProfileFrameRegistry
         frame.unlockRule switch
         {
             ProfileFrameUnlockRule.AlwaysUnlocked => true,
-            ProfileFrameUnlockRule.AdRemovalActive => ShopManager.InstanceOrNone is { IsAdRemovalActive: true },
+            ProfileFrameUnlockRule.AdRemovalActive => ShopManager.Instance.IsAdRemovalActive,
             ProfileFrameUnlockRule.TranscendentGroup => Server is { } server
                 && AchievementNameplateRules.GetRankNumberFromScore(server.achievementScore) >= LastRank,
             ProfileFrameUnlockRule.ClassicChallengeStage15 => Server

@@ -17,7 +17,7 @@ public sealed class UserProfileCampButtonBinder : Component
         rootClickButton.Clicked += static () =>
         {
             Sfx.Play(SfxId.UI_PopupSmallOpen);
-            PopupCanvasManager.Instance?.OpenUserProfilePopup();
+            PopupCanvasManager.Instance.OpenUserProfilePopup();
         };
 
     protected override void Enabled()

@@ -58,13 +58,12 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 
     /// <summary>A title has no quests.</summary>
     static bool IsPlaying =>
-        GameManager.InstanceOrNone is { CurrentState: > GameManager.GameState.Title }
-        && AuthRuntimeContext.Instance.HasSession;
+        GameManager.Instance.CurrentState > GameManager.GameState.Title && AuthRuntimeContext.Instance.HasSession;
 
     /// <summary>One that waits in the camp to go on isn't reported yet.</summary>
     static bool IsInReportedRun =>
         BackendFeatureFlags.UseQuestProgressSettlementOnly
-        && SaveLoadDataManager.InstanceOrNone is { ActiveRun.runInProgress: true }
+        && SaveLoadDataManager.Instance.ActiveRun.runInProgress
         && RunSessionReportBuffer.HasAnyActive;
 
     /// <summary>Whom a question to the server is asked for; empty while nobody is signed in.</summary>
@@ -275,8 +274,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 
     protected override void Started()
     {
-        if (EventManager.Instance is { } events)
-            events.OnEnemyDied += CountKill;
+        EventManager.Instance.OnEnemyDied += CountKill;
     }
 
     protected override void Update()
@@ -289,13 +287,12 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     protected override void LateUpdate()
     {
         if (_isUnsaved && Keep())
-            SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+            SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
     protected override void Destroyed()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnEnemyDied -= CountKill;
+        EventManager.Instance.OnEnemyDied -= CountKill;
         Game.Application.Paused -= Leave;
         Game.Application.Resumed -= Look;
         Game.Application.FocusGained -= Look;
@@ -370,7 +367,8 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     /// <summary>Into the save as it stands in memory.</summary>
     bool Keep()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { CanSave: true } save)
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (!save.CanSave)
             return false;
         _isUnsaved = false;
         if (!save.DailyTasks.AreOfPlayer)
@@ -389,13 +387,14 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     void Leave()
     {
         if (_isUnsaved && Keep())
-            SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+            SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
     Task Quit()
     {
-        if (!_isUnsaved || !Keep() || SaveLoadDataManager.InstanceOrNone is not { } save)
+        if (!_isUnsaved || !Keep())
             return Task.CompletedTask;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.SaveAccountSoon();
         return save.SaveToDisk();
     }

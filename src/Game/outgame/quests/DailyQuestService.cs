@@ -26,11 +26,8 @@ public static class DailyQuestService
     /// <summary>As they stand in the save of whoever plays; null when that is of another day.</summary>
     public static DailyQuestStatus? TryBuildDailyQuestStatusFromLocalServerCache()
     {
-        if (
-            !DailyQuestClientTime.IsClockSynced
-            || SaveLoadDataManager.InstanceOrNone is not { } save
-            || !save.DailyTasks.AreOfPlayer
-        )
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (!DailyQuestClientTime.IsClockSynced || !save.DailyTasks.AreOfPlayer)
             return null;
         ServerAuthorityData kept = save.Server;
         if (

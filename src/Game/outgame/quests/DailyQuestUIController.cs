@@ -59,7 +59,7 @@ public sealed class DailyQuestUIController : Component
     /// <summary>As they are shown.</summary>
     public IReadOnlyList<DailyQuestData> Slots => _slots;
 
-    static DailyQuestManager? Quests => DailyQuestManager.Instance;
+    static DailyQuestManager Quests => DailyQuestManager.Instance;
     static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
 
     public void Open()
@@ -67,9 +67,7 @@ public sealed class DailyQuestUIController : Component
         _shownCount = -1;
         _folding.Clear();
         _isOfToday = false;
-        if (Quests is not { } quests)
-            return;
-        if (quests.IsInitialized && !quests.IsServerStateStaleForToday())
+        if (Quests.IsInitialized && !Quests.IsServerStateStaleForToday())
         {
             faces.Show(ListFace.None);
             slotContainer.Object.IsOn = true;
@@ -85,8 +83,8 @@ public sealed class DailyQuestUIController : Component
 
         void Take(DailyQuestStatus? status)
         {
-            quests.InitializeWithServerState(status);
-            if (quests.SelectedQuests.Count == 0)
+            Quests.InitializeWithServerState(status);
+            if (Quests.SelectedQuests.Count == 0)
                 faces.Show(ListFace.Empty);
             InitializeSlots();
             ReportView();
@@ -96,31 +94,31 @@ public sealed class DailyQuestUIController : Component
     /// <summary>Ends when the claim is on the disk, or can't be kept there.</summary>
     public Task OnQuestClaimRequested(string questId)
     {
-        if (ClaimUiGate.IsBusy || Quests is not { } quests || !quests.CanClaimQuest(questId))
+        if (ClaimUiGate.IsBusy || !Quests.CanClaimQuest(questId))
             return Task.CompletedTask;
-        List<QuestRewardEntryFb> preview = quests.GetQuestRewardPreviewEntries(questId);
-        List<QuestProgressSyncEntryFb> progress = quests.BuildClaimProgressSyncSnapshot(questId);
+        List<QuestRewardEntryFb> preview = Quests.GetQuestRewardPreviewEntries(questId);
+        List<QuestProgressSyncEntryFb> progress = Quests.BuildClaimProgressSyncSnapshot(questId);
         return Promise(
             preview,
-            () => ClaimPendingOverlay.EnqueueQuestSingleClaim(Uid, quests.CurrentDailyId, questId, preview, progress),
-            $"{quests.CurrentDailyId}:{questId}",
+            () => ClaimPendingOverlay.EnqueueQuestSingleClaim(Uid, Quests.CurrentDailyId, questId, preview, progress),
+            $"{Quests.CurrentDailyId}:{questId}",
             1,
-            () => quests.MarkAsClaimed(questId),
+            () => Quests.MarkAsClaimed(questId),
             status => status.claimedQuests.Contains(questId)
         );
     }
 
     public void OnMilestoneRewardClicked()
     {
-        if (ClaimUiGate.IsBusy || Quests is not { } quests || !quests.CanClaimMilestone())
+        if (ClaimUiGate.IsBusy || !Quests.CanClaimMilestone())
             return;
-        List<QuestRewardEntryFb> preview = quests.GetMilestoneRewardPreviewEntries();
+        List<QuestRewardEntryFb> preview = Quests.GetMilestoneRewardPreviewEntries();
         Promise(
                 preview,
-                () => ClaimPendingOverlay.EnqueueMilestoneClaim(Uid, quests.CurrentDailyId, preview, []),
+                () => ClaimPendingOverlay.EnqueueMilestoneClaim(Uid, Quests.CurrentDailyId, preview, []),
                 null,
                 1,
-                quests.MarkMilestoneAsClaimed,
+                Quests.MarkMilestoneAsClaimed,
                 static status => status.milestoneClaimed
             )
             .Watch("opening the chest");
@@ -128,24 +126,24 @@ public sealed class DailyQuestUIController : Component
 
     public void OnClaimAllClicked()
     {
-        if (ClaimUiGate.IsBusy || Quests is not { } quests)
+        if (ClaimUiGate.IsBusy)
             return;
-        List<string> claimable = quests.GetClaimableQuests();
-        if (claimable.Count == 0 && !quests.CanClaimMilestone())
+        List<string> claimable = Quests.GetClaimableQuests();
+        if (claimable.Count == 0 && !Quests.CanClaimMilestone())
             return;
-        List<QuestRewardEntryFb> preview = quests.GetClaimAllRewardPreviewEntries();
-        List<QuestProgressSyncEntryFb> progress = quests.BuildClaimAllProgressSyncSnapshot(claimable);
+        List<QuestRewardEntryFb> preview = Quests.GetClaimAllRewardPreviewEntries();
+        List<QuestProgressSyncEntryFb> progress = Quests.BuildClaimAllProgressSyncSnapshot(claimable);
         Promise(
                 preview,
                 () =>
                     ClaimPendingOverlay.EnqueueQuestAllClaim(
                         Uid,
-                        quests.CurrentDailyId,
+                        Quests.CurrentDailyId,
                         BuildQuestClaimAllSignature(claimable, preview),
                         preview,
                         progress
                     ),
-                $"all:{quests.CurrentDailyId}",
+                $"all:{Quests.CurrentDailyId}",
                 claimable.Count,
                 MarkAll,
                 status => claimable.TrueForAll(status.claimedQuests.Contains)
@@ -155,10 +153,10 @@ public sealed class DailyQuestUIController : Component
         void MarkAll()
         {
             foreach (string quest in claimable)
-                quests.MarkAsClaimed(quest);
+                Quests.MarkAsClaimed(quest);
             // Only now it is known whether they open it.
-            if (quests.CanClaimMilestone())
-                quests.MarkMilestoneAsClaimed();
+            if (Quests.CanClaimMilestone())
+                Quests.MarkMilestoneAsClaimed();
         }
     }
 
@@ -204,19 +202,16 @@ public sealed class DailyQuestUIController : Component
     protected override void Enabled()
     {
         ClaimPendingOverlay.OnChanged += RefreshAllUI;
-        if (Quests is not { } quests)
-            return;
-        quests.OnQuestProgressChanged += RefreshSlots;
-        quests.OnQuestClaimed += Fold;
-        quests.OnMilestoneProgressChanged += RefreshMilestone;
-        quests.OnServerStateRefreshed += InitializeSlots;
+        Quests.OnQuestProgressChanged += RefreshSlots;
+        Quests.OnQuestClaimed += Fold;
+        Quests.OnMilestoneProgressChanged += RefreshMilestone;
+        Quests.OnServerStateRefreshed += InitializeSlots;
     }
 
     protected override void Disabled()
     {
         ClaimPendingOverlay.OnChanged -= RefreshAllUI;
-        if (DailyQuestManager.InstanceOrNone is not { } quests)
-            return;
+        DailyQuestManager quests = DailyQuestManager.Instance;
         quests.OnQuestProgressChanged -= RefreshSlots;
         quests.OnQuestClaimed -= Fold;
         quests.OnMilestoneProgressChanged -= RefreshMilestone;
@@ -227,7 +222,7 @@ public sealed class DailyQuestUIController : Component
     {
         Hop();
         // At midnight nothing of yesterday can be claimed any more.
-        if (_isOfToday && Quests is { IsInitialized: false })
+        if (_isOfToday && !Quests.IsInitialized)
             Open();
         _dot?.Look();
         if (_folding.Count == 0)
@@ -241,8 +236,8 @@ public sealed class DailyQuestUIController : Component
     }
 
     static int GetDailyQuestSortPriority(string questId) =>
-        Quests is not { } quests || quests.ClaimedQuests.Contains(questId) ? 0
-        : quests.CanClaimQuest(questId) ? 2
+        Quests.ClaimedQuests.Contains(questId) ? 0
+        : Quests.CanClaimQuest(questId) ? 2
         : 1;
 
     static DailyQuestSlot.StatusType StatusOf(string questId) =>
@@ -289,13 +284,13 @@ public sealed class DailyQuestUIController : Component
         List<RewardPopup.RewardItemData> shown = RewardGrantDictionaryMapper.ToMergedRewardPopupList(
             preview.ToDictionary(static reward => reward.itemId, static reward => reward.count)
         );
-        PopupCanvasManager.InstanceOrNone?.rewards.Show(shown, FoldSeconds + HopSeconds);
+        PopupCanvasManager.Instance.rewards.Show(shown, FoldSeconds + HopSeconds);
         RefreshAllUI();
         ClaimPendingOverlay.Send(uid, shown, Ask(wasHad)).Watch("sending claims");
         if (await isKept)
             return;
         // The disk is full, and nothing was sent: it can be taken again.
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("dq_claim_failed", MessageSeconds);
+        PopupCanvasManager.Instance.ShowSystemMessageType2("dq_claim_failed", MessageSeconds);
         ClaimResyncs.Quests();
     }
 
@@ -305,27 +300,24 @@ public sealed class DailyQuestUIController : Component
     void InitializeSlots()
     {
         _slots.Clear();
-        _isOfToday = Quests is { IsInitialized: true };
-        if (Quests is { } quests)
-            _slots.AddRange(quests.SelectedQuests.Select(quests.Config.GetQuestById).OfType<DailyQuestData>());
+        _isOfToday = Quests.IsInitialized;
+        _slots.AddRange(Quests.SelectedQuests.Select(Quests.Config.GetQuestById).OfType<DailyQuestData>());
         RefreshAllUI();
     }
 
     void RefreshAllUI()
     {
-        if (!IsAlive || Quests is not { } quests)
+        if (!IsAlive)
             return;
-        RefreshMilestone(quests.ClaimedSelectedQuestCount);
-        ShowWaiting(quests);
+        RefreshMilestone(Quests.ClaimedSelectedQuestCount);
+        ShowWaiting(Quests);
         RefreshSlots("", 0, 0);
     }
 
     void RefreshSlots(string questId, int progress, int target)
     {
-        if (Quests is not { } quests)
-            return;
-        if (questId.Length > 0 && quests.CanClaimQuest(questId))
-            ShowWaiting(quests);
+        if (questId.Length > 0 && Quests.CanClaimQuest(questId))
+            ShowWaiting(Quests);
         // Nothing jumps away while it is being put away.
         if (_folding.Count == 0)
             _slots.Sort(
@@ -337,7 +329,7 @@ public sealed class DailyQuestUIController : Component
                         : string.CompareOrdinal(one.questId, other.questId)
             );
         slotContainer.Show(_slots, (DailyQuestSlot slot, DailyQuestData quest) =>
-            slot.Setup(quest, quests, taken => OnQuestClaimRequested(taken).Watch("taking a reward"))
+            slot.Setup(quest, Quests, taken => OnQuestClaimRequested(taken).Watch("taking a reward"))
         );
     }
 
@@ -356,16 +348,14 @@ public sealed class DailyQuestUIController : Component
 
     void RefreshMilestone(int claimedCount)
     {
-        if (Quests is not { } quests)
-            return;
         int count = Math.Clamp(claimedCount, 0, _sliderValues.Count - 1);
         progressCountText.Value = $"{count}/{DailyQuestConfig.MilestoneClaims}";
-        milestoneRewardText.Value = quests.Config.milestoneRewards is [var reward, ..]
+        milestoneRewardText.Value = Quests.Config.milestoneRewards is [var reward, ..]
             ? AnimatedCurrencyDisplay.FormatNumber(reward.amount)
             : "";
-        milestoneRewardButton.isPressable = milestoneRewardPin.Object.IsOn = quests.CanClaimMilestone();
-        balloon.Object.IsOn = !quests.MilestoneClaimed;
-        chest.picture = quests.MilestoneClaimed ? open : shut;
+        milestoneRewardButton.isPressable = milestoneRewardPin.Object.IsOn = Quests.CanClaimMilestone();
+        balloon.Object.IsOn = !Quests.MilestoneClaimed;
+        chest.picture = Quests.MilestoneClaimed ? open : shut;
         // The first time it is filled before it is created.
         if (_stones.Count == 0)
             stones.Object.GetAllInChildren(_stones, alsoInactive: true);
@@ -408,19 +398,19 @@ public sealed class DailyQuestUIController : Component
 
     static void ReportView()
     {
-        if (Quests is not { IsInitialized: true } quests)
+        if (!Quests.IsInitialized)
             return;
         RetentionTelemetry.ReportContent(
             RtContent.DailyQuest,
             RtContentPhase.Opened,
-            quests.CurrentDailyId,
+            Quests.CurrentDailyId,
             dedup: RtDedup.Visit
         );
         RetentionTelemetry.ReportReward(
             RtRewardSource.DailyQuest,
-            quests.CurrentDailyId,
+            Quests.CurrentDailyId,
             RtRewardPhase.Viewed,
-            quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? 1 : 0),
+            Quests.GetClaimableQuests().Count + (Quests.CanClaimMilestone() ? 1 : 0),
             null,
             null,
             null,

@@ -20,8 +20,7 @@ static class QuestWays
                 doors?.OnClick_OpenEventMode();
                 break;
             case DailyQuestType.HeroChange
-                when Game.Current.Scenes.Find<CampFire>() is { } fire
-                    && GameManager.InstanceOrNone?.ActivePlayer is { } hero:
+                when Game.Current.Scenes.Find<CampFire>() is { } fire && GameManager.Instance.ActivePlayer is { } hero:
                 fire.Interact(hero);
                 break;
             case DailyQuestType.HeroGacha
@@ -49,6 +48,5 @@ static class QuestWays
         }
     }
 
-    static void Tell(string sentence) =>
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageHere(sentence, MessageSeconds);
+    static void Tell(string sentence) => PopupCanvasManager.Instance.ShowSystemMessageHere(sentence, MessageSeconds);
 }

@@ -38,7 +38,7 @@ sealed class RaidBoardScore
                 return;
             Best = ScoreOf(answer.myEntry);
             if (answer.myEntry is not null)
-                SaveLoadDataManager.InstanceOrNone?.CacheBorderBlockadeLeaderboardBestScore(eventId, Best.Value);
+                SaveLoadDataManager.Instance.CacheBorderBlockadeLeaderboardBestScore(eventId, Best.Value);
             known();
         }
         catch (OperationCanceledException) { }

@@ -72,7 +72,7 @@ sealed class RaidCoins(BorderBlockadeService raid)
             )
                 continue;
             _restored[NameOf(season)] = stacks;
-            if (ItemManager.InstanceOrNone is { } bag && bag.GetItemCount(coin) < season.rewardBalance)
+            if (ItemManager.Instance.GetItemCount(coin) < season.rewardBalance)
                 Write(season.rewardItemId, season.rewardBalance, RewardSettlement.CaptureReadTicket());
         }
     }
@@ -97,7 +97,7 @@ sealed class RaidCoins(BorderBlockadeService raid)
         !string.IsNullOrWhiteSpace(accountId) ? "acct:" + accountId.Trim() : itemId?.Trim() ?? "";
 
     static void Write(string itemId, int count, RewardSettlement.ReadTicket asked) =>
-        PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(
+        PersistentItemManager.Instance.ApplyInventoryResponse(
             new() { entries = [new() { itemId = itemId, count = Math.Max(0, count) }] },
             asked
         );

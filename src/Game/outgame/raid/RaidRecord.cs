@@ -57,24 +57,21 @@ public sealed class RaidRecord : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events)
-        {
-            events.OnRoomStart += RoomStarted;
-            events.OnPlayerSpawned += HeroCame;
-        }
+        EventManager events = EventManager.Instance;
+        events.OnRoomStart += RoomStarted;
+        events.OnPlayerSpawned += HeroCame;
     }
 
     protected override void Started() => Refresh();
 
     protected override void Disabled()
     {
-        if (!EventManager.TryGetInstance(out EventManager? events))
-            return;
+        EventManager events = EventManager.Instance;
         events.OnRoomStart -= RoomStarted;
         events.OnPlayerSpawned -= HeroCame;
     }
 
-    static bool IsRaid => SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: GameModeType.BorderBlockade };
+    static bool IsRaid => SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.BorderBlockade;
 
     void RoomStarted(Room room) => Refresh();
 

@@ -156,7 +156,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
             Apply(known, answer);
         if (raid.PendingRun is { } run && run.ownerUid == uid && run.attemptId == answer.attemptId)
             run.confirmedSubmitResponse = answer;
-        SaveLoadDataManager.InstanceOrNone?.CacheBorderBlockadeLeaderboardBestScore(
+        SaveLoadDataManager.Instance.CacheBorderBlockadeLeaderboardBestScore(
             answer.eventId,
             answer.leaderboardBestScore
         );
@@ -245,10 +245,9 @@ sealed class RaidRuns(BorderBlockadeService raid)
     {
         if (raid.PeekCachedOverview(allowStale: true) is { } overview)
             overview.dimensionKey = count;
-        if (SaveLoadDataManager.InstanceOrNone is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.Server.dimensionKey = Math.Max(0, count);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        UserCurrencyManager.InstanceOrNone?.NotifyDimensionKeyChangedFromAuthority();
+        UserCurrencyManager.Instance.NotifyDimensionKeyChangedFromAuthority();
     }
 }

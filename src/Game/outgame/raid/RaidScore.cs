@@ -124,12 +124,12 @@ static class RaidScore
     {
         score.isNewRecord =
             !run.practice
-            && SaveLoadDataManager.InstanceOrNone?.TryRecordBorderBlockadeBestScore(
+            && SaveLoadDataManager.Instance.TryRecordBorderBlockadeBestScore(
                 run.eventId,
                 run.difficulty,
                 score.finalScore,
                 score.clearTimeMilliseconds
-            ) == true;
+            );
         run.scoreResult = score;
         FreezeLog(run);
         raid.Runs.Preserve(run, cleared).Watch("keeping the result of a fight at the border");

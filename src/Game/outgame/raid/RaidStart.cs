@@ -34,6 +34,7 @@ sealed class RaidStart
             wall.CloseSubPopups();
             return;
         }
+        GameManager game = GameManager.Instance;
         if (party.Count is < 1 or > RaidParty.Places)
             Refuse(
                 op,
@@ -47,12 +48,10 @@ sealed class RaidStart
             Refuse(op, RtReason.NotReady, "시즌 config 없음", "ERR_CLIENT_CONFIG_MISSING");
         else if (!practice && !BorderBlockadePopupController.CanPay)
             RefuseForKeys(op, practice);
-        else if (GameManager.InstanceOrNone is not { } game)
-            Refuse(op, RtReason.NotReady, "GameManager 인스턴스를 찾지 못했습니다.", "");
         else if (!game.CanStartSpecialModeFromLobby(GameModeType.BorderBlockade, out string failure))
         {
             BorderBlockadeEntryTelemetry.ReportBlocked(op, RtReason.NotReady);
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(failure);
+            PopupCanvasManager.Instance.ShowSystemMessage(failure);
         }
         else
             await Begin(wall, game, season, difficulty, party, members, practice, op);
@@ -174,7 +173,7 @@ sealed class RaidStart
     /// <summary>A defeat gives no key back: it is paid for by its damage.</summary>
     static void ForgetRefund()
     {
-        if (SaveLoadDataManager.InstanceOrNone?.Progress is not { } progress)
+        if (SaveLoadDataManager.Instance.Progress is not { } progress)
             return;
         (
             progress.pendingEventRefundMode,

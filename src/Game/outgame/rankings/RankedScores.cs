@@ -99,25 +99,19 @@ sealed class RankedScores(LeaderboardService boards)
         while (!sent.IsCompleted)
             yield return null;
         // Without a line the next arrival tries again.
-        if (
-            !sent.IsCompletedSuccessfully
-            || sent.Result.Count == 0
-            || SaveLoadDataManager.InstanceOrNone is not { } save
-        )
+        if (!sent.IsCompletedSuccessfully || sent.Result.Count == 0)
             yield break;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.Local.lastLeaderboardSyncDate = DailyResetPolicy.DayKey();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
 
-        static bool IsDone() =>
-            SaveLoadDataManager.InstanceOrNone is not { } save
-            || save.Local.lastLeaderboardSyncDate == DailyResetPolicy.DayKey();
+        static bool IsDone() => SaveLoadDataManager.Instance.Local.lastLeaderboardSyncDate == DailyResetPolicy.DayKey();
     }
 
     /// <summary>Null for a board that knows none of his.</summary>
     public static (int First, int Second, string Text)? Current(string category)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save)
-            return null;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         switch (category)
         {
             case LeaderboardService.CategoryChallengeMode:

@@ -106,11 +106,11 @@ public sealed class DailyTickets : IDailyGift
             if (answer.Said is { } told)
                 Take(told, asked);
             if (answer.Granted is { } granted)
-                PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([
+                PopupCanvasManager.Instance.OpenRewardPopup([
                     new(ItemIDType.AccelerationTicket, granted.accelerationTicketAmount),
                 ]);
             else
-                PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(answer.Sentence, MessageSeconds);
+                PopupCanvasManager.Instance.ShowSystemMessage(answer.Sentence, MessageSeconds);
             return answer.Granted is not null;
         }
         finally

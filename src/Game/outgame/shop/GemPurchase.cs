@@ -12,7 +12,7 @@ static class GemPurchase
 {
     const float MessageSeconds = 2;
 
-    static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
+    static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
     /// <summary>Asks how many he wants.</summary>
     public static void Ask(ItemIDType item, int preferredQuantity = 1)
@@ -25,14 +25,13 @@ static class GemPurchase
     {
         int gems = GetDisplayStarGem();
         if (
-            Hub is not { } hub
-            || DataManager.Instance?.ItemDB is not { } items
+            DataManager.Instance.ItemDB is not { } items
             || items.GetItemByID((int)ItemIDType.StarGem) is not { } coin
             || items.GetItemByID((int)item) is not { } thing
         )
             return;
         if (gems < price)
-            hub.OpenShopWithCurrencyTab();
+            Hub.OpenShopWithCurrencyTab();
         else
             Popups
                 .Get<ExchangeConfirmPopupUI>()
@@ -51,15 +50,13 @@ static class GemPurchase
     /// <summary>False, and the question stays.</summary>
     static async Task<bool> Confirm(ItemIDType item, int price, int quantity)
     {
-        if (UserCurrencyManager.InstanceOrNone is not { } purse)
-            return false;
         ExchangeConfirmPopupUI question = Popups.Get<ExchangeConfirmPopupUI>();
         // Whoever closes it or chooses another number meanwhile doesn't want this any more.
         switch (
             await EnsureSpendableAsync(
                 "StarGem",
                 price * quantity,
-                () => purse.StarGem,
+                () => UserCurrencyManager.Instance.StarGem,
                 () => question is { IsAlive: true, IsOpen: true } && question.Quantity == quantity
             )
         )
@@ -67,23 +64,23 @@ static class GemPurchase
             case SpendGate.Abandoned:
                 return false;
             case SpendGate.RetryLater:
-                Hub?.ShowSystemMessage("UI_PurchaseFailed_Info", MessageSeconds);
+                Hub.ShowSystemMessage("UI_PurchaseFailed_Info", MessageSeconds);
                 return false;
             case SpendGate.Shortage:
                 question.Close();
-                Hub?.OpenShopWithCurrencyTab();
+                Hub.OpenShopWithCurrencyTab();
                 return false;
         }
         if (!await Buy($"{item}", quantity))
         {
             // Without an answer it may be paid, and the next press of the same asks.
-            Hub?.ShowSystemMessage(
+            Hub.ShowSystemMessage(
                 Payments.IsOpen(WishOf($"{item}", quantity)) ? Refusals.Unanswered : "UI_PurchaseFailed_Info",
                 MessageSeconds
             );
             return false;
         }
-        Hub?.rewards.Show(item, quantity);
+        Hub.rewards.Show(item, quantity);
         return true;
     }
 
@@ -139,16 +136,15 @@ static class GemPurchase
                     reward.finalCount > 0 ? reward.finalCount : -1
                 )),
             ];
-            if (UserCurrencyManager.InstanceOrNone is { } purse)
-                await purse.Currencies.Take(
-                    new()
-                    {
-                        ok = true,
-                        entries = answer.entries,
-                        idempotent = answer.idempotent,
-                    },
-                    asked
-                );
+            await UserCurrencyManager.Instance.Currencies.Take(
+                new()
+                {
+                    ok = true,
+                    entries = answer.entries,
+                    idempotent = answer.idempotent,
+                },
+                asked
+            );
             bool isNews = !answer.idempotent && !IsOvertaken(rewards, asked);
             if (isNews)
                 foreach (Entry untold in rewards.Where(static reward => !reward.HasFinalCount))
@@ -172,6 +168,6 @@ static class GemPurchase
     static void Add(Entry bought)
     {
         if (AccountItems.ItemOf(bought.ItemId) is { } item && bought.Place == "inventory")
-            ItemManager.InstanceOrNone?.AddItem(item, bought.Count);
+            ItemManager.Instance.AddItem(item, bought.Count);
     }
 }

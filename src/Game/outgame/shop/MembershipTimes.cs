@@ -50,7 +50,7 @@ public sealed class MembershipTimes(ShopManager shop)
 
             long? Of(string id) => id == bought.id ? end : null;
         }
-        UserCurrencyManager.InstanceOrNone?.RefreshCurrencyUI();
+        UserCurrencyManager.Instance.RefreshCurrencyUI();
     }
 
     /// <param name="force">
@@ -111,7 +111,7 @@ public sealed class MembershipTimes(ShopManager shop)
             EndOf(Membership.Mining)
         );
         _readAt = Game.Current.Clock.SinceStart;
-        UserCurrencyManager.InstanceOrNone?.RefreshCurrencyUI();
+        UserCurrencyManager.Instance.RefreshCurrencyUI();
 
         long EndOf(string id) =>
             answer

@@ -48,7 +48,7 @@ public partial class ShopManager
         if (error is "ERR_INSUFFICIENT_CURRENCY" or "FAILED_PRECONDITION")
             ExchangeOrders.TellShortage(costItemType);
         else
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
+            PopupCanvasManager.Instance.ShowSystemMessage(
                 (error is null ? null : Refusals.Find(error)) ?? "UI_PurchaseFailed_Info",
                 MessageSeconds
             );

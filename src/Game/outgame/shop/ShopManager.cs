@@ -23,7 +23,7 @@ public partial class ShopManager : Singleton<ShopManager>
     /// <summary>
     /// Null until it is known whether he has to watch any, and for whoever needs none: he gets the reward at once.
     /// </summary>
-    public static AdsManager? Ads => InstanceOrNone is { Members.HasToWatch: true } ? AdsManager.InstanceOrNone : null;
+    public static AdsManager? Ads => Instance.Members.HasToWatch ? AdsManager.Instance : null;
 
     /// <summary>Ends when the server has told what the shop begins with, or can't be reached.</summary>
     public Task? InitialShopSyncTask { get; private set; }
@@ -40,15 +40,13 @@ public partial class ShopManager : Singleton<ShopManager>
 
     public static void ClearAccountScopedCache()
     {
-        if (InstanceOrNone is not { } shop)
-            return;
-        shop.Members.Forget();
-        shop.Exchange.Forget();
-        shop.Gems.Forget();
-        shop.Box.Forget();
-        shop.Tickets.Forget();
-        shop.Banners.Forget();
-        shop.Packages.Forget();
+        Instance.Members.Forget();
+        Instance.Exchange.Forget();
+        Instance.Gems.Forget();
+        Instance.Box.Forget();
+        Instance.Tickets.Forget();
+        Instance.Banners.Forget();
+        Instance.Packages.Forget();
     }
 
     /// <summary>
@@ -58,12 +56,12 @@ public partial class ShopManager : Singleton<ShopManager>
     {
         BorderBlockadeService.ClearAccountScopedCache();
         BackendClients.Shop.InvalidateExchangeShopConfigCache();
-        InstanceOrNone?.Exchange.Forget();
+        Instance.Exchange.Forget();
     }
 
     /// <summary>False when the server refuses or can't be reached.</summary>
     public Task<bool> PurchaseShopItemAsync(string itemTypeStr, int quantity) =>
-        UserCurrencyManager.Instance?.PurchaseShopItemSecureAsync(itemTypeStr, quantity) ?? Task.FromResult(false);
+        UserCurrencyManager.Instance.PurchaseShopItemSecureAsync(itemTypeStr, quantity);
 
     internal void TellRefreshed() => OnShopDataRefreshed?.Invoke();
 

@@ -81,7 +81,7 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
     )
     {
         SummonCalls.TakeEquipment(all, asked, isRepeated);
-        SaveLoadDataManager.InstanceOrNone?.SaveAccountSoon();
+        SaveLoadDataManager.Instance.SaveAccountSoon();
         return [.. results.Select(static line => SummonCalls.PieceOf(line.itemId)).OfType<EquipmentItem>()];
     }
 

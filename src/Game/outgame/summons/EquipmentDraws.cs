@@ -8,7 +8,7 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
     public const string Kind = "roll";
     const int UsualSure = 90;
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>As the server's answer counts; the same wish is the same draw.</summary>
     public static string WishOf(GachaRollRequest asked) =>
@@ -35,7 +35,7 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
             },
             paidWith: "CrystalStone",
             seen: drawn =>
-                DailyQuestManager.InstanceOrNone?.ReportConfirmedProgress(
+                DailyQuestManager.Instance.ReportConfirmedProgress(
                     DailyQuestType.EquipmentGacha,
                     drawn.results.Count,
                     player
@@ -50,7 +50,7 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
         }
         TakeCounts(answer, count);
         SummonCalls.TakeEquipment(answer.equipment, asked, answer.idempotent);
-        Save?.SaveAccountSoon();
+        Save.SaveAccountSoon();
         return [.. answer.results.Select(static piece => SummonCalls.PieceOf(piece.itemId)).OfType<EquipmentItem>()];
     }
 
@@ -82,7 +82,7 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
         };
         if (!answer.ok)
             return result;
-        Save?.ApplyEquipmentGachaPickupEventServerCache(
+        Save.ApplyEquipmentGachaPickupEventServerCache(
             answer.equipmentPickupEventCount,
             answer.equipmentPickupEventTarget,
             save: true
@@ -95,11 +95,11 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
     void TakeCounts(GachaRollResponse answer, int drawn)
     {
         int sure = answer.equipmentPityTarget < 1 ? UsualSure : answer.equipmentPityTarget;
-        Save?.ApplyEquipmentGachaPityServerCache(answer.equipmentPityCount, sure, save: false);
+        Save.ApplyEquipmentGachaPityServerCache(answer.equipmentPityCount, sure, save: false);
         countedSure(answer.equipmentPityCount, sure);
         if (answer.equipmentPickupEventTarget > 0)
         {
-            Save?.ApplyEquipmentGachaPickupEventServerCache(
+            Save.ApplyEquipmentGachaPickupEventServerCache(
                 answer.equipmentPickupEventCount,
                 answer.equipmentPickupEventTarget,
                 save: false
@@ -108,10 +108,10 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
         }
         int paid =
             answer.equipmentPaidRollLifetimeCount > 0 ? answer.equipmentPaidRollLifetimeCount
-            : Save?.Server.equipmentPaidRollLifetimeCount is > 0 and var known ? known + drawn
+            : Save.Server.equipmentPaidRollLifetimeCount is > 0 and var known ? known + drawn
             : 0;
         if (paid > 0)
-            Save?.ApplyEquipmentPaidRollLifetimeCountServerCache(paid, save: false);
+            Save.ApplyEquipmentPaidRollLifetimeCountServerCache(paid, save: false);
         foreach (EquipmentDrawPassProgressFb pass in answer.equipmentDrawPassProgress)
             if (pass.passId.Length > 0)
                 PassService.ApplyEquipmentDrawPassProgressFromServer(pass.passId, pass.baseline, pass.drawCount);

@@ -76,16 +76,14 @@ sealed class FreeBoxOpening(SummonCalls calls)
                 told.equipmentPickupEventTarget < 1 ? UsualChoice : told.equipmentPickupEventTarget,
             EquipmentPaidRollLifetimeCount = told.equipmentPaidRollLifetimeCount,
         };
-        if (SaveLoadDataManager.InstanceOrNone is { } save)
-        {
-            save.ApplyEquipmentGachaPityServerCache(status.EquipmentPityCount, status.EquipmentPityTarget, save: false);
-            save.ApplyEquipmentGachaPickupEventServerCache(
-                status.EquipmentPickupEventCount,
-                status.EquipmentPickupEventTarget,
-                save: false
-            );
-            save.ApplyEquipmentPaidRollLifetimeCountServerCache(status.EquipmentPaidRollLifetimeCount, save: false);
-        }
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        save.ApplyEquipmentGachaPityServerCache(status.EquipmentPityCount, status.EquipmentPityTarget, save: false);
+        save.ApplyEquipmentGachaPickupEventServerCache(
+            status.EquipmentPickupEventCount,
+            status.EquipmentPickupEventTarget,
+            save: false
+        );
+        save.ApplyEquipmentPaidRollLifetimeCountServerCache(status.EquipmentPaidRollLifetimeCount, save: false);
         PassService.InvalidateCachesForEquipmentDrawProgress();
         return status;
     }
@@ -96,7 +94,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
     )
     {
         if (await opened is { Rewards: { Count: > 0 } rewards } && RewardSettlement.IsCurrentAccount(asked))
-            PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(rewards);
+            PopupCanvasManager.Instance.OpenRewardPopup(rewards);
     }
 
     async Task<(List<RewardPopup.RewardItemData>? Rewards, string? Refused)> OpenNow(
@@ -114,21 +112,16 @@ sealed class FreeBoxOpening(SummonCalls calls)
         if (!answer.ok || answer.results.Count == 0)
         {
             // It may have been opened on another device, and what was in it lies in the bag.
-            await Task.WhenAll(
-                ShopManager.InstanceOrNone?.RefreshFreeGachaStatusAsync() ?? Task.CompletedTask,
-                SummonCalls.ReadEquipment(asked)
-            );
+            await Task.WhenAll(ShopManager.Instance.RefreshFreeGachaStatusAsync(), SummonCalls.ReadEquipment(asked));
             return (null, answer.error == NoneLeft ? Rests : answer.error);
         }
         SummonCalls.TakeEquipment(answer.equipment, asked, answer.idempotent);
         if (answer.results.Exists(IsCurrency))
             RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
-        SaveLoadDataManager.InstanceOrNone?.SaveAccountSoon();
-        if (ShopManager.InstanceOrNone is { } shop)
-        {
-            shop.MarkFreeGachaStatusDirty();
-            shop.RefreshFreeGachaStatusAsync().Watch("asking when the free box opens next");
-        }
+        SaveLoadDataManager.Instance.SaveAccountSoon();
+        ShopManager shop = ShopManager.Instance;
+        shop.MarkFreeGachaStatusDirty();
+        shop.RefreshFreeGachaStatusAsync().Watch("asking when the free box opens next");
         return (
             [
                 .. answer.results.Select(static line =>
@@ -169,7 +162,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
             paidWith: null,
             showLoading: false,
             seen: opened =>
-                DailyQuestManager.InstanceOrNone?.ReportConfirmedProgress(
+                DailyQuestManager.Instance.ReportConfirmedProgress(
                     DailyQuestType.EquipmentGacha,
                     opened.results.Count(static line => !IsCurrency(line)),
                     player

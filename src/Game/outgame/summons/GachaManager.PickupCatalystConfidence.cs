@@ -14,11 +14,11 @@ public sealed partial class GachaManager
     {
         static Count Now => Game.Own<Count>();
         static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
-        static int? Shown => ItemManager.InstanceOrNone?.GetItemCount(ItemIDType.PickupCatalystStone);
+        static int? Shown => ItemManager.Instance.GetItemCount(ItemIDType.PickupCatalystStone);
         static bool IsOrdered =>
             IAPManager
-                .InstanceOrNone?.GetPackagesByRawCategory(PickupPackagePolicy.Category)
-                .Exists(static package => IAPManager.HasPendingFetchedOrder(package.Id)) == true;
+                .Instance.GetPackagesByRawCategory(PickupPackagePolicy.Category)
+                .Exists(static package => IAPManager.HasPendingFetchedOrder(package.Id));
 
         public static void Invalidate()
         {

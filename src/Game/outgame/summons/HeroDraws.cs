@@ -38,8 +38,7 @@ sealed class HeroDraws(SummonCalls calls)
         GachaCharacterRollResponse? answer = await Learn();
         if (
             answer is { ok: false, error: TooDear }
-            && UserCurrencyManager.InstanceOrNone is { } purse
-            && await purse.RequestAddCrystalStoneAsync(1, LessonStone, showLoading: false, null)
+            && await UserCurrencyManager.Instance.RequestAddCrystalStoneAsync(1, LessonStone, showLoading: false, null)
         )
         {
             asked = RewardSettlement.CaptureReadTicket();
@@ -83,7 +82,7 @@ sealed class HeroDraws(SummonCalls calls)
     {
         for (PlayerType hero = PlayerType.Warrior; hero < PlayerType.Total; hero++)
             if (HeroRecords.FragmentOf(hero) is { } item && fragment == $"f{$"{item}"[1..]}")
-                return DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item);
+                return DataManager.Instance.ItemDB?.GetItemByID((int)item);
         return null;
     }
 

@@ -20,16 +20,17 @@ static class PrizeBoardGuests
     /// <summary>After what the player owns or has drawn has changed.</summary>
     public static void Refresh()
     {
-        if (ShopManager.InstanceOrNone is { Banners.IsFetched: true } shop)
+        ShopManager shop = ShopManager.Instance;
+        if (shop.Banners.IsFetched)
             Show(shop.Banners.All);
     }
 
     static CampGuest Of(DimensionBannerData board, IReadOnlyList<DimensionBannerData> all)
     {
         PlayerData? hero = Enum.TryParse(board.CharacterType, ignoreCase: true, out PlayerType type)
-            ? DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(type)
+            ? DataManager.Instance.PlayerDB?.GetPlayerByType(type)
             : null;
-        string title = DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(type)?.displayName
+        string title = DataManager.Instance.PlayerDB?.characterStringDatabase.GetEntry(type)?.displayName
             ?? "camp.summon";
         return new(
             CampGuest.Kind.Summon,
@@ -38,18 +39,18 @@ static class PrizeBoardGuests
             board.EndUtc * 1000,
             () =>
             {
-                if (SaveLoadDataManager.InstanceOrNone?.AcknowledgePickupBanner(board) == true)
+                if (SaveLoadDataManager.Instance.AcknowledgePickupBanner(board))
                     Show(all);
-                PopupCanvasManager.InstanceOrNone?.OpenDimensionSummonPopup(board);
+                PopupCanvasManager.Instance.OpenDimensionSummonPopup(board);
             }
         )
         {
-            IsNew = SaveLoadDataManager.InstanceOrNone?.IsPickupBannerNew(board) == true,
+            IsNew = SaveLoadDataManager.Instance.IsPickupBannerNew(board),
             HasNews = CanDraw(board),
         };
     }
 
     static bool CanDraw(DimensionBannerData board) =>
-        ShopManager.InstanceOrNone is { Banners: { IsProgressFetched: true } boards }
+        ShopManager.Instance.Banners is { IsProgressFetched: true } boards
         && ItemManager.CountOwned(board.Currency) >= board.GetCostForRound(boards.DrawnFrom(board.Id).Count);
 }

@@ -36,7 +36,7 @@ sealed class PrizeDraws(SummonCalls calls)
                 ) ?? throw new BackendCallException("gameGachaDrawDimensionSummon", 0, "the answer says nothing"),
             paidWith: nameof(ItemIDType.PickupCatalystStone),
             showLoading: !suppressLoadingSpinner,
-            seen: _ => DailyQuestManager.InstanceOrNone?.ReportConfirmedProgress(DailyQuestType.HeroGacha, 1, player)
+            seen: _ => DailyQuestManager.Instance.ReportConfirmedProgress(DailyQuestType.HeroGacha, 1, player)
         );
         if (answer is null || !RewardSettlement.IsCurrentAccount(asked))
             return null;
@@ -81,8 +81,9 @@ sealed class PrizeDraws(SummonCalls calls)
     /// <summary>Takes the prize off the board, or begins the next one.</summary>
     public static void MoveBoard(string board, DimensionSummonDrawResultDto result)
     {
-        if (ShopManager.InstanceOrNone is not { } shop || result.Items.Count == 0)
+        if (result.Items.Count == 0)
             return;
+        ShopManager shop = ShopManager.Instance;
         bool isWhole =
             shop.Banners.All.FirstOrDefault(one => one.Id == board)?.SpecialPoolIndex == result.Items[0].PoolIndex;
         shop.ApplyDimensionSummonProgress(
@@ -125,7 +126,7 @@ sealed class PrizeDraws(SummonCalls calls)
                     }),
             ];
             if (made.Count > 0)
-                EquipmentManager.InstanceOrNone?.MergeServerCreatedEquipment(made);
+                EquipmentManager.Instance.MergeServerCreatedEquipment(made);
         }
         else
         {

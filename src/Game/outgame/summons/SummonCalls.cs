@@ -46,7 +46,7 @@ sealed class SummonCalls(GachaManager manager)
     public static void TakeStones(int count, RewardSettlement.ReadTicket asked, bool isRepeated)
     {
         if (count >= 0)
-            UserCurrencyManager.InstanceOrNone?.ApplyWalletBalancesResponse(
+            UserCurrencyManager.Instance.ApplyWalletBalancesResponse(
                 new()
                 {
                     ok = true,
@@ -63,7 +63,7 @@ sealed class SummonCalls(GachaManager manager)
         if (RewardSettlement.ResolveWalletCurrency(what) is not { } currency)
             TakeCount(what, left, asked, isRepeated: false);
         else
-            UserCurrencyManager.InstanceOrNone?.ApplyWalletBalancesResponse(
+            UserCurrencyManager.Instance.ApplyWalletBalancesResponse(
                 new() { ok = true, entries = [new() { currency = currency, amount = left }] },
                 asked
             );
@@ -86,21 +86,21 @@ sealed class SummonCalls(GachaManager manager)
     public static void TakeCount(string item, int left, RewardSettlement.ReadTicket asked, bool isRepeated)
     {
         if (item.Length > 0)
-            PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(
+            PersistentItemManager.Instance.ApplyInventoryResponse(
                 new() { entries = [new() { itemId = item, count = left }], idempotent = isRepeated },
                 asked
             );
     }
 
     public static EquipmentItem? PieceOf(int itemId) =>
-        DataManager.InstanceOrNone?.ItemDB?.GetItemByID(itemId) as EquipmentItem;
+        DataManager.Instance.ItemDB?.GetItemByID(itemId) as EquipmentItem;
 
     /// <param name="asked">Who plays by now may be somebody else.</param>
     /// <param name="reason">The server's; null without an answer.</param>
     public static void TellFailure(RewardSettlement.ReadTicket asked, string? reason)
     {
         if (RewardSettlement.IsCurrentAccount(asked))
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(
+            PopupCanvasManager.Instance.ShowSystemMessageType2(
                 Refusals.Find(reason ?? "") ?? "UI_Auth_RequestFailed_Info",
                 MessageSeconds
             );
@@ -116,7 +116,7 @@ sealed class SummonCalls(GachaManager manager)
     static void Show(List<EquipmentService.EquipmentEntryDto>? all)
     {
         if (all is not null)
-            EquipmentManager.InstanceOrNone?.ApplyServerList(all, markNewInventoryPin: true);
+            EquipmentManager.Instance.ApplyServerList(all, markNewInventoryPin: true);
     }
 
     static IEnumerator Co_Forget(string kind, string answered, Action? seen)

@@ -11,11 +11,11 @@ public sealed class AdEntries(UserCurrencyManager purse)
         Dimension = "dimensionKey",
         Root = "rootKey";
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static int MostADay => UserCurrencyManager.Rules.eventAdEntriesADay;
 
     public int CountOf(string? keyType) =>
-        Save?.Server is not { } server || server.lastEventModeAdEntryDate != DailyResetPolicy.DayKey()
+        Save.Server is not { } server || server.lastEventModeAdEntryDate != DailyResetPolicy.DayKey()
             ? 0
             : KeyPurse.NameOf(keyType) switch
             {
@@ -31,7 +31,7 @@ public sealed class AdEntries(UserCurrencyManager purse)
     public async Task<bool> Use(string? keyType, bool showLoading)
     {
         string name = KeyPurse.NameOf(keyType);
-        if (Save is null || name.Length == 0 || !IsLeft(name))
+        if (name.Length == 0 || !IsLeft(name))
             return false;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         return purse.Keys.Take(
@@ -50,12 +50,12 @@ public sealed class AdEntries(UserCurrencyManager purse)
     /// <summary>As another call has told it. False when it tells of no such mode.</summary>
     public bool TakeExact(string? mode, int count)
     {
-        if (count < 0 || Save is not { } save || !Enum.TryParse(mode, out GameModeType type))
+        if (count < 0 || !Enum.TryParse(mode, out GameModeType type))
             return false;
         string name = EventModeData.GetFirebaseKeyTypeForMode(type);
         if (name.Length == 0)
             return false;
-        ServerAuthorityData server = save.Server;
+        ServerAuthorityData server = Save.Server;
         string today = DailyResetPolicy.DayKey();
         if (server.lastEventModeAdEntryDate != today)
             (
@@ -71,13 +71,13 @@ public sealed class AdEntries(UserCurrencyManager purse)
             server.dailyEventModeAdDimensionKeyCount = known;
         else
             server.dailyEventModeAdRootKeyCount = known;
-        save.SaveAccountSoon();
+        Save.SaveAccountSoon();
         return true;
     }
 
     /// <summary>For developers.</summary>
     public string Describe() =>
-        Save?.Server is not { } server
+        Save.Server is not { } server
             ? "Server=null"
             : $"today={DailyResetPolicy.DayKey()} lastAdDate={server.lastEventModeAdEntryDate} "
                 + $"goldenAd={CountOf(Golden)} dimensionAd={CountOf(Dimension)} rootAd={CountOf(Root)} "

@@ -12,20 +12,14 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
 
     readonly Dictionary<string, Task<WalletMutateCurrencyResponse?>> _underWay = [];
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>False, and nothing has changed, when there is too little or nobody is signed in.</summary>
     /// <param name="key">The same for the same earning, however often it is told. Left out, each call counts.</param>
     public bool TryChangeAtOnce(string? currency, int delta, string? reason, string? key)
     {
         string name = NameOf(currency);
-        if (
-            Save is null
-            || delta == 0
-            || BalanceOf(name) is not { } balance
-            || balance + (long)delta < 0
-            || PurseCalls.Uid.Length == 0
-        )
+        if (delta == 0 || BalanceOf(name) is not { } balance || balance + (long)delta < 0 || PurseCalls.Uid.Length == 0)
             return false;
         Write(new() { [name] = balance + (long)delta });
         DurableOutboundQueue.Leave(
@@ -49,7 +43,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
             return false;
         await Take(answer, ticket, (NameOf(currency), delta));
         if (delta > 0)
-            Save?.MarkPendingCollectionInventoryPin();
+            Save.MarkPendingCollectionInventoryPin();
         return true;
     }
 
@@ -136,7 +130,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     /// <summary>However a caller writes it.</summary>
     static string NameOf(string? currency) => RewardSettlement.ResolveWalletCurrency(currency) ?? currency ?? "";
 
-    static int? BalanceOf(string name) => Save is { } save ? PlaceOf(name)?.Invoke(save.Server) : null;
+    static int? BalanceOf(string name) => PlaceOf(name)?.Invoke(Save.Server);
 
     /// <summary>Null for what is no currency.</summary>
     static CountInSave? PlaceOf(string name) =>
@@ -144,13 +138,10 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
 
     void Write(Dictionary<string, long> balances)
     {
-        if (Save is { } save)
-        {
-            foreach ((string name, long amount) in balances)
-                if (PlaceOf(name) is { } place)
-                    place(save.Server) = (int)Math.Clamp(amount, 0, int.MaxValue);
-            save.SaveAccountSoon();
-        }
+        foreach ((string name, long amount) in balances)
+            if (PlaceOf(name) is { } place)
+                place(Save.Server) = (int)Math.Clamp(amount, 0, int.MaxValue);
+        Save.SaveAccountSoon();
         purse.RefreshCurrencyUI();
     }
 

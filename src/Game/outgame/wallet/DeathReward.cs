@@ -20,14 +20,12 @@ static class DeathReward
         if (amount < 1)
             return true;
         // The key of the same reward when the device grants it: it comes once.
-        bool isGranted =
-            UserCurrencyManager.InstanceOrNone is { } purse
-            && await purse.RequestAddStarSeedAsync(
-                amount,
-                "StageDefeat",
-                showLoading: false,
-                $"runReward:{runId}:0:StarSeed"
-            );
+        bool isGranted = await UserCurrencyManager.Instance.RequestAddStarSeedAsync(
+            amount,
+            "StageDefeat",
+            showLoading: false,
+            $"runReward:{runId}:0:StarSeed"
+        );
         Log.Warning($"[DeathRewardFallback] the server owed {amount} star seeds, isGranted={isGranted}");
         return isGranted;
     }

@@ -15,7 +15,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
 
     double _lookAt;
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>False, and nothing has changed, when there are too few or nobody is signed in.</summary>
     /// <param name="keyType">As the game writes it: "golden_key".</param>
@@ -28,12 +28,11 @@ public sealed class KeyPurse(UserCurrencyManager purse)
                 .FirstOrDefault(key => AccountItems.Underlined(key.Item) == keyType?.Trim().ToLowerInvariant())
                 ?.Name
                 is not { } name
-            || Save is not { } save
-            || CountOf(save.Server, name) < amount
+            || CountOf(Save.Server, name) < amount
             || PurseCalls.Uid.Length == 0
         )
             return false;
-        Write(save.Server, name, CountOf(save.Server, name) - amount);
+        Write(Save.Server, name, CountOf(Save.Server, name) - amount);
         Tell();
         DurableOutboundQueue.Leave(
             QueueItemType.WalletSpendKey,
@@ -77,7 +76,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
             await BackendClient.Ask(BackendClients.Wallet.AddKeyAsync(request, CancellationToken.None), showLoading)
         ).Said;
         if (answer is not null)
-            Save?.MarkPendingCollectionInventoryPin();
+            Save.MarkPendingCollectionInventoryPin();
         return Take(answer, asked);
     }
 
@@ -92,7 +91,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         _lookAt =
             purse.Clock.RealTime + Math.Min(LookSeconds, (DailyResetPolicy.NextResetAt(now, 0) - now) / 1000.0 + 1);
         if (
-            Save?.Server.lastKeyRefillDate is { Length: > 0 } known
+            Save.Server.lastKeyRefillDate is { Length: > 0 } known
             && known != DailyResetPolicy.DayKey()
             && PurseCalls.Uid.Length > 0
         )
@@ -143,8 +142,6 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     /// <summary>As another call has told them. What may have changed meanwhile is told by the answer to that.</summary>
     public void TakeExact(int golden, int dimension, int root)
     {
-        if (Save is not { } save)
-            return;
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         foreach (
             (string name, int told) in (ReadOnlySpan<(string, int)>)
@@ -154,16 +151,14 @@ public sealed class KeyPurse(UserCurrencyManager purse)
             if (unanswered.Contains(name))
                 continue;
             RewardSettlement.MarkExact(RewardSettlement.KeyBarrierKey(name));
-            Write(save.Server, name, UntoldChanges.AddTo(told, name));
+            Write(Save.Server, name, UntoldChanges.AddTo(told, name));
         }
         Tell();
     }
 
     void TakeCounts(WalletKeyResponse answer, Func<string, bool> isNews)
     {
-        if (Save is not { } save)
-            return;
-        ServerAuthorityData server = save.Server;
+        ServerAuthorityData server = Save.Server;
         foreach (
             (string name, int told) in (ReadOnlySpan<(string, int)>)
                 [(Golden, answer.goldenKey), (Dimension, answer.dimensionKey), (Root, answer.rootKey)]
@@ -185,7 +180,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
 
     void Tell()
     {
-        Save?.SaveAccountSoon();
+        Save.SaveAccountSoon();
         purse.RefreshCurrencyUI();
     }
 

@@ -10,12 +10,12 @@ sealed class PaidRun
     public long KarmaSeed { get; private set; }
     public int StageIndex { get; private set; } = -1;
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>0 for a run that nobody has paid for.</summary>
     public static int PriceOf(ActiveRunData run)
     {
-        foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(Save?.Identity.Owner))
+        foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(Save.Identity.Owner))
             if (
                 item.type == QueueItemType.WalletSpendSatiety
                 && item.Payload<DurableOutboundQueue.WalletSpendSatietyPayload>() is { } said
@@ -32,13 +32,13 @@ sealed class PaidRun
         (Id, Seed, KarmaSeed, StageIndex) = ("", 0, 0, -1);
         if (isSpecialMode)
             return true;
-        if (Save is not { CurrentGameMode: GameModeType.Normal } save)
+        if (Save.CurrentGameMode != GameModeType.Normal)
             return false;
-        save.EnsureClientRunSessionForNormalRun(hero, reason);
-        ActiveRunData run = save.ActiveRun;
+        Save.EnsureClientRunSessionForNormalRun(hero, reason);
+        ActiveRunData run = Save.ActiveRun;
         if (string.IsNullOrEmpty(run.runId) || run.runSeed < 1 || run.karmaRng.seed < 1)
             return false;
-        run.normalStageIndex = Math.Max(0, StageManager.Instance?.GetUpcomingRunStartGlobalIndex() ?? 0);
+        run.normalStageIndex = Math.Max(0, StageManager.Instance.GetUpcomingRunStartGlobalIndex());
         (Id, Seed, KarmaSeed, StageIndex) = (run.runId, run.runSeed, run.karmaRng.seed, run.normalStageIndex);
         return true;
     }
@@ -48,10 +48,8 @@ sealed class PaidRun
     /// </summary>
     public void Confirm(WalletSatietyResponse answer, bool isOfServer)
     {
-        if (Save is not { } save)
-            return;
         // The player may still be thinking whether it goes on.
-        ActiveRunData run = save.Continues.Find(answer.runId) ?? save.ActiveRun;
+        ActiveRunData run = Save.Continues.Find(answer.runId) ?? Save.ActiveRun;
         if (string.IsNullOrEmpty(answer.runId))
         {
             Log.Warning(
@@ -85,8 +83,8 @@ sealed class PaidRun
                         algorithmVersion = answer.karmaAlgorithmVersion,
                         playerType = answer.karmaPlayerType,
                     };
-        save.RefreshPersistedActiveRunServerSessionSnapshot("ApplySatietyServerResult");
-        save.SaveAccountSoon();
+        Save.RefreshPersistedActiveRunServerSessionSnapshot("ApplySatietyServerResult");
+        Save.SaveAccountSoon();
     }
 
     static bool IsSame(ActiveRunData run, WalletSatietyResponse answer) =>

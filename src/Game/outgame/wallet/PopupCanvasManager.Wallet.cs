@@ -9,7 +9,7 @@ public sealed partial class PopupCanvasManager
     /// <param name="price">Of the run that was asked for; null when there is none.</param>
     public void OpenSatietyChargePopup(Action? onChargeSucceeded = null, int? price = null)
     {
-        if (TutorialManager.Instance is { IsRunningSequence: true } or { IsCampWakeUpPendingOrRunning: true })
+        if (TutorialManager.Instance.IsRunningSequence || TutorialManager.Instance.IsCampWakeUpPendingOrRunning)
             return;
         GetPopup<SatietyChargePopupUI>().Object.Get<SatietyChargePopupController>()?.Open(onChargeSucceeded, price);
     }

@@ -19,7 +19,7 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
     int _failures;
     bool _isAsking;
 
-    static ServerAuthorityData? Server => SaveLoadDataManager.Instance?.Server;
+    static ServerAuthorityData? Server => SaveLoadDataManager.Instance.Server;
     static TimeSpan Now => Game.Current.Clock.SinceStart;
     static long Answers => Game.Of<ServerConnection>().Answers;
 

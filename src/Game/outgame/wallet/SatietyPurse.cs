@@ -30,24 +30,20 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     {
         get
         {
-            int astra = AstraManager.InstanceOrNone?.GetMaxSatietyBonus() ?? 0;
+            int astra = AstraManager.Instance.GetMaxSatietyBonus();
             return Math.Max(
-                (
-                    ShopManager.InstanceOrNone is { IsFullnessActive: true }
-                        ? purse.fullnessBonusSatiety
-                        : purse.baseSatiety
-                ) + astra,
+                (ShopManager.Instance.IsFullnessActive ? purse.fullnessBonusSatiety : purse.baseSatiety) + astra,
                 WithAstra(_toldMost, astra)
             );
         }
     }
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static StaminaRules Rules => UserCurrencyManager.Rules.stamina;
 
     /// <summary>A run can be refused without asking the server: it would refuse it too.</summary>
     public bool IsKnownShortage(int cost) =>
-        cost > 0 && Save is { } save && save.Server.satiety < cost && !Countdown.IsDue && _known.IsTrue;
+        cost > 0 && Save.Server.satiety < cost && !Countdown.IsDue && _known.IsTrue;
 
     /// <summary>The server tells a plain maximum without what Astra adds to it, and any other one with it.</summary>
     static int WithAstra(int told, int astra) =>
@@ -65,11 +61,11 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         float rewardScale
     )
     {
-        if (amount < 0 || Save is not { } save)
+        if (amount < 0)
             return false;
         string uid = PurseCalls.Uid;
         LastError =
-            save.Server.satiety < amount ? TooLittle
+            Save.Server.satiety < amount ? TooLittle
             : uid.Length == 0 ? NobodySignedIn
             : null;
         // It may have grown since the server last told.
@@ -83,13 +79,13 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server");
             return false;
         }
-        save.Server.achievementLifetimeSatietySpent = (int)
-            Math.Min(int.MaxValue, save.Server.achievementLifetimeSatietySpent + (long)amount);
-        ChangeAtOnce(save.Server, save.Server.satiety - amount);
+        Save.Server.achievementLifetimeSatietySpent = (int)
+            Math.Min(int.MaxValue, Save.Server.achievementLifetimeSatietySpent + (long)amount);
+        ChangeAtOnce(Save.Server, Save.Server.satiety - amount);
         string key = PurseCalls.KeyOf($"spendSatietyLocal:{reason}");
         DurableOutboundQueue.Leave(
             QueueItemType.WalletSpendSatiety,
-            isSpecialMode ? key : RouteInKey.Add(save.ActiveRun.campaignRoute, key),
+            isSpecialMode ? key : RouteInKey.Add(Save.ActiveRun.campaignRoute, key),
             new DurableOutboundQueue.WalletSpendSatietyPayload
             {
                 clientRunSessionVersion = 1,
@@ -110,13 +106,13 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     /// <param name="key">Under which the server was asked for it before, if it was.</param>
     public bool TryAddAtOnce(int amount, string? source, string? key = null)
     {
-        if (amount < 1 || Save is not { } save || PurseCalls.Uid.Length == 0)
+        if (amount < 1 || PurseCalls.Uid.Length == 0)
             return false;
         // What food has filled beyond the top stays.
         int most = source is "item_preserved_food" or "item_chocolate" or "ad" or "gem"
             ? int.MaxValue
-            : Math.Max(Most, save.Server.satiety);
-        ChangeAtOnce(save.Server, (int)Math.Min(most, (long)save.Server.satiety + amount));
+            : Math.Max(Most, Save.Server.satiety);
+        ChangeAtOnce(Save.Server, (int)Math.Min(most, (long)Save.Server.satiety + amount));
         DurableOutboundQueue.Leave(
             QueueItemType.WalletAddSatiety,
             key ?? PurseCalls.KeyOf($"addSatietyLocal:{source}"),
@@ -131,14 +127,14 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     /// </summary>
     public void GiveBack(int floor, int next)
     {
-        if (Save is not { Identity.Owner: { Length: > 0 } owner } save)
+        if (Save.Identity.Owner is not { Length: > 0 } owner)
             return;
-        int paid = PaidRun.PriceOf(save.ActiveRun);
-        ChangeAtOnce(save.Server, save.Server.satiety + paid);
-        save.Server.achievementLifetimeSatietySpent = Math.Max(0, save.Server.achievementLifetimeSatietySpent - paid);
+        int paid = PaidRun.PriceOf(Save.ActiveRun);
+        ChangeAtOnce(Save.Server, Save.Server.satiety + paid);
+        Save.Server.achievementLifetimeSatietySpent = Math.Max(0, Save.Server.achievementLifetimeSatietySpent - paid);
         DurableOutboundQueue.Leave(
             QueueItemType.WalletAddSatiety,
-            RunRefund.KeyOf(save.ActiveRun.runId, floor, next),
+            RunRefund.KeyOf(Save.ActiveRun.runId, floor, next),
             new DurableOutboundQueue.WalletAddSatietyPayload { amount = paid, source = RunRefund.Source },
             owner
         );
@@ -146,9 +142,9 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
 
     public async Task<bool> Spend(int amount, int hero, bool showLoading)
     {
-        if (amount < 0 || Save is not { } save)
+        if (amount < 0)
             return false;
-        LastError = save.Server.satiety < amount ? TooLittle : null;
+        LastError = Save.Server.satiety < amount ? TooLittle : null;
         bool isSpecialMode = IsNextForSpecialMode;
         IsNextForSpecialMode = false;
         if (LastError is not null)
@@ -260,10 +256,8 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
 
     void Write(WalletSatietyResponse answer)
     {
-        if (Save is not { } save)
-            return;
-        ServerAuthorityData server = save.Server;
-        int astra = AstraManager.InstanceOrNone?.GetMaxSatietyBonus() ?? 0;
+        ServerAuthorityData server = Save.Server;
+        int astra = AstraManager.Instance.GetMaxSatietyBonus();
         _toldMost = answer.maxSatiety;
         purse.baseSatiety = Math.Max(1, WithAstra(_toldMost, astra) - astra);
         server.lastSaveTimeTicks = answer.lastSaveTimeTicks;
@@ -292,7 +286,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
 
     void Tell()
     {
-        Save?.SaveAccountSoon();
+        Save.SaveAccountSoon();
         purse.RefreshCurrencyUI();
     }
 }

@@ -18,7 +18,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
 
     bool _isBuying;
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
     public static GainRule ForAd => RuleOf(Advertisement);
@@ -26,8 +26,8 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     public static GainRule ForPreservedFood => RuleOf(PreservedFood);
 
     // They have no day of their own here: the next answer tells those of the new one.
-    public int AdsLeft => Math.Max(0, ForAd.TimesADay - (Save?.Server.dailyAdChargeCount ?? 0));
-    public int GemsLeft => Math.Max(0, ForGems.TimesADay - (Save?.Server.dailyGemChargeCount ?? 0));
+    public int AdsLeft => Math.Max(0, ForAd.TimesADay - Save.Server.dailyAdChargeCount);
+    public int GemsLeft => Math.Max(0, ForGems.TimesADay - Save.Server.dailyGemChargeCount);
 
     /// <summary>Gems may have been taken that have filled nothing yet.</summary>
     public bool IsBegun => Begun(PurseCalls.Uid) is not null;
@@ -35,11 +35,11 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     /// <summary>At once; the server learns of it later.</summary>
     public bool TryFillForAd(int amount)
     {
-        if (AdsLeft < 1 || !purse.Stamina.TryAddAtOnce(amount, Advertisement) || Save is not { } save)
+        if (AdsLeft < 1 || !purse.Stamina.TryAddAtOnce(amount, Advertisement))
             return false;
-        (save.Server.lastSatietyChargeDate, save.Server.dailyAdChargeCount) = (
+        (Save.Server.lastSatietyChargeDate, Save.Server.dailyAdChargeCount) = (
             DailyResetPolicy.DayKey(),
-            save.Server.dailyAdChargeCount + 1
+            Save.Server.dailyAdChargeCount + 1
         );
         purse.RefreshCurrencyUI();
         return true;
@@ -93,7 +93,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
 
     public void Take(WalletSatietyResponse answer)
     {
-        if (Save?.Server is not { } server)
+        if (Save.Server is not { } server)
             return;
         // The server may not know of today's yet.
         int untold = UntoldChanges.Count(static item =>

@@ -144,7 +144,7 @@ public sealed class TimedChocolates
             RewardSettlement.Entry.Of(ItemIDType.Chocolate, Math.Max(0, answer.normalChocolateCount)),
         ];
         RewardSettlement.ApplyConfirmed(left, freshGrant: !RewardSettlement.IsOvertaken(left, asked));
-        UserCurrencyManager.InstanceOrNone?.ApplyWalletSatietyResponse(
+        UserCurrencyManager.Instance.ApplyWalletSatietyResponse(
             answer.satietyState,
             acceptRunId: false,
             suppressRunIdAssignment: true,

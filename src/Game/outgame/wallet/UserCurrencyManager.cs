@@ -25,7 +25,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 
     /// <summary>Prices and limits, as the server knows them too.</summary>
     public static Economy Rules => Game.Of<Content>().Get<Economy>(Economy.ResourceName);
-    static ServerAuthorityData? Server => SaveLoadDataManager.Instance?.Server;
+    static ServerAuthorityData? Server => SaveLoadDataManager.Instance.Server;
 
     public int StarGem => Server?.starGem ?? 0;
     public int StarSeed => Server?.starSeed ?? 0;
@@ -81,7 +81,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     static void Tell(Action<int>? listeners, ItemIDType item, int count)
     {
         Tell(listeners, count);
-        ItemManager.InstanceOrNone?.NotifyItemCountChanged(item, count);
+        ItemManager.Instance.NotifyItemCountChanged(item, count);
     }
 
     /// <summary>
@@ -116,12 +116,12 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
             Stamina.Read(showLoading: false),
             Keys.Read(showLoading: false),
             KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true),
-            PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: false) ?? Task.CompletedTask,
-            KarmaManager.InstanceOrNone?.SyncBlessUnlocksFromServerBestEffortAsync() ?? Task.CompletedTask,
+            PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: false),
+            KarmaManager.Instance.SyncBlessUnlocksFromServerBestEffortAsync(),
             HeroAnswers.Read(forceRefresh: false)
         );
         RefreshCurrencyUI();
-        ItemManager.InstanceOrNone?.NotifyAllPersistentChanged();
+        ItemManager.Instance.NotifyAllPersistentChanged();
     }
 
     /// <summary>Ends when the server has been asked for everything, or can't be reached.</summary>
@@ -317,7 +317,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 
     public void MarkReviveAdUsed() => Revives?.MarkUsed();
 
-    static ReviveAds? Revives => SaveLoadDataManager.Instance is { } save ? new(save) : null;
+    static ReviveAds? Revives => new(SaveLoadDataManager.Instance);
 
     /// <summary>For the run and for the day. The revive stands, whatever comes of it.</summary>
     public Task<bool> TryUseReviveAdWithServerAsync(bool showLoading)
@@ -386,12 +386,12 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     void Keep()
     {
         UpdateLastSaveTime();
-        SaveLoadDataManager.InstanceOrNone?.SaveAccountSoon();
+        SaveLoadDataManager.Instance.SaveAccountSoon();
     }
 
     Task KeepAll()
     {
         Keep();
-        return SaveLoadDataManager.InstanceOrNone?.SaveToDisk() ?? Task.CompletedTask;
+        return SaveLoadDataManager.Instance.SaveToDisk();
     }
 }

@@ -10,12 +10,12 @@ public sealed class WalletManager : Singleton<WalletManager>
     /// <summary>Told with the name of the currency.</summary>
     public event Action<string, long>? OnBalanceChanged;
 
-    static ServerAuthorityData? Server => SaveLoadDataManager.InstanceOrNone?.Server;
-    static UserCurrencyManager? Purse => UserCurrencyManager.InstanceOrNone;
+    static ServerAuthorityData? Server => SaveLoadDataManager.Instance.Server;
+    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
     public int StarGem => Server?.starGem ?? 0;
     public int Satiety => Server?.satiety ?? 0;
-    public int MaxSatiety => Purse?.MaxSatiety ?? 0;
+    public int MaxSatiety => Purse.MaxSatiety;
     public int GoldenKey => Server?.goldenKey ?? 0;
     public int DimensionKey => Server?.dimensionKey ?? 0;
     public int RootKey => Server?.rootKey ?? 0;
@@ -41,22 +41,20 @@ public sealed class WalletManager : Singleton<WalletManager>
     /// <summary>False without a purse, and for no known reason. What could not be read stays as it was.</summary>
     public async Task<bool> RefreshAsync(WalletRefreshReason reason)
     {
-        if (Purse is not { } purse)
-            return false;
         switch (reason)
         {
             case WalletRefreshReason.BootPreload or WalletRefreshReason.AccountChanged:
                 await Task.WhenAll(
-                    purse.SyncBalancesAsync(silent: true),
-                    purse.RefreshSatietyFromCloudAsync(showLoading: false),
-                    purse.RefreshKeysFromCloudAsync(showLoading: false)
+                    Purse.SyncBalancesAsync(silent: true),
+                    Purse.RefreshSatietyFromCloudAsync(showLoading: false),
+                    Purse.RefreshKeysFromCloudAsync(showLoading: false)
                 );
                 return true;
             case WalletRefreshReason.SatietyRegenExpired:
-                await purse.RefreshSatietyFromCloudAsync(showLoading: false);
+                await Purse.RefreshSatietyFromCloudAsync(showLoading: false);
                 return true;
             case >= WalletRefreshReason.PostMutationReconcile and <= WalletRefreshReason.DebugTool:
-                await purse.SyncBalancesAsync(silent: true);
+                await Purse.SyncBalancesAsync(silent: true);
                 return true;
             default:
                 Log.Warning($"[wallet] there is no reason {reason} to read the purse");
@@ -69,8 +67,8 @@ public sealed class WalletManager : Singleton<WalletManager>
     /// <param name="delta">Below zero it is spent.</param>
     public Task<bool> RequestModifyAsync(string currency, int delta, string? reason, string? idempotencyKey)
     {
-        if (Purse is { } purse && RewardSettlement.ResolveWalletCurrency(currency) == currency)
-            return purse.Currencies.Change(
+        if (RewardSettlement.ResolveWalletCurrency(currency) == currency)
+            return Purse.Currencies.Change(
                 currency,
                 delta,
                 reason ?? nameof(WalletManager),

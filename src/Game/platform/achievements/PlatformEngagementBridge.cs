@@ -94,22 +94,21 @@ public sealed class PlatformEngagementBridge : Component
         Game.Remove(this);
     }
 
-    static string? CurrentUid => AuthRuntimeContext.ExistingInstance?.FirebaseUid;
+    static string? CurrentUid => AuthRuntimeContext.Instance.FirebaseUid;
 
     double Now => Clock.SinceStart.TotalSeconds;
 
     /// <summary>Nothing disturbs a run, a popup or an arrival.</summary>
     bool IsCampIdle =>
         _isFocused
-        && GameManager.InstanceOrNone
-            is { CurrentState: GameManager.GameState.Camp, CurrentCampEntryPhase: GameManager.CampEntryPhase.None } game
-        && !game.InGamePlayPauseCheck()
-        && SaveLoadDataManager.InstanceOrNone is { IsCampTutorialDone: true, IsCampWakeUpTutorialDone: true };
+        && GameManager.Instance.CurrentState == GameManager.GameState.Camp
+        && GameManager.Instance.CurrentCampEntryPhase == GameManager.CampEntryPhase.None
+        && !GameManager.Instance.InGamePlayPauseCheck()
+        && SaveLoadDataManager.Instance.IsCampTutorialDone
+        && SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone;
 
     static string GameStateText =>
-        GameManager.InstanceOrNone is { } game
-            ? $"game={game.CurrentState} camp_phase={game.CurrentCampEntryPhase}"
-            : "game=unavailable camp_phase=unavailable";
+        $"game={GameManager.Instance.CurrentState} camp_phase={GameManager.Instance.CurrentCampEntryPhase}";
 
     /// <summary>Made when it is first needed; null when it is off.</summary>
     static PlatformEngagementBridge? Find()

@@ -8,9 +8,7 @@ public static class HapticManager
     static Choice Chosen =>
         Game.Own(static () => new Choice(Game.Find<IHapticProvider>() ?? new FallbackHapticProvider()));
 
-    static bool IsAllowed =>
-        Chosen.IsEnabled
-        && (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) || save.Local.isVibrationOn);
+    static bool IsAllowed => Chosen.IsEnabled && SaveLoadDataManager.Instance.Local.isVibrationOn;
 
     /// <summary>Chooses the provider now instead of with the first vibration.</summary>
     public static void Initialize() => _ = Chosen;

@@ -40,8 +40,7 @@ public static class PreferredLanguage
     {
         string code = CodeOf(language);
         Choose(code);
-        if (SaveLoadDataManager.InstanceOrNone is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.Local.preferredLocaleCode = code;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }

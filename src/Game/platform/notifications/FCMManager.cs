@@ -71,7 +71,7 @@ public sealed class FCMManager : Singleton<FCMManager>
     {
         while (true)
         {
-            yield return Wait.Until(static () => AuthManager.InstanceOrNone is { IsServerSessionReady: true });
+            yield return Wait.Until(static () => AuthManager.Instance.IsServerSessionReady);
             yield return Ask();
             yield return Wait.While(() => !_isHurried, PauseSeconds);
         }
@@ -94,7 +94,7 @@ public sealed class FCMManager : Singleton<FCMManager>
                     if (
                         Game.Application.IsPaused
                         && PushNotificationConsent.IsDeliveryEnabled
-                        && AuthManager.InstanceOrNone is { IsServerSessionReady: true }
+                        && AuthManager.Instance.IsServerSessionReady
                     )
                         await Ask();
                 }
@@ -112,7 +112,7 @@ public sealed class FCMManager : Singleton<FCMManager>
     {
         _isHurried = false;
         // Ticked beside the terms, when there was no save yet.
-        if (SaveLoadDataManager.InstanceOrNone is { CanSave: true })
+        if (SaveLoadDataManager.Instance.CanSave)
             PushNotificationConsent.FlushPendingIfAny();
         if (!_isTimeZoneKnown && _topics.Wanted.Count > 0)
             await AskTimeZone();

@@ -13,14 +13,14 @@ public static class PushNotificationConsent
 
     /// <summary>No desktop asks for more than this.</summary>
     public static bool IsDeliveryEnabled =>
-        SaveLoadDataManager.InstanceOrNone?.Local is { } local && (local.isNoticeOn || local.isNightEventNoticeOn);
+        SaveLoadDataManager.Instance.Local is { } local && (local.isNoticeOn || local.isNightEventNoticeOn);
 
     /// <summary>At night only for whoever has agreed to that, too.</summary>
     public static bool MayTellNow =>
         IsDeliveryEnabled
         && (
             Game.Current.Clock.GetLocalNow().Hour is >= DayBegins and < DayEnds
-            || SaveLoadDataManager.InstanceOrNone is { Local.isNightEventNoticeOn: true }
+            || SaveLoadDataManager.Instance.Local.isNightEventNoticeOn
         );
 
     /// <summary>He has switched them off himself, and nothing but his own tap brings them back.</summary>
@@ -36,7 +36,8 @@ public static class PushNotificationConsent
     public static void PersistFromTerms(bool marketingAccepted, bool nightEventChecked)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
-        if (SaveLoadDataManager.InstanceOrNone is { CanSave: true } save)
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (save.CanSave)
         {
             Apply(save, marketingAccepted, nightEventChecked);
             Forget(store);
@@ -54,16 +55,12 @@ public static class PushNotificationConsent
 
     public static void FlushPendingIfAny()
     {
-        if (
-            Game.Find<KeyValueStore>() is not { } store
-            || !store.Has(PendingKey)
-            || !SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)
-        )
+        if (Game.Find<KeyValueStore>() is not { } store || !store.Has(PendingKey))
             return;
         try
         {
             if (new WireJson().Read<PendingConsent>(store.GetText(PendingKey)) is { } answer)
-                Apply(save, answer.marketingAccepted, answer.nightEventChecked);
+                Apply(SaveLoadDataManager.Instance, answer.marketingAccepted, answer.nightEventChecked);
             Forget(store);
         }
         catch (Exception problem)

@@ -24,7 +24,7 @@ public sealed class PushReactions
     Uri? _link;
 
     static bool IsInCamp =>
-        GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, onTransition: false };
+        GameManager.Instance.CurrentState == GameManager.GameState.Camp && !GameManager.Instance.onTransition;
 
     public void Take(IReadOnlyDictionary<string, string> data)
     {
@@ -48,7 +48,7 @@ public sealed class PushReactions
             select AnalyticsParam.Of(name, value),
         ];
         if (campaign.Length > 0)
-            AnalyticsEventManager.InstanceOrNone?.LogMirroredEvent(AnalyticsEvent.CampaignDetails, campaign);
+            AnalyticsEventManager.Instance.LogMirroredEvent(AnalyticsEvent.CampaignDetails, campaign);
         // Only pages of the game's own server: a message could name any.
         if (
             data.TryGetValue("deep_link", out string? link)
@@ -99,7 +99,7 @@ public sealed class PushReactions
                 BackendClients.Gacha.InvalidateDimensionConfigCache();
                 PreloadSessionCache.Instance.GachaDimensionConfig = null;
                 ShopManager
-                    .InstanceOrNone?.RefreshDimensionSummonConfigAsync(forceRefresh: true)
+                    .Instance.RefreshDimensionSummonConfigAsync(forceRefresh: true)
                     .Watch("asking for the boards of prizes");
                 break;
             case GenericEventChanged:

@@ -17,13 +17,11 @@ public static class InAppReviewService
     const double ReviewFlowTimeoutSeconds = 12;
 
     static IStoreReview? Store => Game.Find<IStoreReview>();
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>Who plays, or else whose save it is.</summary>
     static string AccountScopeUid =>
-        AuthRuntimeContext.ExistingInstance?.FirebaseUid is { Length: > 0 } uid
-            ? uid
-            : Save?.Local.lastKnownFirebaseUid ?? "";
+        AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid ? uid : Save.Local.lastKnownFirebaseUid;
 
     /// <summary>He goes into the dungeon for the first time after his lessons.</summary>
     public static bool ShouldPromptAfterCampTutorialComplete() =>
@@ -41,15 +39,14 @@ public static class InAppReviewService
         MayAsk(out SaveLoadDataManager? save)
         && WasTutorialSkipped(save.Local)
         && save is { CurrentGameMode: GameModeType.Normal, IsCampTutorialDone: true }
-        && StageManager.InstanceOrNone is { } stages
-        && stages.GetUpcomingRunStartGlobalIndex() + 1 >= MinDisplayChapterForLegacyPrompt;
+        && StageManager.Instance.GetUpcomingRunStartGlobalIndex() + 1 >= MinDisplayChapterForLegacyPrompt;
 
     public static void MarkTutorialSkipUsed()
     {
-        if (Save is not { } save || WasTutorialSkipped(save.Local))
+        if (WasTutorialSkipped(Save.Local))
             return;
-        (save.Local.inAppReviewTutorialSkipUsed, save.Local.inAppReviewTutorialSkipUsedUid) = (true, AccountScopeUid);
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        (Save.Local.inAppReviewTutorialSkipUsed, Save.Local.inAppReviewTutorialSkipUsedUid) = (true, AccountScopeUid);
+        Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
     public static IEnumerator CoRequestReviewThenContinue(Action? onComplete) =>
@@ -121,9 +118,7 @@ public static class InAppReviewService
 
     static void MarkPromptShown()
     {
-        if (Save is not { } save)
-            return;
-        (save.Local.inAppReviewPromptShown, save.Local.inAppReviewPromptShownUid) = (true, AccountScopeUid);
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        (Save.Local.inAppReviewPromptShown, Save.Local.inAppReviewPromptShownUid) = (true, AccountScopeUid);
+        Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 }

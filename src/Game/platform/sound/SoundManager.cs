@@ -62,14 +62,15 @@ public partial class SoundManager : Singleton<SoundManager>
         WaitOrSound();
         TakeStoredVolumes();
         SaveLoadDataManager.OnInitialized += Initialized;
-        if (SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) && save.IsInitialized)
+        if (SaveLoadDataManager.Instance.IsInitialized)
             Initialized();
     }
 
     protected override void Update()
     {
         // It may be made after this one, and anew.
-        if (EventManager.TryGetInstance(out EventManager? events) && events != _events)
+        EventManager events = EventManager.Instance;
+        if (events != _events)
             ListenTo(events);
         _sfxBusFx?.Step();
         ReturnEndedEmitters();
@@ -108,8 +109,9 @@ public partial class SoundManager : Singleton<SoundManager>
     /// <summary>Once the save is there: the player's volumes, and the first music.</summary>
     void Initialized()
     {
-        if (_initialized || !SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save))
+        if (_initialized)
             return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         _initialized = true;
         LocalData local = save.Local;
         TakeOverOldVolume(save);
@@ -146,10 +148,7 @@ public partial class SoundManager : Singleton<SoundManager>
     static bool IsFirstOpening(SaveLoadDataManager save) =>
         !save.Server.tutorialDone
         && !save.Local.initialCharacterSelected
-        && (
-            save.CurrentStage == StageType.Tutorial
-            || TutorialManager.TryGetInstance(out TutorialManager? tutorial) && tutorial.IsTutorialActive
-        );
+        && (save.CurrentStage == StageType.Tutorial || TutorialManager.Instance.IsTutorialActive);
 
     BgmDirector? MakeDirector()
     {

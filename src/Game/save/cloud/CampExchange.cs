@@ -23,29 +23,27 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
     /// his old run comes with the new game again.
     /// </summary>
     static bool IsAtRest =>
-        GameManager.InstanceOrNone
-            is {
-                CurrentState: GameManager.GameState.Camp,
-                ActivePlayer: not null,
-                onTransition: false,
-                IsCharacterPracticeActive: false
-            }
-        && TransitionCanvasManager.InstanceOrNone is not { IsCovered: true }
-        && UIManager.InstanceOrNone?.CurrentOpenPopup is null or ContinuePopup
-        && TutorialManager.InstanceOrNone is not { IsRunningSequence: true }
+        GameManager.Instance.CurrentState == GameManager.GameState.Camp
+        && GameManager.Instance.ActivePlayer is not null
+        && !GameManager.Instance.onTransition
+        && !GameManager.Instance.IsCharacterPracticeActive
+        && !TransitionCanvasManager.Instance.IsCovered
+        && UIManager.Instance.CurrentOpenPopup is null or ContinuePopup
+        && !TutorialManager.Instance.IsRunningSequence
         && !Game.Current.Screens.IsPressed;
 
     /// <summary>The camp stands behind the cover of a game that begins, and nobody has seen it yet.</summary>
     static bool IsUnseen =>
-        GameManager.InstanceOrNone
-            is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null, Arrival.WaitsForReveal: true };
+        GameManager.Instance.CurrentState == GameManager.GameState.Camp
+        && GameManager.Instance.ActivePlayer is not null
+        && GameManager.Instance.Arrival.WaitsForReveal;
 
     public void Begin(PulledSave pulled, PullDecision decision) => Begin(() => pulled.Carry(decision), hasAnswer: true);
 
     /// <summary>With the same save, which has grown.</summary>
     public void BeginAnew() =>
         Begin(
-            static () => SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.MetaOnly, immediate: true),
+            static () => SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: true),
             hasAnswer: false
         );
 
@@ -69,7 +67,7 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
         bool wasInRun = false;
         while (!IsAtRest && !IsUnseen)
         {
-            wasInRun |= GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.InRun };
+            wasInRun |= GameManager.Instance.CurrentState == GameManager.GameState.InRun;
             yield return null;
         }
         // What he has won there is in no answer from before.
@@ -79,19 +77,18 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
             yield break;
         }
         _isCovering = true;
-        if (GameManager.InstanceOrNone is { } game)
-            game.onTransition = true;
-        if (TransitionCanvasManager.InstanceOrNone is { } covers && !IsUnseen)
+        GameManager.Instance.onTransition = true;
+        if (!IsUnseen)
         {
             // He would wonder why another camp stands there.
             Game.Own<AccountPassage>().Message ??= Game.Of<Texts>().Get("save.followed");
             bool isCovered = false;
-            covers.Cover(TransitionType.Circle, onCovered: () => isCovered = true);
+            TransitionCanvasManager.Instance.Cover(TransitionType.Circle, onCovered: () => isCovered = true);
             yield return Wait.While(() => !isCovered, LongestCoverSeconds);
         }
         carry();
         // What this game still does until it ends belongs to the old save.
-        SaveLoadDataManager.InstanceOrNone?.SetAutoCommitSuppressed(true);
+        SaveLoadDataManager.Instance.SetAutoCommitSuppressed(true);
         adapter.Game.Application.Restart(GameSceneBootstrapper.Scene);
     }
 }

@@ -25,16 +25,16 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
 
     /// <summary>In a run nothing changes under his hands.</summary>
     static bool IsInCamp =>
-        GameManager.InstanceOrNone
-            is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null, onTransition: false };
+        GameManager.Instance.CurrentState == GameManager.GameState.Camp
+        && GameManager.Instance.ActivePlayer is not null
+        && !GameManager.Instance.onTransition;
 
     /// <summary>What anybody would miss on one of two screens. Stamina also grows by itself.</summary>
     static string Belongings
     {
         get
         {
-            if (SaveLoadDataManager.InstanceOrNone is not { Server: var own })
-                return "";
+            ServerAuthorityData own = SaveLoadDataManager.Instance.Server;
             IEnumerable<string?> pieces = own
                 .equipment.Select(static piece => piece.instanceId)
                 .Order(StringComparer.Ordinal);
@@ -83,8 +83,8 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         bool wasAway = Now - _seen >= longest;
         _seen = Now;
         // The run may go on elsewhere by now. He is told when the server doesn't take its copy.
-        if (wasAway && GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.InRun })
-            SaveLoadDataManager.InstanceOrNone?.Copies.Want();
+        if (wasAway && GameManager.Instance.CurrentState == GameManager.GameState.InRun)
+            SaveLoadDataManager.Instance.Copies.Want();
         // Whoever comes back too soon to ask again is not forgotten.
         _isDue |= wasAway;
         // The server inside the game has no other device.
@@ -94,7 +94,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
             || !_following.IsCompleted
             || !BackendEndpoints.IsElsewhere
             || !IsInCamp
-            || AuthManager.InstanceOrNone is not { IsServerSessionReady: true }
+            || !AuthManager.Instance.IsServerSessionReady
         )
             return;
         (_isDue, _next) = (false, Now + _pause);
@@ -107,8 +107,9 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         // What was done here is told first, or the answers would lack it.
         await DurableOutboundQueue.TryFlushAsync(asked.Uid);
         await UserProfileService.Instance.TryGetMineAsync();
-        if (!IsStillHere() || SaveLoadDataManager.InstanceOrNone is not { } save)
+        if (!IsStillHere())
             return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         (string before, bool hadNews) = (Belongings, save.HasPendingCollectionInventoryPin());
         // First, since a camp that is built anew takes the longest. He is asked about his old run, or another save is
         // on its way already.
@@ -132,7 +133,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         DailyService.ClearAccountScopedCache();
         DailyQuestService.ClearAccountScopedCache();
         if (Belongings != before)
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("save.followed", MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessage("save.followed", MessageSeconds);
 
         bool IsStillHere() => IsInCamp && RewardSettlement.IsCurrentAccount(asked);
 
@@ -142,17 +143,15 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
                 await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } now
                 && RewardSettlement.IsCurrentAccount(asked)
             )
-                EquipmentManager.InstanceOrNone?.ApplyServerList(now);
+                EquipmentManager.Instance.ApplyServerList(now);
         }
     }
 
     static Task ReadShop() =>
-        ShopManager.InstanceOrNone is not { } shop
-            ? Task.CompletedTask
-            : Task.WhenAll(
-                shop.Box.Read(),
-                shop.Gems.Read(),
-                shop.SyncMembershipFromCloudAsync(force: true),
-                shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true)
-            );
+        Task.WhenAll(
+            ShopManager.Instance.Box.Read(),
+            ShopManager.Instance.Gems.Read(),
+            ShopManager.Instance.SyncMembershipFromCloudAsync(force: true),
+            ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true)
+        );
 }

@@ -68,9 +68,9 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     /// <summary>The run that counted more than another device's save doesn't go on.</summary>
     public void TakeSkipped()
     {
-        if (!_last.skippedByLocalActiveRun || SaveLoadDataManager.InstanceOrNone is not { } save)
+        if (!_last.skippedByLocalActiveRun)
             return;
-        save.Local.serverCopy.seen = "";
+        SaveLoadDataManager.Instance.Local.serverCopy.seen = "";
         PullAgain();
     }
 
@@ -110,12 +110,12 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         base.Destroyed();
     }
 
-    static Task SendLast() => SaveLoadDataManager.InstanceOrNone?.Copies.Finish() ?? Task.CompletedTask;
+    static Task SendLast() => SaveLoadDataManager.Instance.Copies.Finish();
 
     /// <summary>The line may be back after a break.</summary>
     static void TellWaiting()
     {
-        if (AuthRuntimeContext.ExistingInstance?.FirebaseUid is not { Length: > 0 } uid)
+        if (AuthRuntimeContext.Instance.FirebaseUid is not { Length: > 0 } uid)
             return;
         RunSessionReportDispatcher.DispatchPending(uid);
         DurableOutboundQueue.TryFlushAsync(uid).Watch("sending what waits for the server");
@@ -141,8 +141,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
 
     async Task Take(string uid, bool isNewAccount, bool prefersCopy, bool isPlaying)
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (TakeMark(ForceLocalFreshStartOncePrefsKey))
         {
             // Who plays already has begun with nothing.

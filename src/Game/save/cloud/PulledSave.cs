@@ -159,7 +159,7 @@ sealed class PulledSave(
     void Own()
     {
         save.StampLocalOwnerUid(uid, writeToDisk: false);
-        GameManager.InstanceOrNone?.LessonRecords.KnowKarmaFromBefore(uid, isKnownToServer: answer is not null);
+        GameManager.Instance.LessonRecords.KnowKarmaFromBefore(uid, isKnownToServer: answer is not null);
         save.SaveAccountSoon();
     }
 }

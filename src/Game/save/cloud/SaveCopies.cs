@@ -37,8 +37,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     public bool IsRunInDoubt =>
         save.ActiveRun is { runId.Length: > 0 } run && run.runId == _toldRun && Continues.Used(run) == 0;
 
-    static bool IsPossible =>
-        BackendEndpoints.IsElsewhere && AuthManager.InstanceOrNone is { IsServerSessionReady: true };
+    static bool IsPossible => BackendEndpoints.IsElsewhere && AuthManager.Instance.IsServerSessionReady;
 
     /// <summary>Something has happened that he would like to find elsewhere.</summary>
     public void Want()
@@ -126,13 +125,10 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// <summary>Once in each run. In the camp the other one's save comes here at once, which says so itself.</summary>
     void TellOfOther()
     {
-        if (
-            GameManager.InstanceOrNone is not { CurrentState: GameManager.GameState.InRun }
-            || save.ActiveRun.runId == _toldRun
-        )
+        if (GameManager.Instance.CurrentState != GameManager.GameState.InRun || save.ActiveRun.runId == _toldRun)
             return;
         _toldRun = save.ActiveRun.runId;
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("run.elsewhere", MessageSeconds);
+        PopupCanvasManager.Instance.ShowSystemMessage("run.elsewhere", MessageSeconds);
     }
 
     /// <summary>Never fails, or none after it would be sent.</summary>
@@ -173,7 +169,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
                 return;
             }
             TellOfOther();
-            GameCloudSaveAdapter.InstanceOrNone?.PullAgain();
+            GameCloudSaveAdapter.Instance.PullAgain();
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {

@@ -37,14 +37,16 @@ public static class ServerSnapshot
     /// <param name="owner">Whose save it should be. Then the server also learns which lessons it lacks.</param>
     public static void Apply(SaveSnapshotResponse? answer, bool appliesHighest, string? owner)
     {
-        if (answer?.serverFields is not { } told || SaveLoadDataManager.Instance is not { Server: var server } save)
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (answer?.serverFields is not { } told)
             return;
+        ServerAuthorityData server = save.Server;
         bool isSetBack =
             told.hasAdminProgressRollbackVersion
             && ProgressRollback.TryTake(save, Math.Max(0, told.adminProgressRollbackVersion));
         // What was won meanwhile is missing in all that it tells.
         bool onlyRises = !isSetBack && RunCalls.IsAnyWaiting(save.Identity.Owner);
-        LessonRecords? lessons = GameManager.InstanceOrNone?.LessonRecords;
+        LessonRecords? lessons = GameManager.Instance.LessonRecords;
         if (told.tutorialFlags is { } learnt)
             lessons?.Take(learnt);
         bool isOwn = !string.IsNullOrEmpty(owner) && save.IsLocalOwnedBy(owner);
@@ -66,7 +68,7 @@ public static class ServerSnapshot
             replacesAll: isSetBack && told.hasBestSurviveFloorsByStage
         );
         if (told.hasAstraLevels)
-            AstraManager.InstanceOrNone?.TakeLevels(told.astraAttackLevel, told.astraHpLevel);
+            AstraManager.Instance.TakeLevels(told.astraAttackLevel, told.astraHpLevel);
         if (told.runStats is { } runs)
         {
             (server.deathCount, server.clearCount) = (

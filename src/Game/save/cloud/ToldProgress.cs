@@ -9,8 +9,7 @@ public static class ToldProgress
 {
     public static void Tell()
     {
-        if (SaveLoadDataManager.InstanceOrNone is { Server: var server })
-            TellAsync(server).Watch("telling how far the player came");
+        TellAsync(SaveLoadDataManager.Instance.Server).Watch("telling how far the player came");
     }
 
     static async Task TellAsync(ServerAuthorityData server)

@@ -29,7 +29,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     {
         if (!save.CanSave)
             return;
-        AchievementManager.InstanceOrNone?.FlushPendingProgressAsync().Watch("telling of achievements");
+        AchievementManager.Instance.FlushPendingProgressAsync().Watch("telling of achievements");
         OpenGateway();
         try
         {

@@ -115,7 +115,7 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         if (string.IsNullOrEmpty(Run.runId))
             return;
         if (MayBePaid)
-            UserCurrencyManager.InstanceOrNone?.Stamina.GiveBack(0, 0);
+            UserCurrencyManager.Instance.Stamina.GiveBack(0, 0);
         EmptyRun.ForgetSession(Run);
         save.Checkpoints.Forget();
     }
@@ -124,21 +124,18 @@ public sealed class RunIdentity(SaveLoadDataManager save)
     public void Begin()
     {
         PinPolicy("BeginRun");
-        if (KarmaManager.TryGetInstance(out KarmaManager? karma))
-            karma.ClearDeferredKarmaCardChoiceQueueForHubEntry();
+        KarmaManager.Instance.ClearDeferredKarmaCardChoiceQueueForHubEntry();
         Run.runInProgress = true;
         save.SetAutoCommitSuppressed(false);
         save.Local.runCount = Math.Max(0, save.Local.runCount) + 1;
         save.Runtime.stageLoop = 0;
         (Run.continueUsed, Run.continueUsedCount, Run.adReviveUsed) = (false, 0, false);
         (Run.campaignObjectivePlayerHitCount, Run.stageBossDefeated, Run.nextPickupSpawnSeq) = (0, false, 0);
-        if (BlessManager.Instance is { } blessings)
-        {
-            if (save.CurrentGameMode == GameModeType.Normal)
-                blessings.Offers.RebuildRandomOfferStateFromRuntime();
-            else
-                blessings.Offers.Clear();
-        }
+        BlessManager blessings = BlessManager.Instance;
+        if (save.CurrentGameMode == GameModeType.Normal)
+            blessings.Offers.RebuildRandomOfferStateFromRuntime();
+        else
+            blessings.Offers.Clear();
         save.Checkpoints.KeepSession("BeginRun");
         OpenReport("BeginRun");
         GenericEventRuntime.BeginCurrentRun();

@@ -53,7 +53,7 @@ public sealed class FoundStone : Component
         yield return Game
             .Tweens.Run(Object, FlightSeconds, part =>
             {
-                if (GameManager.InstanceOrNone?.ActivePlayer is { IsAlive: true } hero)
+                if (GameManager.Instance.ActivePlayer is { IsAlive: true } hero)
                     Object.Position = Vector2.Lerp(place, hero.Object.Position, part);
                 (risen.LocalScale, light.Object.LocalScale, rays.tint) = (
                     new(1.3f - 0.9f * part),

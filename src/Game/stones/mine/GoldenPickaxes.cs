@@ -30,7 +30,7 @@ sealed class GoldenPickaxes
     public static bool HasUntold =>
         DurableOutboundQueue.HasPending(PurseCalls.Uid, QueueItemType.StoneHiddenMineSpendPickaxe);
 
-    static LocalData? Own => SaveLoadDataManager.InstanceOrNone?.Local;
+    static LocalData? Own => SaveLoadDataManager.Instance.Local;
     static long NowTicks => DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcTicks;
 
     public bool TrySpend(int amount, string key)
@@ -51,7 +51,7 @@ sealed class GoldenPickaxes
                 key,
                 new DurableOutboundQueue.StoneHiddenMineSpendPickaxePayload { amount = amount }
             );
-            SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+            SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         }
         Changed?.Invoke(Count);
         return true;

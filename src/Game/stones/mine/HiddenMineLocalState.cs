@@ -117,7 +117,7 @@ public static class HiddenMineLocalState
     /// <summary>False while its stone isn't found.</summary>
     public static bool TryClearFloorAndAdvance()
     {
-        if (!Finds.IsStoneFound || SaveLoadDataManager.InstanceOrNone is null)
+        if (!Finds.IsStoneFound)
             return false;
         // Both in one step, or a floor would be done and still lie there after a kill.
         Finds.End();

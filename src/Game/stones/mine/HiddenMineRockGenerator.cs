@@ -62,11 +62,11 @@ public sealed class HiddenMineRockGenerator : Component
     List<Grid> FreeCells(RoomController room)
     {
         List<Grid> free = [];
-        if (room.roomData is not { } data || GridRepository.Instance is not { } cells)
+        if (room.roomData is not { } data)
             return free;
         for (int i = 0; i < size * size; i++)
             if (
-                cells.GetGridAt(
+                GridRepository.Instance.GetGridAt(
                     data.GridContext,
                     data.gridPosition + originLocalCell + new Vector2Int(i % size, i / size)
                 )

@@ -14,7 +14,7 @@ static class MineBlast
     public static void Light(MineWallFeature bomb, HiddenMineRockGenerator? field)
     {
         bool isCross = Game.Of<IChance>().NextDouble() < 0.5;
-        GameManager.InstanceOrNone?.Run(
+        GameManager.Instance.Run(
             Co_Burst(
                 field,
                 bomb.Cell,

@@ -14,14 +14,13 @@ sealed class MineDepth
 
     public int Floors => Math.Max(0, Own?.hiddenMineFloorProgress ?? 0);
 
-    static LocalData? Own => SaveLoadDataManager.InstanceOrNone?.Local;
+    static LocalData? Own => SaveLoadDataManager.Instance.Local;
 
     public void GoDown()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { Local: var own } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         int done = Floors;
-        own.hiddenMineFloorProgress = done + 1;
+        save.Local.hiddenMineFloorProgress = done + 1;
         if (PurseCalls.Uid.Length > 0)
             DurableOutboundQueue.Leave(
                 QueueItemType.StoneHiddenMineClearFloor,

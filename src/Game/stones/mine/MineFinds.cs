@@ -19,14 +19,14 @@ sealed class MineFinds
 
     public void Begin(IReadOnlyList<HiddenMineRockCellSave> cells)
     {
-        CountLayout(SaveLoadDataManager.InstanceOrNone?.Local.hiddenMineRockSaveJson.Length > 0);
+        CountLayout(SaveLoadDataManager.Instance.Local.hiddenMineRockSaveJson.Length > 0);
         Replace(new() { floorProgress = HiddenMineLocalState.FloorProgress, cells = [.. cells] }, isNew: true);
     }
 
     /// <summary>By which the server knows a rock again.</summary>
     public static string KeyOf(string what, Vector2Int rock)
     {
-        MineLayouts layouts = SaveLoadDataManager.InstanceOrNone?.Local.hiddenMineLayouts ?? new();
+        MineLayouts layouts = SaveLoadDataManager.Instance.Local.hiddenMineLayouts;
         return $"hm:{what}:{layouts.KeyOf(HiddenMineLocalState.FloorProgress, rock.x, rock.y)}";
     }
 
@@ -94,13 +94,12 @@ sealed class MineFinds
 
     public void End()
     {
-        if (SaveLoadDataManager.InstanceOrNone is { } save)
-            save.Local.hiddenMineRockSaveJson = "";
+        SaveLoadDataManager.Instance.Local.hiddenMineRockSaveJson = "";
         Replace(new(), isNew: false);
     }
 
     static void CountLayout(bool isKnown) =>
-        SaveLoadDataManager.InstanceOrNone?.Local.hiddenMineLayouts.Begin(HiddenMineLocalState.FloorProgress, isKnown);
+        SaveLoadDataManager.Instance.Local.hiddenMineLayouts.Begin(HiddenMineLocalState.FloorProgress, isKnown);
 
     static int Sum(int before, int amount) => (int)Math.Min(int.MaxValue, (long)before + amount);
 
@@ -118,7 +117,7 @@ sealed class MineFinds
     static HiddenMineRockFloorSave? Read()
     {
         if (
-            SaveLoadDataManager.InstanceOrNone?.Local.hiddenMineRockSaveJson is not { } text
+            SaveLoadDataManager.Instance.Local.hiddenMineRockSaveJson is not { } text
             || string.IsNullOrWhiteSpace(text)
         )
             return null;
@@ -136,8 +135,9 @@ sealed class MineFinds
     void Keep()
     {
         // What flies home after the floor is done belongs to no floor any more.
-        if (SaveLoadDataManager.InstanceOrNone is not { } save || Now.cells.Length == 0)
+        if (Now.cells.Length == 0)
             return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.Local.hiddenMineRockSaveJson = Game.Own<WireJson>().Write(Now);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
     }

@@ -50,12 +50,12 @@ sealed class MineNews
 
     public void Take(HiddenMineStateResponse? told, bool isForced)
     {
-        if (told is null || SaveLoadDataManager.InstanceOrNone is not { } save)
+        if (told is null)
             return;
         Depth.Take(told.floorProgress);
         if (!Pickaxes.Take(told, isForced))
             LookAgain();
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
     }
 
     public Task<bool> Grant(int amount, string reason) =>
@@ -95,11 +95,7 @@ sealed class MineNews
         HiddenMineStateResponse? told = (await BackendClient.Ask(Stones.HiddenMineGetStateAsync(default))).Granted;
         if (!scope.IsCurrent)
             return false;
-        if (
-            told is { seeded: false }
-            && _seededUid != scope.Uid
-            && SaveLoadDataManager.InstanceOrNone?.Local is { } own
-        )
+        if (told is { seeded: false } && _seededUid != scope.Uid && SaveLoadDataManager.Instance.Local is { } own)
         {
             _seededUid = scope.Uid ?? "";
             told = (

@@ -5,7 +5,7 @@ using Engine;
 /// </summary>
 sealed class MineVisit
 {
-    static LocalData? Own => SaveLoadDataManager.InstanceOrNone?.Local;
+    static LocalData? Own => SaveLoadDataManager.Instance.Local;
 
     public void Begin()
     {
@@ -82,5 +82,5 @@ sealed class MineVisit
         Save();
     }
 
-    static void Save() => SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+    static void Save() => SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
 }

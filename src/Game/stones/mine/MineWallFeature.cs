@@ -102,7 +102,7 @@ public sealed class MineWallFeature : Wall
 
     DamageTaken Refuse(string why)
     {
-        InGameMessageManager.Instance?.ShowLocalizedMessage(why, Object, InGameMessageManager.Warning);
+        InGameMessageManager.Instance.ShowLocalizedMessage(why, Object, InGameMessageManager.Warning);
         Sfx.PlayAt(SfxId.World_Wall_Hit, Object.Position);
         return default;
     }

@@ -17,13 +17,13 @@ static class RockLoot
             roll < NothingDropChance + GrindstoneDropChance ? ItemIDType.Grindstone : ItemIDType.StoneShard;
         int floor = HiddenMineLocalState.FloorProgress,
             amount = StoneFind.Table.GetRowForFloor(floor).InRock(item);
-        if (ShopManager.InstanceOrNone is { IsMiningActive: true })
+        if (ShopManager.Instance.IsMiningActive)
             amount = (int)Math.Min(int.MaxValue, amount * 2L);
         if (amount < 1)
             return;
         string name = item == ItemIDType.Grindstone ? "grindstone" : "stoneshard";
-        PersistentItemManager.InstanceOrNone?.Give(item, amount, MineRules.Found, MineFinds.KeyOf(name, place));
-        if (DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item) is CurrencyItem found)
+        PersistentItemManager.Instance.Give(item, amount, MineRules.Found, MineFinds.KeyOf(name, place));
+        if (DataManager.Instance.ItemDB?.GetItemByID((int)item) is CurrencyItem found)
             ItemEntity.Drop(
                 found.AsFoundInMine(amount),
                 room,

@@ -17,14 +17,14 @@ sealed class StoneFind
     {
         ItemRarity rarity = Table.RollRarityForFloor(HiddenMineLocalState.FloorProgress, Game.Of<IChance>());
         int item = StoneManager.StoneItemIdCommon + (int)rarity;
-        if (StoneManager.InstanceOrNone is not { } stones || stones.GrantByItemId(item, rollSubOptions: true) is null)
+        StoneManager stones = StoneManager.Instance;
+        if (stones.GrantByItemId(item, rollSubOptions: true) is null)
         {
             Log.Warning($"[MineWallFeature] Stone grant failed rarity={rarity} itemId={item}");
             return null;
         }
         bool isDouble =
-            ShopManager.InstanceOrNone is { IsMiningActive: true }
-            && stones.GrantByItemId(item, rollSubOptions: true) is not null;
+            ShopManager.Instance.IsMiningActive && stones.GrantByItemId(item, rollSubOptions: true) is not null;
         HiddenMineLocalState.MarkStoneObtainedThisFloor();
         HiddenMineLocalState.AddFloorStone(item, isDouble ? 2 : 1);
         return new(item, rarity);
@@ -34,7 +34,7 @@ sealed class StoneFind
     {
         Sfx.PlayAt(SfxId.World_BossKillFx, place);
         Sfx.PlayAt(SfxId.World_BossKillFx2, place);
-        GameManager.InstanceOrNone?.Run(MineBlast.Co_HoldBreath());
+        GameManager.Instance.Run(MineBlast.Co_HoldBreath());
         if (look is not null && StoneManager.ResolveStoneItem(_item) is { } stone)
             Pool.Get(look, place).Get<FoundStone>()?.Show(stone.itemIcon, _rarity);
     }
@@ -44,6 +44,6 @@ sealed class StoneFind
     {
         readonly HiddenMineRewardTable _first = HiddenMineRewardTable.CreateDefault();
 
-        public HiddenMineRewardTable Table => StoneManager.InstanceOrNone?.Settings?.HiddenMineRewards ?? _first;
+        public HiddenMineRewardTable Table => StoneManager.Instance.Settings?.HiddenMineRewards ?? _first;
     }
 }

@@ -50,9 +50,9 @@ public sealed class StoneAllDecompositionConfirmPopupUI : ConfirmPopupUI
         for (int i = 0; i < counts.Length; i++)
         {
             var rarity = (ItemRarity)i;
-            int count = StoneManager.InstanceOrNone?.Inventory.Count(stone =>
+            int count = StoneManager.Instance.Inventory.Count(stone =>
                 stone.CurrentRarity == rarity && !stone.IsProtected
-            ) ?? 0;
+            );
             counts[i].Value = AnimatedCurrencyDisplay.FormatNumber(count);
             if (rarities[i].isSet)
                 sum += count * worth.ShardsOf(rarity);

@@ -56,7 +56,7 @@ public sealed class StoneRerollPopupUI : PopupUI
     Routine? _reveal;
     bool _isPromoting;
 
-    static StoneManager? Stones => StoneManager.InstanceOrNone;
+    static StoneManager Stones => StoneManager.Instance;
     static int Owned => ItemManager.CountOwned(ItemIDType.StoneShard);
 
     public StoneInstance? MainStone => _visit?.Stone;
@@ -89,8 +89,7 @@ public sealed class StoneRerollPopupUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        if (ItemManager.InstanceOrNone is { } items)
-            items.OnItemCountChanged += CountShards;
+        ItemManager.Instance.OnItemCountChanged += CountShards;
         // All screens were hidden for a while.
         if (_visit is { IsCurrent: false } before)
             Begin(before.Stone);
@@ -98,8 +97,7 @@ public sealed class StoneRerollPopupUI : PopupUI
 
     protected override void Disabled()
     {
-        if (ItemManager.InstanceOrNone is { } items)
-            items.OnItemCountChanged -= CountShards;
+        ItemManager.Instance.OnItemCountChanged -= CountShards;
         _visit?.End();
         _reveal?.Stop();
         base.Disabled();
@@ -117,11 +115,7 @@ public sealed class StoneRerollPopupUI : PopupUI
 
     void ShowStone(RefiningVisit visit)
     {
-        if (
-            Stones is { } stones
-            && stones.TryGetByInstanceId(visit.Stone.InstanceID, out StoneInstance? now)
-            && now is not null
-        )
+        if (Stones.TryGetByInstanceId(visit.Stone.InstanceID, out StoneInstance? now) && now is not null)
             visit.Stone = now;
         StoneInstance shown = visit.Stone;
         stone.Show(shown.CurrentRarity);
@@ -244,7 +238,7 @@ public sealed class StoneRerollPopupUI : PopupUI
     void StoreLocks()
     {
         ShowState();
-        Stones?.SetOptionLocks(MainStone, Locks);
+        Stones.SetOptionLocks(MainStone, Locks);
     }
 
     /// <summary>Why there is nothing to refine now; null when there is.</summary>
@@ -268,7 +262,7 @@ public sealed class StoneRerollPopupUI : PopupUI
     bool Restore(RefiningVisit visit)
     {
         bool isRead = visit.TryRead(static () =>
-            Stones?.SyncFromServerAsync(markNewInventoryPin: false).Watch("reading the stones")
+            Stones.SyncFromServerAsync(markNewInventoryPin: false).Watch("reading the stones")
         );
         ShowCandidate(visit);
         ShowState();
@@ -277,7 +271,7 @@ public sealed class StoneRerollPopupUI : PopupUI
 
     async Task Refine()
     {
-        if (_visit is not { IsBusy: false } visit || _isPromoting || Stones is not { } stones)
+        if (_visit is not { IsBusy: false } visit || _isPromoting)
             return;
         if (!visit.IsCurrent)
         {
@@ -304,7 +298,7 @@ public sealed class StoneRerollPopupUI : PopupUI
         }
         bool[] locks = Locks;
         if (
-            !stones.TryBuildRerollPreview(visit.Stone, locks, out List<StoneSubOption>? rolled)
+            !Stones.TryBuildRerollPreview(visit.Stone, locks, out List<StoneSubOption>? rolled)
             || rolled is not { Count: > 0 }
         )
         {
@@ -330,23 +324,20 @@ public sealed class StoneRerollPopupUI : PopupUI
         visit.ShardsLeft = Owned - cost;
         ShowCandidate(visit, isNew: true);
         await Pay(visit, NotPaid, () =>
-            stones.RerollChargeAsync(roll.instanceId, CountLocks(roll), roll.chargeKey, () => visit.IsCurrent)
+            Stones.RerollChargeAsync(roll.instanceId, CountLocks(roll), roll.chargeKey, () => visit.IsCurrent)
         );
     }
 
     /// <summary>Asks the server again what became of a roll, with the same keys.</summary>
     async Task Resume(RefiningVisit visit)
     {
-        if (
-            visit is not { IsBusy: false, IsCurrent: true, IsUnresolved: true, Pending: { } roll }
-            || Stones is not { } stones
-        )
+        if (visit is not { IsBusy: false, IsCurrent: true, IsUnresolved: true, Pending: { } roll })
             return;
         if (roll.phase == PendingReroll.Taking)
             await Take();
         else
             await Pay(visit, NoLine, () =>
-                stones.RecoverRerollChargeAsync(
+                Stones.RecoverRerollChargeAsync(
                     roll.instanceId,
                     CountLocks(roll),
                     roll.chargeKey,
@@ -402,7 +393,6 @@ public sealed class StoneRerollPopupUI : PopupUI
         if (
             _visit is not { IsBusy: false, IsCurrent: true, Pending: { phase: not PendingReroll.Paying } roll } visit
             || _isPromoting
-            || Stones is not { } stones
         )
             return;
         if (!visit.TryMoveTo(PendingReroll.Taking))
@@ -411,7 +401,7 @@ public sealed class StoneRerollPopupUI : PopupUI
             return;
         }
         if (
-            !stones.TryReplaceSubOptionsOptimistic(
+            !Stones.TryReplaceSubOptionsOptimistic(
                 roll.instanceId,
                 [.. roll.options],
                 out List<StoneSubOption>? previous
@@ -435,7 +425,7 @@ public sealed class StoneRerollPopupUI : PopupUI
         {
             bool isRefused = false,
                 isTaken =
-                    await stones.RerollApplyAsync(
+                    await Stones.RerollApplyAsync(
                         roll.instanceId,
                         [.. roll.locks],
                         [.. roll.options],
@@ -475,27 +465,23 @@ public sealed class StoneRerollPopupUI : PopupUI
 
     async Task Promote()
     {
-        if (
-            _visit is not { IsBusy: false, IsRead: true, IsUnresolved: false } visit
-            || _isPromoting
-            || Stones is not { } stones
-        )
+        if (_visit is not { IsBusy: false, IsRead: true, IsUnresolved: false } visit || _isPromoting)
             return;
         string id = visit.Stone.InstanceID;
         if (!StonePromoteProgress.IsPromoteReady(visit.Stone))
             Tell(NotYet);
-        else if (!stones.TryBuildPromoteNewOption(visit.Stone, out StoneSubOption line))
+        else if (!Stones.TryBuildPromoteNewOption(visit.Stone, out StoneSubOption line))
             Tell(NoNewLine);
         else if (visit.Pending is not null && !visit.TryKeep(null))
             Tell(NoLine);
-        else if (!stones.TryApplyPromoteOptimistic(id, line, out StonePromoteSnapshot? before))
+        else if (!Stones.TryApplyPromoteOptimistic(id, line, out StonePromoteSnapshot? before))
             Tell(NotRisen);
         else
         {
             _isPromoting = true;
             try
             {
-                await Promote(stones, id, line, before);
+                await Promote(Stones, id, line, before);
             }
             finally
             {
@@ -528,5 +514,5 @@ public sealed class StoneRerollPopupUI : PopupUI
 
     static void Tell(string message) => Say(Read(message));
 
-    static void Say(string words) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(words, MessageSeconds);
+    static void Say(string words) => PopupCanvasManager.Instance.ShowSystemMessageType2(words, MessageSeconds);
 }

@@ -68,8 +68,8 @@ public sealed class StoneUI : PopupUI
     bool _isRefreshing,
         _isBreaking;
 
-    static StoneManager? Stones => StoneManager.InstanceOrNone;
-    static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
+    static StoneManager Stones => StoneManager.Instance;
+    static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
     public static string GetStatDisplayName(StoneSubOption option) => StoneWords.NameOf(option);
 
@@ -123,11 +123,8 @@ public sealed class StoneUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        if (Stones is { } stones)
-        {
-            stones.OnInventoryChanged += Refresh;
-            stones.OnEquipmentChanged += Refresh;
-        }
+        Stones.OnInventoryChanged += Refresh;
+        Stones.OnEquipmentChanged += Refresh;
         Refresh();
         // The best one is in hand; its dot stays until it is touched.
         if (_selected is null && _sorted.FirstOrDefault() is { } best)
@@ -136,11 +133,8 @@ public sealed class StoneUI : PopupUI
 
     protected override void Disabled()
     {
-        if (Stones is { } stones)
-        {
-            stones.OnInventoryChanged -= Refresh;
-            stones.OnEquipmentChanged -= Refresh;
-        }
+        Stones.OnInventoryChanged -= Refresh;
+        Stones.OnEquipmentChanged -= Refresh;
         _new.Clear();
         upgradeResult.Hide();
         coming.Object.IsOn = going.Object.IsOn = false;
@@ -151,15 +145,15 @@ public sealed class StoneUI : PopupUI
 
     void Refresh()
     {
-        if (_isRefreshing || Stones is not { } stones)
+        if (_isRefreshing)
             return;
         _isRefreshing = true;
         try
         {
-            TakeNewMarks(stones.Inventory);
+            TakeNewMarks(Stones.Inventory);
             _sorted.Clear();
             _sorted.AddRange(
-                stones
+                Stones
                     .Inventory.OrderByDescending(static stone => stone.CurrentRarity)
                     .ThenBy(static stone => stone.Data?.Name ?? "", StringComparer.Ordinal)
             );
@@ -195,12 +189,10 @@ public sealed class StoneUI : PopupUI
 
     void ShowSockets()
     {
-        if (Stones is not { } stones)
-            return;
         for (int slot = 0; slot < equipSlots.Length; slot++)
         {
-            bool isOpen = stones.IsEquipSlotUnlocked(slot);
-            StoneInstance? stone = isOpen ? stones.GetEquipped(slot) : null;
+            bool isOpen = Stones.IsEquipSlotUnlocked(slot);
+            StoneInstance? stone = isOpen ? Stones.GetEquipped(slot) : null;
             equipSlots[slot].SetupEquipSlot(slot, stone, isOpen, ChooseSocket);
             equipSlots[slot]
                 .SetHighlight(stone is not null && (slot == _selectedSlot || stone.InstanceID == _selectedId));
@@ -212,7 +204,8 @@ public sealed class StoneUI : PopupUI
     /// <summary>For this visit; the save forgets them.</summary>
     void TakeNewMarks(IReadOnlyList<StoneInstance> inventory)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save || !save.HasPendingStoneInventoryPin())
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (!save.HasPendingStoneInventoryPin())
             return;
         List<string> ids = save.GetPendingStoneInventoryInstanceIds();
         // Something is new, and nobody knows what.
@@ -236,10 +229,8 @@ public sealed class StoneUI : PopupUI
 
     void ChooseSocket(int slot)
     {
-        if (Stones is not { } stones)
-            return;
-        Select(stones.GetEquipped(slot), slot);
-        if (stones.GetEquipSlotUnlockLocKey(slot) is not { } key)
+        Select(Stones.GetEquipped(slot), slot);
+        if (Stones.GetEquipSlotUnlockLocKey(slot) is not { } key)
             return;
         unlockHintText.WriteBy(() => Game.Of<Texts>().Get(key));
         unlockHintText.Object.IsOn = true;
@@ -268,10 +259,10 @@ public sealed class StoneUI : PopupUI
     /// <summary>All stones may have been made anew.</summary>
     void FindSelectionAgain()
     {
-        if (_selectedId is not null && Stones is { } stones)
+        if (_selectedId is not null)
         {
-            if (stones.TryGetByInstanceId(_selectedId, out _selected))
-                _selectedSlot = stones.GetEquipSlotIndex(_selected);
+            if (Stones.TryGetByInstanceId(_selectedId, out _selected))
+                _selectedSlot = Stones.GetEquipSlotIndex(_selected);
             else
                 ClearSelection();
         }
@@ -283,7 +274,7 @@ public sealed class StoneUI : PopupUI
         detail.IsOn = _selected is not null;
         hint.IsOn = _selected is null;
         hintText.Show(
-            Stones is { Inventory.Count: 0 } stones && stones.EquippedSlots.All(static stone => stone is null)
+            Stones.Inventory.Count == 0 && Stones.EquippedSlots.All(static stone => stone is null)
                 ? "stone.none"
                 : "stone.hint"
         );
@@ -313,15 +304,15 @@ public sealed class StoneUI : PopupUI
 
     void ShowGain(StoneInstance stone)
     {
-        int slot = Stones?.GetEquipSlotIndex(stone) < 0 ? TargetSlot() : None;
-        StoneInstance? instead = Stones?.GetEquipped(slot);
+        int slot = Stones.GetEquipSlotIndex(stone) < 0 ? TargetSlot() : None;
+        StoneInstance? instead = Stones.GetEquipped(slot);
         replaced.Object.IsOn = instead is not null;
         replaced.picture = instead?.Data?.itemIcon;
-        AttributeSystem? hero = slot >= 0 ? GameManager.InstanceOrNone?.ActivePlayer?.AttributeSystem : null;
+        AttributeSystem? hero = slot >= 0 ? GameManager.Instance.ActivePlayer?.AttributeSystem : null;
         gain.Object.IsOn = hero is not null;
-        if (hero is null || Stones is not { } stones)
+        if (hero is null)
             return;
-        int more = stones.GainOf(hero, stone, instead);
+        int more = Stones.GainOf(hero, stone, instead);
         gain.Value =
             $"<sprite=icons/swords> {(more > 0 ? "+" : more < 0 ? "-" : "±")}"
             + $"{CombatPowerDisplayFormat.Format(Math.Abs(more))}";
@@ -330,7 +321,7 @@ public sealed class StoneUI : PopupUI
 
     void ShowButtons()
     {
-        bool isSet = Stones?.GetEquipSlotIndex(_selected) >= 0;
+        bool isSet = Stones.GetEquipSlotIndex(_selected) >= 0;
         (equipButton.Object.IsOn, unequipButton.Object.IsOn) = (!isSet, isSet);
         equipButton.isPressable = !_isBreaking && TargetSlot() >= 0;
         unequipButton.isPressable = refineButton.isPressable = protectButton.isPressable = !_isBreaking;
@@ -341,15 +332,15 @@ public sealed class StoneUI : PopupUI
     /// <summary>The one that was touched, an empty one, or the first.</summary>
     int TargetSlot()
     {
-        if (_selected is null || Stones is not { } stones)
+        if (_selected is null)
             return None;
-        if (_selectedSlot >= 0 && stones.IsEquipSlotUnlocked(_selectedSlot))
+        if (_selectedSlot >= 0 && Stones.IsEquipSlotUnlocked(_selectedSlot))
             return _selectedSlot;
         int first = None;
         for (int slot = equipSlots.Length - 1; slot >= 0; slot--)
             if (
-                stones.IsEquipSlotUnlocked(slot)
-                && (first < 0 || stones.GetEquipped(slot) is null || stones.GetEquipped(first) is not null)
+                Stones.IsEquipSlotUnlocked(slot)
+                && (first < 0 || Stones.GetEquipped(slot) is null || Stones.GetEquipped(first) is not null)
             )
                 first = slot;
         return first;
@@ -357,13 +348,13 @@ public sealed class StoneUI : PopupUI
 
     void Set()
     {
-        if (_selected is not { } stone || Stones is not { } stones || TargetSlot() is not (>= 0 and var slot))
+        if (_selected is not { } stone || TargetSlot() is not (>= 0 and var slot))
             return;
-        StoneInstance? before = stones.GetEquipped(slot);
+        StoneInstance? before = Stones.GetEquipped(slot);
         Area from = AreaOf(chosen),
             to = AreaOf(equipSlots[slot]);
         (_selectedId, _selectedSlot) = (stone.InstanceID, slot);
-        if (!stones.Equip(stone, slot))
+        if (!Stones.Equip(stone, slot))
             return;
         Sfx.Play(SfxId.UI_Equipment_Equip);
         coming.Fly(stone.Data?.itemIcon, from, to, FlightSeconds);
@@ -374,21 +365,17 @@ public sealed class StoneUI : PopupUI
 
     void TakeOut()
     {
-        if (
-            _selected is not { } stone
-            || Stones is not { } stones
-            || stones.GetEquipSlotIndex(stone) is not (>= 0 and var slot)
-        )
+        if (_selected is not { } stone || Stones.GetEquipSlotIndex(stone) is not (>= 0 and var slot))
             return;
         Area from = AreaOf(equipSlots[slot]);
-        if (!stones.Unequip(slot))
+        if (!Stones.Unequip(slot))
             return;
         going.Fly(stone.Data?.itemIcon, from, AreaOfReturned(stone), FlightSeconds);
     }
 
     void Protect()
     {
-        if (!_isBreaking && Stones?.ToggleProtected(_selected) == true)
+        if (!_isBreaking && Stones.ToggleProtected(_selected))
             Sfx.Play(SfxId.UI_Toggle);
     }
 
@@ -399,8 +386,7 @@ public sealed class StoneUI : PopupUI
         if (
             _isBreaking
             || _selected is not { Data: not null, IsProtected: false } stone
-            || Stones is not { } stones
-            || stones.GetEquipSlotIndex(stone) >= 0
+            || Stones.GetEquipSlotIndex(stone) >= 0
         )
             return;
         string id = stone.InstanceID;
@@ -424,25 +410,25 @@ public sealed class StoneUI : PopupUI
 
     async Task Break(string id)
     {
-        if (_isBreaking || Stones is not { } stones)
+        if (_isBreaking)
             return;
         _isBreaking = true;
         ShowButtons();
         try
         {
-            if (!stones.TryBeginOptimisticDisassemble(id, out OptimisticDisassembleSnapshot? snapshot))
+            if (!Stones.TryBeginOptimisticDisassemble(id, out OptimisticDisassembleSnapshot? snapshot))
             {
                 Tell(BreakingFailed);
                 return;
             }
             Sfx.Play(SfxId.World_Pot_Break);
             shards.Fly();
-            int granted = await stones.DisassembleAsync(id);
+            int granted = await Stones.DisassembleAsync(id);
             if (granted >= 0)
                 GiveShards(granted);
-            else if (stones.RestoreOptimisticDisassemble(snapshot))
+            else if (Stones.RestoreOptimisticDisassemble(snapshot))
             {
-                if (stones.TryGetByInstanceId(id, out StoneInstance? back))
+                if (Stones.TryGetByInstanceId(id, out StoneInstance? back))
                     Select(back, None);
                 Tell(BreakingFailed);
             }
@@ -455,7 +441,7 @@ public sealed class StoneUI : PopupUI
 
     async Task BreakAll()
     {
-        if (_isBreaking || Stones is not { } stones)
+        if (_isBreaking)
             return;
         if (StoneAllDecompositionConfirmPopupUI.GetSelectedRaritiesFromPrefs() is not { Count: > 0 } rarities)
         {
@@ -467,7 +453,7 @@ public sealed class StoneUI : PopupUI
         using var wait = new SlowWait(SlowSeconds);
         try
         {
-            int granted = await stones.DisassembleBatchAsync(rarities);
+            int granted = await Stones.DisassembleBatchAsync(rarities);
             if (granted < 0)
                 Tell(BreakingFailed);
             else
@@ -492,10 +478,10 @@ public sealed class StoneUI : PopupUI
     static void GiveShards(int count)
     {
         if (count > 0)
-            Hub?.OpenRewardPopup([new(ItemIDType.StoneShard, count)]);
+            Hub.OpenRewardPopup([new(ItemIDType.StoneShard, count)]);
     }
 
-    static void Tell(string key) => Hub?.ShowSystemMessageType2(key, MessageSeconds);
+    static void Tell(string key) => Hub.ShowSystemMessageType2(key, MessageSeconds);
 
     static Area AreaOf(Component part)
     {

@@ -23,8 +23,7 @@ static class AnalyticsCommon
         to.Add(AnalyticsParam.String("platform", session.Platform));
         if (ReleaseChannelContext.IsResolved && !string.IsNullOrWhiteSpace(ReleaseChannelContext.Channel))
             to.Add(AnalyticsParam.String("release_channel", ReleaseChannelContext.Channel));
-        if (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save))
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         (int run, int loop) = (save.Local.runCount, save.Runtime.stageLoop);
         to.Add(AnalyticsParam.Long("run_number", run));
         to.Add(AnalyticsParam.Long("stage_loop", loop));

@@ -7,8 +7,7 @@ public static class StageProgressTelemetry
     /// <param name="stageCount">Of its chapter, in that difficulty.</param>
     public static void Report(CampaignStageRoute stage, int stageCount, long playSeconds)
     {
-        if (AnalyticsEventManager.InstanceOrNone is not { } analytics)
-            return;
+        AnalyticsEventManager analytics = AnalyticsEventManager.Instance;
         var identity = new AnalyticsStageIdentity(stage.chapterId, stage.difficulty.ToString(), stage.stageIndex);
         AnalyticsParam[] parameters =
         [

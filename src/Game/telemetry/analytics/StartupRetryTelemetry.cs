@@ -371,10 +371,7 @@ public static class StartupRetryTelemetry
             );
             // Values stay out of the log: players send it to strangers.
             string summary = $"{name} ({parameters.Count} params)";
-            if (AnalyticsEventManager.InstanceOrNone is { } analytics)
-                analytics.LogMirroredEvent(name, [.. parameters]);
-            else
-                Log.Warning($"{LogPrefix} {summary}");
+            AnalyticsEventManager.Instance.LogMirroredEvent(name, [.. parameters]);
             Log.Info(summary);
         }
         catch (Exception problem)

@@ -22,7 +22,7 @@ sealed record RetentionReading(
 
     public const string LoadoutAuthority = RtAuthority.ClientObserved;
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>Another one means that there is news. Which run it is doesn't count.</summary>
     public string Fingerprint =>
@@ -34,18 +34,18 @@ sealed record RetentionReading(
 
     /// <summary>Null between two runs.</summary>
     public static string? CurrentRunId =>
-        Save?.ActiveRun is { runInProgress: true, runId: { Length: > 0 } run } ? run : null;
+        Save.ActiveRun is { runInProgress: true, runId: { Length: > 0 } run } ? run : null;
 
     /// <summary>Of the run that is played, or was just now.</summary>
-    public static string? NameOfRun => Save?.ActiveRun.runId is { Length: > 0 } run ? run : null;
+    public static string? NameOfRun => Save.ActiveRun.runId is { Length: > 0 } run ? run : null;
 
-    public static long? Floor => Save?.CurrentFloorInStage;
+    public static long? Floor => Save.CurrentFloorInStage;
 
     public static string? CurrentStageKey
     {
         get
         {
-            if (Save?.ActiveRun is not { runInProgress: true } run)
+            if (Save.ActiveRun is not { runInProgress: true } run)
                 return null;
             if (run.progress.gameMode != GameModeType.Normal)
                 return Key(
@@ -68,7 +68,7 @@ sealed record RetentionReading(
     {
         get
         {
-            foreach (Enemy enemy in GameManager.InstanceOrNone?.CurrentRoom?.SpawnedEnemies ?? [])
+            foreach (Enemy enemy in GameManager.Instance.CurrentRoom?.SpawnedEnemies ?? [])
                 if (enemy is EnemyBoss { IsAlive: true, IsDie: false, HealthSystem: { } health })
                     return double.IsFinite(health.HealthRatio)
                         ? (long)Math.Round(Math.Clamp(health.HealthRatio, 0, 1) * 100)
@@ -80,18 +80,18 @@ sealed record RetentionReading(
     /// <summary>Null while there is no save to look at.</summary>
     public static RetentionReading? Read(string? ownerUid)
     {
-        if (Save is not { IsInitialized: true } save)
+        if (!Save.IsInitialized)
             return null;
-        PlayerType hero = save.GetSavedPlayerType();
-        bool hasAstra = AstraManager.HasInstance;
+        PlayerType hero = Save.GetSavedPlayerType();
+        bool hasAstra = true;
         return new(
             CurrentRunId,
             CurrentStageKey,
-            HighestKey(save),
-            hasAstra ? save.Server.astraAttackLevel : null,
-            hasAstra ? save.Server.astraHpLevel : null,
+            HighestKey(Save),
+            hasAstra ? Save.Server.astraAttackLevel : null,
+            hasAstra ? Save.Server.astraHpLevel : null,
             NameOf(hero),
-            save.Server.characterProgress.Find(progress => progress.type == hero)?.breakthroughLevel,
+            Save.Server.characterProgress.Find(progress => progress.type == hero)?.breakthroughLevel,
             !string.IsNullOrEmpty(ownerUid) && DurableOutboundQueue.HasPendingAstraUpgradeForUid(ownerUid)
                 ? RtAuthority.LocalPending
                 : RtAuthority.ServerSnapshot,
@@ -118,7 +118,8 @@ sealed record RetentionReading(
 
     static List<RtLoadoutSlot>? Worn()
     {
-        if (EquipmentManager.InstanceOrNone is not { InitialEquipmentSyncTask.IsCompleted: true } equipment)
+        EquipmentManager equipment = EquipmentManager.Instance;
+        if (equipment.InitialEquipmentSyncTask is not { IsCompleted: true })
             return null;
         var slots = new List<RtLoadoutSlot>();
         foreach (EquipmentType place in Enum.GetValues<EquipmentType>())
@@ -138,8 +139,7 @@ sealed record RetentionReading(
                     : new(RtItemKind.Equipment, NameOf(place), null, null, level, null, false)
             );
         }
-        if (StoneManager.InstanceOrNone is not { } stones)
-            return slots;
+        StoneManager stones = StoneManager.Instance;
         for (int place = 0; place < StoneManager.EquipSlotCount; place++)
             if (stones.IsEquipSlotUnlocked(place))
                 slots.Add(

@@ -37,10 +37,7 @@ public static partial class RetentionTelemetry
                 if (State.LoginWait is { } wait)
                     Core.EndWait(wait, RtWaitResult.Success, null);
                 State.LoginWait = null;
-                if (
-                    GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp }
-                    || State.CampLoadWait is not null
-                )
+                if (GameManager.Instance.CurrentState == GameManager.GameState.Camp || State.CampLoadWait is not null)
                     return;
                 State.CampLoadWait = Core.BeginWait(RtAction.CampLoad, RtSurface.Title, null, 0);
             },

@@ -43,10 +43,8 @@ public static partial class RetentionTelemetry
         Guard(
             () =>
             {
-                if (WalletManager.InstanceOrNone is not { } purse)
-                    return null;
                 if (resourceId == UntoldChanges.Satiety)
-                    return purse.Satiety;
+                    return WalletManager.Instance.Satiety;
                 return
                     AccountItems.Find(resourceId) is { } known
                     && (
@@ -64,10 +62,10 @@ public static partial class RetentionTelemetry
     public static long? ReadSatietyNextRegenAtMs() =>
         Guard(
             static () =>
-                UserCurrencyManager.InstanceOrNone is { RemainingRegenTime: var seconds }
-                && seconds > 0
-                && float.IsFinite(seconds)
-                    ? Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds() + (long)(seconds * 1000.0)
+                UserCurrencyManager.Instance.RemainingRegenTime > 0
+                && float.IsFinite(UserCurrencyManager.Instance.RemainingRegenTime)
+                    ? Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds()
+                        + (long)(UserCurrencyManager.Instance.RemainingRegenTime * 1000.0)
                     : (long?)null,
             nameof(ReadSatietyNextRegenAtMs),
             null

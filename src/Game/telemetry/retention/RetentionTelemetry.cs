@@ -254,7 +254,7 @@ public static partial class RetentionTelemetry
             () => journal.Session.Id,
             static () => Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds(),
             () => (long)journal.Now.TotalMilliseconds,
-            static (name, parameters) => AnalyticsEventManager.InstanceOrNone?.LogEvent(name, parameters),
+            static (name, parameters) => AnalyticsEventManager.Instance.LogEvent(name, parameters),
             new PersistentRetentionTelemetryStore(),
             Log.Warning
         );

@@ -9,7 +9,7 @@ public static class CampGoals
     const string Statue = "Tutorial_Guide_GoddessStatue",
         Gate = "Tutorial_Guide_NextArea";
 
-    static GameManager? Play => GameManager.InstanceOrNone;
+    static GameManager Play => GameManager.Instance;
 
     /// <summary>Where nobody is taught, nobody is led.</summary>
     static bool IsLed => !TutorialManager.IsTaught(false) && NewThings.IsNewcomer;
@@ -17,7 +17,7 @@ public static class CampGoals
     public static void ShowStatue()
     {
         Tell(Statue);
-        if (Play?.ActivePlayer?.exitDirectionGuide is not { } guide)
+        if (Play.ActivePlayer?.exitDirectionGuide is not { } guide)
             return;
         guide.HideElevator();
         guide.ShowBlessing(FindAltar()?.Object);
@@ -26,7 +26,7 @@ public static class CampGoals
     public static void ShowGate()
     {
         Tell(Gate);
-        if (Play?.ActivePlayer?.exitDirectionGuide is not { } guide)
+        if (Play.ActivePlayer?.exitDirectionGuide is not { } guide)
             return;
         guide.HideBlessing();
         guide.ShowElevator(FindGate()?.Object);
@@ -36,22 +36,17 @@ public static class CampGoals
     public static void ShowWayToGate() => ShowWay(FindGate()?.Object);
 
     /// <summary>An arrow leads there. Null for none.</summary>
-    public static void ShowWay(SceneObject? goal) => Play?.ActivePlayer?.exitDirectionGuide?.ShowElevator(goal);
+    public static void ShowWay(SceneObject? goal) => Play.ActivePlayer?.exitDirectionGuide?.ShowElevator(goal);
 
     /// <summary>In the camp, for whoever hasn't left it once, or not often.</summary>
     public static void Resume()
     {
         if (
-            SaveLoadDataManager.InstanceOrNone
-                is not {
-                    IsCampBonfireInteractCompleted: true,
-                    IsCampTutorialDone: var hasLeft,
-                    Progress.campTempleBlessingConsumedThisCycle: var wasBlessed
-                }
-            || hasLeft && !IsLed
+            !SaveLoadDataManager.Instance.IsCampBonfireInteractCompleted
+            || SaveLoadDataManager.Instance.IsCampTutorialDone && !IsLed
         )
             return;
-        if (wasBlessed)
+        if (SaveLoadDataManager.Instance.Progress.campTempleBlessingConsumedThisCycle)
             ShowGate();
         else
             ShowStatue();
@@ -60,14 +55,10 @@ public static class CampGoals
     /// <summary>Beside Hazel's stall, once she has been met. Who has karma to spend goes to her first.</summary>
     public static void ResumeAtHazel()
     {
-        if (
-            !IsLed
-            || SaveLoadDataManager.InstanceOrNone is not { IsDeathTutorialDone: true }
-            || Play?.CurrentRoom?.Object is not { } room
-        )
+        if (!IsLed || !SaveLoadDataManager.Instance.IsDeathTutorialDone || Play.CurrentRoom?.Object is not { } room)
             return;
         bool isOpen = room.GetInChildren<KarmaShopPortal>(alsoInactive: true) is { IsOpen: true };
-        PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone(
+        PopupCanvasManager.Instance.ShowTutorialMilestone(
             isOpen ? TutorialMilestoneType.KarmaShopExit : TutorialMilestoneType.TalkHazel
         );
         ShowWay(isOpen ? room.GetInChildren<KarmaShopPortal>()?.Object : room.GetInChildren<Npc_Hazel>()?.Object);
@@ -76,9 +67,8 @@ public static class CampGoals
     /// <summary>In large letters once, and never over an open screen.</summary>
     static void Tell(string goal)
     {
-        if (PopupCanvasManager.InstanceOrNone is not { } canvas)
-            return;
-        if (UIManager.InstanceOrNone?.CurrentOpenPopup is null && Play is { Arrival.News: var news } && news.Tell(goal))
+        PopupCanvasManager canvas = PopupCanvasManager.Instance;
+        if (UIManager.Instance.CurrentOpenPopup is null && Play.Arrival.News.Tell(goal))
             canvas.ShowTutorialMilestone(goal);
         else
             canvas.tutorialMilestoneUI.Keep(goal);
@@ -88,7 +78,7 @@ public static class CampGoals
     static BlessingAltarController? FindAltar()
     {
         if (
-            Play?.CurrentRoom?.Object.GetInChildren<BlessingAltarController>(alsoInactive: true) is
+            Play.CurrentRoom?.Object.GetInChildren<BlessingAltarController>(alsoInactive: true) is
             { HasDirectionGuideTarget: true } near
         )
             return near;
@@ -99,7 +89,7 @@ public static class CampGoals
 
     static Portal? FindGate()
     {
-        foreach (SceneObject? place in (ReadOnlySpan<SceneObject?>)[Play?.CurrentRoom?.Object, Game.Current.Tree.Root])
+        foreach (SceneObject? place in (ReadOnlySpan<SceneObject?>)[Play.CurrentRoom?.Object, Game.Current.Tree.Root])
         {
             var ways = new List<Portal>();
             place?.GetAllInChildren(ways, alsoInactive: place != Game.Current.Tree.Root);

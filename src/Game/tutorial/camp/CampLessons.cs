@@ -6,7 +6,7 @@ static class CampLessons
 {
     const float FireSeconds = 1.5f;
 
-    static SceneObject? Hero => GameManager.InstanceOrNone?.ActivePlayer?.Object;
+    static SceneObject? Hero => GameManager.Instance.ActivePlayer?.Object;
     static SceneObject? Keeper => Game.Current.Scenes.Find<Npc_Hazel>()?.Object;
 
     public static IEnumerator Arrive(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
@@ -29,8 +29,8 @@ static class CampLessons
     {
         const int OfHero = 1;
         LessonWords words = lessons.Words;
-        Player? hero = GameManager.InstanceOrNone?.ActivePlayer;
-        bool lies = GameManager.InstanceOrNone is not { Waking.HasWon: true };
+        Player? hero = GameManager.Instance.ActivePlayer;
+        bool lies = !GameManager.Instance.Waking.HasWon;
         words.ShowBlocker(fadesHud: true);
         if (lies)
             hero?.PlayWakeUpSequence(0);
@@ -69,13 +69,13 @@ static class CampLessons
     {
         CampGoals.ShowWay(null);
         yield return lessons.Words.Co_SayAll(step, Keeper ?? target);
-        PopupCanvasManager.InstanceOrNone?.OpenKarmaShop();
+        PopupCanvasManager.Instance.OpenKarmaShop();
     }
 
     public static IEnumerator LeaveShop(TutorialManager lessons, TutorialStepData step, SceneObject? target)
     {
         yield return lessons.Words.Co_SayAll(step, Keeper ?? target);
-        GameManager.InstanceOrNone?.LessonRecords.FinishDeathLesson();
+        GameManager.Instance.LessonRecords.FinishDeathLesson();
         CampGoals.ShowWay(Game.Current.Scenes.Find<KarmaShopPortal>()?.Object);
     }
 

@@ -16,11 +16,11 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
     const PlayerType Won = PlayerType.Archer;
 
     LessonWords Words => lessons.Words;
-    static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
+    static PopupCanvasManager Hub => PopupCanvasManager.Instance;
     static FixedCanvasManager? Hud => FixedCanvasManager.InstanceOrNone;
 
     /// <summary>He may have joined on another device, or before the lesson was cut off.</summary>
-    public static bool IsOwned => SaveLoadDataManager.InstanceOrNone?.GetCharacterProgress(Won).isUnlocked == true;
+    public static bool IsOwned => SaveLoadDataManager.Instance.GetCharacterProgress(Won).isUnlocked;
 
     public IEnumerator Run(TutorialStepData step, SceneObject? target)
     {
@@ -45,18 +45,18 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         }
         if (step.messages.Length > 2)
             yield return Co_Say(step, 2, fadesHud: true);
-        GameManager.InstanceOrNone?.LessonRecords.FinishHeroes();
+        GameManager.Instance.LessonRecords.FinishHeroes();
         lessons.EndTutorialSequence();
-        if (ShopManager.InstanceOrNone is { DimensionSummonFetched: false } shop)
+        ShopManager shop = ShopManager.Instance;
+        if (!shop.DimensionSummonFetched)
             shop.RefreshDimensionSummonConfigAsync(forceRefresh: false).Watch("asking for the boards of prizes");
         Hud?.RefreshCampPanelVisibility();
-        if (GameManager.InstanceOrNone is { } game)
-            CampArrivalFlowManager
-                .EnsureExists()
-                .Enqueue(
-                    Step.LimitedPackageAutoPopup,
-                    game.Arrival.Packages.Co_PostHeroPickUpLimitedPackageAutoPopupStep
-                );
+        CampArrivalFlowManager
+            .EnsureExists()
+            .Enqueue(
+                Step.LimitedPackageAutoPopup,
+                GameManager.Instance.Arrival.Packages.Co_PostHeroPickUpLimitedPackageAutoPopupStep
+            );
     }
 
     IEnumerator Co_Say(TutorialStepData step, int message, bool fadesHud)
@@ -70,15 +70,17 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
     {
         yield return Tours.Co_Enter<ShopUI>(Words, hold, Guide.ShopPoint, static shop => shop.Open());
         ShopUI shop = Popups.Get<ShopUI>();
-        if (UserCurrencyManager.InstanceOrNone is { } purse)
-        {
-            // One stone for each account, however often he comes this far.
-            Task<bool> given = purse.RequestAddCrystalStoneAsync(1, StoneReason, showLoading: false, StoneReason);
-            while (!given.IsCompleted)
-                yield return null;
-            if (given is not { IsCompletedSuccessfully: true, Result: true })
-                Log.Warning("[Tutorial] the stone for the first hero was not given");
-        }
+        // One stone for each account, however often he comes this far.
+        Task<bool> given = UserCurrencyManager.Instance.RequestAddCrystalStoneAsync(
+            1,
+            StoneReason,
+            showLoading: false,
+            StoneReason
+        );
+        while (!given.IsCompleted)
+            yield return null;
+        if (given is not { IsCompletedSuccessfully: true, Result: true })
+            Log.Warning("[Tutorial] the stone for the first hero was not given");
         shop.RefreshTutorialVisibility();
         yield return null;
         shop.ResetSummonScrollToTop();
@@ -87,7 +89,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         Task<bool> pull = ShopUI.TryCharacterFragmentSinglePullForTutorialAsync();
         while (!pull.IsCompleted)
             yield return null;
-        GachaResultPopup? result = Hub?.FindPopup<GachaResultPopup>();
+        GachaResultPopup? result = Hub.FindPopup<GachaResultPopup>();
         if (pull is { IsCompletedSuccessfully: true, Result: true } && result is not null)
         {
             for (int steps = 0; steps < MostStepsToOpen && !result.IsOpen; steps++)
@@ -104,11 +106,9 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
 
     IEnumerator Co_Welcome(TutorialStepData step, Action won)
     {
-        if (Hub is not { } hub)
-            yield break;
         CharacterSelectPopupUI heroes = Popups.Get<CharacterSelectPopupUI>();
         hold.Lead(heroes);
-        hub.OpenCharacterSelectPopup();
+        Hub.OpenCharacterSelectPopup();
         yield return Tours.Co_Opened(heroes);
         heroes.controller.Select(Won);
         Words.ShowBlocker(fadesHud: false);
@@ -144,7 +144,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         while (!unlock.IsCompleted)
             yield return null;
         yield return null;
-        while (Hub?.FindPopup<GetHeroPopupUI>() is { IsOpen: true })
+        while (Hub.FindPopup<GetHeroPopupUI>() is { IsOpen: true })
             yield return null;
     }
 }

@@ -11,7 +11,7 @@ static class LessonLetter
     const float PauseSeconds = 0.75f;
 
     /// <summary>Once the server has heard of the lesson.</summary>
-    public static void Expect() => GameManager.InstanceOrNone?.Run(Co_Look());
+    public static void Expect() => GameManager.Instance.Run(Co_Look());
 
     static IEnumerator Co_Look()
     {

@@ -20,11 +20,11 @@ sealed class SeedTour(TutorialManager lessons)
         Words.ShowBlocker(fadesHud: true);
         yield return Co_Say(step, 3, reni);
         Words.FadeOutBlocker();
-        PopupCanvasManager.InstanceOrNone?.OpenAstraPopup();
-        yield return Tours.Co_Read(PopupCanvasManager.InstanceOrNone?.FindPopup<AstraPopupUI>());
+        PopupCanvasManager.Instance.OpenAstraPopup();
+        yield return Tours.Co_Read(PopupCanvasManager.Instance.FindPopup<AstraPopupUI>());
         Words.ShowBlocker(fadesHud: true);
         yield return Co_Say(step, 4, reni);
-        GameManager.InstanceOrNone?.LessonRecords.FinishSeeds();
+        GameManager.Instance.LessonRecords.FinishSeeds();
         lessons.EndTutorialSequence();
         FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
     }

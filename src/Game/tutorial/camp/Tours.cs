@@ -19,8 +19,8 @@ static class Tours
     /// </summary>
     public static IEnumerator Co_ClearCamp()
     {
-        yield return Co_Close(PopupCanvasManager.InstanceOrNone?.FindPopup<EventModePopupUI>());
-        yield return Wait.While(static () => !IsCalm || UIManager.InstanceOrNone is { CurrentOpenPopup: not null });
+        yield return Co_Close(PopupCanvasManager.Instance.FindPopup<EventModePopupUI>());
+        yield return Wait.While(static () => !IsCalm || UIManager.Instance.CurrentOpenPopup is not null);
     }
 
     /// <summary>He taps on the door where the lesson points, and it opens the screen behind.</summary>
@@ -77,17 +77,15 @@ static class Tours
     /// <param name="open">False when it has nothing to show.</param>
     public static IEnumerator Co_ShowNews(Func<PopupCanvasManager, bool> open)
     {
-        yield return Wait.While(static () => PopupCanvasManager.InstanceOrNone is null, HubSeconds);
-        if (PopupCanvasManager.InstanceOrNone is not { } hub || !open(hub))
+        yield return Wait.While(static () => false, HubSeconds);
+        PopupCanvasManager hub = PopupCanvasManager.Instance;
+        if (!open(hub))
             yield break;
         yield return null;
-        yield return Wait.While(
-            () => hub is { IsAlive: true, IsTutorialContentsOpenPopupOpen: true },
-            LongestReadingSeconds
-        );
-        if (hub is { IsAlive: true, IsTutorialContentsOpenPopupOpen: true })
+        yield return Wait.While(() => hub.IsAlive && hub.IsTutorialContentsOpenPopupOpen, LongestReadingSeconds);
+        if (hub.IsAlive && hub.IsTutorialContentsOpenPopupOpen)
             hub.CloseTutorialContentsOpenPopup();
     }
 
-    static bool IsCalm => UIManager.InstanceOrNone is not { IsTransitioning: true };
+    static bool IsCalm => !UIManager.Instance.IsTransitioning;
 }

@@ -10,8 +10,8 @@ using Guide = TutorialBlockerUI.TutorialGuideType;
 sealed class WakingTour(TutorialManager lessons, LessonHold hold)
 {
     LessonWords Words => lessons.Words;
-    static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
-    static LessonRecords? Records => GameManager.InstanceOrNone?.LessonRecords;
+    static PopupCanvasManager Hub => PopupCanvasManager.Instance;
+    static LessonRecords? Records => GameManager.Instance.LessonRecords;
 
     public IEnumerator Run(TutorialStepData step, SceneObject? target)
     {
@@ -37,10 +37,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
             yield break;
         }
         // Whoever has learnt it on another device meanwhile wears it already.
-        if (
-            SaveLoadDataManager.InstanceOrNone is { Server: var own }
-            && !own.equipment.Exists(static piece => piece.isEquipped)
-        )
+        if (!SaveLoadDataManager.Instance.Server.equipment.Exists(static piece => piece.isEquipped))
         {
             Words.ShowBlocker(fadesHud: true);
             yield return Co_Say(step, last, zeriz);
@@ -49,8 +46,8 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         }
         lessons.EndTutorialSequence();
         lessons.RefreshAutoMilestone();
-        if (GameManager.InstanceOrNone is { } game)
-            game.Run(game.Lessons.Co_CampEntryAfterDeathTutorial());
+        GameManager game = GameManager.Instance;
+        game.Run(game.Lessons.Co_CampEntryAfterDeathTutorial());
     }
 
     IEnumerator Co_Say(TutorialStepData step, int message, SceneObject? speaker)
@@ -69,20 +66,19 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
     /// <param name="opened">There is something to wear. Without it nothing was learnt.</param>
     IEnumerator Co_OpenBox(Action opened)
     {
-        KarmaManager.InstanceOrNone?.CommitDeathTutorialPendingPermanentsAsync().Watch("telling what Hazel gave");
+        KarmaManager.Instance.CommitDeathTutorialPendingPermanentsAsync().Watch("telling what Hazel gave");
         Words.HideLine();
         Tell("begin");
         yield return Words.Co_TapGuide(Guide.ShopEquipmentPickUp);
         Records?.KnowBox();
         Words.ShowBlocker(fadesHud: false);
-        Task<List<EquipmentItem>?> drawn = GachaManager.InstanceOrNone?.RequestFreeGachaTutorial()
-            ?? Task.FromResult<List<EquipmentItem>?>(null);
+        Task<List<EquipmentItem>?> drawn = GachaManager.Instance.RequestFreeGachaTutorial();
         while (!drawn.IsCompleted)
             yield return null;
         Words.FadeOutBlocker();
         List<EquipmentItem> pieces = drawn is { IsCompletedSuccessfully: true, Result: { } found } ? found : [];
         // It may have been opened before the lesson was cut off, and rests now.
-        bool hasPiece = pieces.Count > 0 || SaveLoadDataManager.InstanceOrNone is { Server.equipment.Count: > 0 };
+        bool hasPiece = pieces.Count > 0 || SaveLoadDataManager.Instance.Server.equipment.Count > 0;
         if (hasPiece)
         {
             // Only now: whoever is cut off before draws once more, and gets the same.
@@ -97,7 +93,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         }
         if (hasPiece)
             Tell("completed");
-        yield return Tours.Co_Close(Hub?.FindPopup<ShopUI>());
+        yield return Tours.Co_Close(Hub.FindPopup<ShopUI>());
     }
 
     /// <summary>What was in the box lies first in the bag, and is chosen already.</summary>
@@ -117,7 +113,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
     }
 
     static void Tell(string status) =>
-        AnalyticsEventManager.InstanceOrNone?.LogMirroredEvent(
+        AnalyticsEventManager.Instance.LogMirroredEvent(
             AnalyticsEvent.TutorialProgress,
             [
                 AnalyticsParam.Of("tutorial_name", AnalyticsTutorialName.Other),

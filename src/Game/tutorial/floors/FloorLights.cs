@@ -51,5 +51,5 @@ public sealed class FloorLights
     public void ForgetPlaces() => _places.Clear();
 
     public static SceneObject? Shine(EnviormentEffectType effect, Vector2 place) =>
-        ObjectPoolManager.InstanceOrNone?.Get<Effect>((int)effect, place, category: EffectCategory.Environment);
+        ObjectPoolManager.Instance.Get<Effect>((int)effect, place, category: EffectCategory.Environment);
 }

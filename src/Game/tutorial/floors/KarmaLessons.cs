@@ -24,7 +24,7 @@ static class KarmaLessons
         for (int message = 1; message < step.messages.Length; message++)
             yield return words.Co_ShowAndWait(step, message, null);
         words.HideLine();
-        GameManager.InstanceOrNone?.LessonRecords.FinishKarma();
+        GameManager.Instance.LessonRecords.FinishKarma();
         lessons.EndTutorialSequence();
     }
 

@@ -13,13 +13,9 @@ public sealed class TutorialTrigger : GridCover
 
     public override void OnCharacterEnter(Character character)
     {
-        if (
-            _triggered && oneTimeOnly
-            || character is not Player hero
-            || TutorialManager.InstanceOrNone is not { } lessons
-        )
+        if (_triggered && oneTimeOnly || character is not Player hero)
             return;
-        if (lessons.StartTutorialSequence(tutorialType, hero.Object, startStepIndex))
+        if (TutorialManager.Instance.StartTutorialSequence(tutorialType, hero.Object, startStepIndex))
             _triggered = true;
     }
 

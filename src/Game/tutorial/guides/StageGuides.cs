@@ -25,12 +25,12 @@ public sealed class StageGuides(TutorialManager lessons)
     public StageGuideOutcome LastOutcome { get; private set; }
     public StageGuideStartResult LastStartResult { get; private set; } = StageGuideStartResult.NotConfigured;
 
-    static GameManager? Play => GameManager.InstanceOrNone;
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
-    static SystemMessageUI? Toast => PopupCanvasManager.InstanceOrNone?.systemMessageUI;
-    static WorldSpaceCanvasRoot? Bubbles => WorldSpaceCanvasRoot.InstanceOrNone;
+    static GameManager Play => GameManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static SystemMessageUI? Toast => PopupCanvasManager.Instance.systemMessageUI;
+    static WorldSpaceCanvasRoot Bubbles => WorldSpaceCanvasRoot.Instance;
 
-    static int Floor => Play?.CurrentRoom?.roomData?.floor ?? Save?.CurrentFloorInStage ?? -1;
+    static int Floor => Play.CurrentRoom?.roomData?.floor ?? Save.CurrentFloorInStage;
 
     /// <summary>False when it takes the place of one with the same name, or can't be shown.</summary>
     public bool Register(StageGuideDefinition? definition)
@@ -66,14 +66,10 @@ public sealed class StageGuides(TutorialManager lessons)
 
     StageGuideStartResult TryStart(StageGuideDefinition? definition, SceneObject? target, in StageGuideContext context)
     {
-        LastStartResult = StageGuidePolicy.ResolveStart(
-            definition,
-            context,
-            Save?.GetStageGuideOutcome(definition?.id) ?? StageGuideOutcome.None
-        );
+        LastStartResult = StageGuidePolicy.ResolveStart(definition, context, Save.GetStageGuideOutcome(definition?.id));
         if (LastStartResult != StageGuideStartResult.Started || definition is null)
             return LastStartResult;
-        target ??= Play?.ActivePlayer?.Object;
+        target ??= Play.ActivePlayer?.Object;
         if (!CanShow(definition.displayKind, target))
             return LastStartResult = StageGuideStartResult.UiUnavailable;
         StageGuideDefinition guide = _active = definition.Clone();
@@ -145,11 +141,11 @@ public sealed class StageGuides(TutorialManager lessons)
         if (guide.displayKind == StageGuideDisplayKind.SpeechBubble)
         {
             // Asked for just before.
-            Bubbles!.ShowSpeechBubble(target!, guide.messageKey, readySeconds: LessonWords.FirstClickLockSeconds);
+            Bubbles.ShowSpeechBubble(target!, guide.messageKey, readySeconds: LessonWords.FirstClickLockSeconds);
             _display = Bubbles.SpeechBubbleGeneration;
             return;
         }
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(guide.messageKey, waitForClick: true, onComplete: () =>
+        PopupCanvasManager.Instance.ShowSystemMessage(guide.messageKey, waitForClick: true, onComplete: () =>
             _isAdvanceRequested |= _active == guide
         );
         Toast!.SetPointerClickableAfter(_clickableAt); // As above.
@@ -175,7 +171,7 @@ public sealed class StageGuides(TutorialManager lessons)
             now.saveReady && StageGuideIdentity.Capture(guide, now).Matches(began)
         );
         if (StageGuidePolicy.ShouldRecord(guide, LastOutcome))
-            Save?.RecordStageGuideOutcome(guide.id, LastOutcome, began.OwnerUid);
+            Save.RecordStageGuideOutcome(guide.id, LastOutcome, began.OwnerUid);
         Finished?.Invoke(guide, LastOutcome);
     }
 
@@ -183,7 +179,7 @@ public sealed class StageGuides(TutorialManager lessons)
         _isShown
         && (
             guide.displayKind == StageGuideDisplayKind.SpeechBubble
-                ? Bubbles?.IsShowingSpeechBubbleGeneration(_display)
+                ? Bubbles.IsShowingSpeechBubbleGeneration(_display)
                 : Toast?.IsShowingGeneration(_display)
         ) == true;
 
@@ -208,46 +204,46 @@ public sealed class StageGuides(TutorialManager lessons)
         && (
             kind == StageGuideDisplayKind.SystemMessage
                 ? Toast is { IsShowing: false }
-                : target is { IsAlive: true } && Bubbles is { HasActiveSpeechBubble: false }
+                : target is { IsAlive: true } && !Bubbles.HasActiveSpeechBubble
         );
 
     StageGuideContext ContextOn(int floor)
     {
-        SaveLoadDataManager? save = Save;
+        SaveLoadDataManager save = Save;
         CampaignStageRoute? route = null;
-        if (save is { IsInitialized: true })
+        if (save.IsInitialized)
             CampaignProgressService.TryResolveAnalyticsStageRoute(
                 save.CurrentGameMode,
-                Play is { CurrentState: GameManager.GameState.InRun },
+                Play.CurrentState == GameManager.GameState.InRun,
                 save.ActiveRun,
                 out route
             );
         return new()
         {
-            stage = save?.CurrentStage ?? StageType.None,
-            gameMode = save?.CurrentGameMode ?? GameModeType.Normal,
+            stage = save.CurrentStage,
+            gameMode = save.CurrentGameMode,
             hasCampaignRoute = route is not null,
             chapterId = route?.chapterId ?? "",
             difficulty = route?.difficulty ?? CampaignDifficulty.Normal,
             stageIndex = route?.stageIndex ?? -1,
             floorInStage = floor,
-            runId = save?.ActiveRun.runId ?? "",
-            activeRunScope = save?.ActiveRun,
-            ownerUid = save?.StageGuideAccountScopeUid ?? "",
-            saveScope = save?.Local,
+            runId = save.ActiveRun.runId,
+            activeRunScope = save.ActiveRun,
+            ownerUid = save.StageGuideAccountScopeUid,
+            saveScope = save.Local,
             tutorialSequenceRunning = lessons.CurrentStep != TutorialStepType.None || lessons.HasRoutine,
             standaloneGuideActive = lessons.Words.IsStandaloneGuideActive,
             stageGuideRunning = IsRunning,
-            transitioning = Play is not { onTransition: false },
-            popupOpen = Play is { onPopupOpen: true },
+            transitioning = Play.onTransition,
+            popupOpen = Play.onPopupOpen,
             timePaused = lessons.Clock.Scale <= 0,
             hostActive = lessons.IsActive,
             runReady =
-                Play is { CurrentState: GameManager.GameState.InRun }
-                && save is { ActiveRun: { runInProgress: true, runId.Length: > 0 } },
-            playerReady = Play is { ActivePlayer.IsDie: false },
-            uiReady = PopupCanvasManager.InstanceOrNone is not null,
-            saveReady = save is { CanSave: true },
+                Play.CurrentState == GameManager.GameState.InRun
+                && save.ActiveRun is { runInProgress: true, runId.Length: > 0 },
+            playerReady = Play.ActivePlayer is { IsDie: false },
+            uiReady = true,
+            saveReady = save.CanSave,
         };
     }
 }

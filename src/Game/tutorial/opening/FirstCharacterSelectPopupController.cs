@@ -75,13 +75,13 @@ public sealed class FirstCharacterSelectPopupController : Component
     public IEnumerator RunOpeningSequence()
     {
         if (
-            SaveLoadDataManager.InstanceOrNone
-                is not { Server.tutorialDone: false, Local.initialCharacterSelected: false }
+            SaveLoadDataManager.Instance.Server.tutorialDone
+            || SaveLoadDataManager.Instance.Local.initialCharacterSelected
             || openingSteps.Length == 0
         )
             yield break;
         _openingStartTime = Clock.Time;
-        AnalyticsEventManager.InstanceOrNone?.LogOpeningBegin();
+        AnalyticsEventManager.Instance.LogOpeningBegin();
         for (int step = 0; step < openingSteps.Length; step++)
         {
             advanceButton.Object.IsOn = step != characterSelectStepIndex;
@@ -122,18 +122,14 @@ public sealed class FirstCharacterSelectPopupController : Component
     {
         if (_currentSelection is not (PlayerType.Warrior or PlayerType.Mage))
             return;
-        if (AnalyticsEventManager.InstanceOrNone is { } analytics)
-        {
-            analytics.LogCharacterSelect($"{_currentSelection}");
-            analytics.LogOpeningComplete(_openingStartTime < 0 ? null : Clock.Time - _openingStartTime);
-        }
-        GameManager.InstanceOrNone?.TryChangePlayer(_currentSelection, -1);
-        if (SaveLoadDataManager.InstanceOrNone is { } save)
-        {
-            save.ApplySelectedPlayerType(_currentSelection);
-            save.Local.initialCharacterSelected = true;
-            save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        }
+        AnalyticsEventManager analytics = AnalyticsEventManager.Instance;
+        analytics.LogCharacterSelect($"{_currentSelection}");
+        analytics.LogOpeningComplete(_openingStartTime < 0 ? null : Clock.Time - _openingStartTime);
+        GameManager.Instance.TryChangePlayer(_currentSelection, -1);
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        save.ApplySelectedPlayerType(_currentSelection);
+        save.Local.initialCharacterSelected = true;
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         UserProfileService
             .Instance.BeginAsAsync(_currentSelection)
             .Watch("showing the first hero as the player's face");

@@ -4,5 +4,5 @@ using Engine;
 public sealed class FirstRunOpeningAnimationRelay : Component
 {
     public void NotifyOpeningAnimationComplete() =>
-        TransitionCanvasManager.InstanceOrNone?.OnFirstRunOpeningAnimationComplete();
+        TransitionCanvasManager.Instance.OnFirstRunOpeningAnimationComplete();
 }

@@ -13,11 +13,11 @@ public sealed class BoardHand : Component
 
     protected override void LateUpdate()
     {
-        BlessBingoPopup? board = PopupCanvasManager.InstanceOrNone?.FindPopup<BlessBingoPopup>();
+        BlessBingoPopup? board = PopupCanvasManager.Instance.FindPopup<BlessBingoPopup>();
         // A hand that holds something needs no other one, and neither does somebody who reads about it.
         bool isNeeded =
             board is { IsOpen: true }
-            && UIManager.Instance?.CurrentOpenPopup == board
+            && UIManager.Instance.CurrentOpenPopup == board
             && DraggableIcon.InstanceOrNone is not { IsShown: true }
             && Game.Own<LastHand>().Now != Hand.Keys;
         hand.Object.IsOn = isNeeded;

@@ -23,7 +23,7 @@ public sealed class ClearOfHero : Component
     /// <summary>In its own place, wherever it lies now.</summary>
     static bool IsOverHero(Box box)
     {
-        if (box.Game.Drawing.Camera is not { } camera || GameManager.InstanceOrNone?.ActivePlayer is not { } hero)
+        if (box.Game.Drawing.Camera is not { } camera || GameManager.Instance.ActivePlayer is not { } hero)
             return false;
         Area now = box.AreaOnCanvas;
         Vector2 feet = camera.ToCanvas(hero.Object.Position);

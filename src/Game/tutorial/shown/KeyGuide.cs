@@ -69,7 +69,7 @@ public sealed class KeyGuide : Component
     Vector2? PlaceOf(bool byKeys)
     {
         Vector2? place = byKeys
-            ? GameManager.InstanceOrNone?.ActivePlayer is { } hero
+            ? GameManager.Instance.ActivePlayer is { } hero
                 ? Game.Drawing.Camera?.ToCanvas(hero.Object.Position + _besideHero)
                 : null
             : _pad?.KeyOf(way)?.Object.Get<Box>() is { Object.IsActive: true } key

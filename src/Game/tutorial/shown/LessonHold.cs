@@ -21,7 +21,7 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
     /// <summary>Only that way and that kind of press. Null for all.</summary>
     public void Allow(Direction? way, PlayerController.ActionType? kind = null)
     {
-        if (GameManager.InstanceOrNone?.ActivePlayer?.thisController is not { } keys)
+        if (GameManager.Instance.ActivePlayer?.thisController is not { } keys)
             return;
         keys.SetInputRestriction(way, kind);
         _bound = keys;
@@ -31,9 +31,9 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
     {
         _hasZoomed = true;
         if (seconds > 0)
-            CameraController.InstanceOrNone?.ZoomTo(times, seconds);
+            CameraController.Instance.ZoomTo(times, seconds);
         else
-            CameraController.InstanceOrNone?.SetZoom(times);
+            CameraController.Instance.SetZoom(times);
     }
 
     public void RestoreZoom(float seconds = ZoomSeconds)
@@ -41,7 +41,7 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
         if (!_hasZoomed)
             return;
         _hasZoomed = false;
-        CameraController.InstanceOrNone?.RestoreZoom(seconds);
+        CameraController.Instance.RestoreZoom(seconds);
     }
 
     /// <summary>The lesson presses its buttons and closes it. Until then Escape doesn't.</summary>

@@ -220,7 +220,7 @@ public sealed class LessonWords(TutorialManager lessons)
     /// <summary>One gesture on the screen in front of the game, or a press of the key that confirms.</summary>
     public void Tap()
     {
-        if (TransitionCanvasManager.InstanceOrNone is { IsCovered: true })
+        if (TransitionCanvasManager.Instance.IsCovered)
             return;
         if (lessons.Guides.IsRunning)
             lessons.Guides.Tap();
@@ -262,7 +262,7 @@ public sealed class LessonWords(TutorialManager lessons)
         Target = target;
         if (target is not { IsAlive: true })
             return;
-        CameraController.InstanceOrNone?.SetTarget(target);
+        CameraController.Instance.SetTarget(target);
         WorldSpaceCanvasRoot.InstanceOrNone?.ShowSpeechBubble(
             target,
             message,
@@ -321,7 +321,7 @@ public sealed class LessonWords(TutorialManager lessons)
     /// <summary>Not over the board or the cards: they bring it back when they close.</summary>
     public void ShowHud()
     {
-        if (UIManager.InstanceOrNone?.CurrentOpenPopup?.Object.GetInChildren<HeroInSight>() is null)
+        if (UIManager.Instance.CurrentOpenPopup?.Object.GetInChildren<HeroInSight>() is null)
             Hud?.FadeRootOnlyTo(1, HudFadeSeconds);
     }
 

@@ -41,19 +41,20 @@ public sealed class PressSigns : Component
         {
             _wasReminded = true;
             _untaught.Expect(UntaughtPresses.Press.Tap);
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("settings.keys.step", WordSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessage("settings.keys.step", WordSeconds);
         }
         bool isNew = !_untaught.HasUsedSkillOf(hero.playerType);
         if (_untaught.IsNone && !isNew)
             return;
-        if (GameManager.InstanceOrNone is not { } game || game.ActivePlayer != hero || game.InGamePlayPauseCheck())
+        GameManager game = GameManager.Instance;
+        if (game.ActivePlayer != hero || game.InGamePlayPauseCheck())
         {
             tap.Object.IsOn = hold.Object.IsOn = false;
             return;
         }
         // What he says hangs over his head, too.
         if (_untaught.Has(UntaughtPresses.Press.Tap))
-            tap.Object.IsOn = TutorialManager.InstanceOrNone is not { IsRunningSequence: true };
+            tap.Object.IsOn = !TutorialManager.Instance.IsRunningSequence;
         // The lessons speak of it in their own time.
         if (_untaught.Has(UntaughtPresses.Press.Hold) || isNew && !TutorialManager.IsTutorialStage)
             hold.Object.IsOn = hero is { UsesActiveSkillChargeBar: true, HasWhatSkillNeeds: true } && HasRoom(hero);
@@ -79,8 +80,8 @@ public sealed class PressSigns : Component
     /// It covers nobody who stands beside him, and where there is no foe or somebody talks it says nothing.
     /// </summary>
     static bool HasRoom(Player hero) =>
-        SaveLoadDataManager.InstanceOrNone is not { CurrentStage: StageType.Camp }
-        && TutorialManager.InstanceOrNone is not { IsRunningSequence: true }
+        SaveLoadDataManager.Instance.CurrentStage != StageType.Camp
+        && !TutorialManager.Instance.IsRunningSequence
         && IsAlone(hero, 1);
 
     static bool IsAlone(Player hero, int cells)

@@ -4,13 +4,11 @@ using Engine;
 public sealed class SlotPointer : ScreenPointer
 {
     public static Box? FindSlot(BlessBingoPopup board) =>
-        TutorialManager.InstanceOrNone is { TutorialBlessBingoMandatorySlotIndex: >= 0 and var slot }
+        TutorialManager.Instance.TutorialBlessBingoMandatorySlotIndex is >= 0 and var slot
         && slot < board.CurrentBoard.slots.Length
             ? board.CurrentBoard.slots[slot].Object.Get<Box>()
             : null;
 
     protected override Box? Find() =>
-        PopupCanvasManager.InstanceOrNone?.FindPopup<BlessBingoPopup>() is { IsOpen: true } board
-            ? FindSlot(board)
-            : null;
+        PopupCanvasManager.Instance.FindPopup<BlessBingoPopup>() is { IsOpen: true } board ? FindSlot(board) : null;
 }

@@ -95,7 +95,7 @@ public sealed class TutorialBlockerUI : Component
         tap.Clicked += () =>
         {
             if (_mode != BlockerMode.Masking || allowClickAdvanceInMaskMode)
-                TutorialManager.InstanceOrNone?.OnBlockerClicked();
+                TutorialManager.Instance.OnBlockerClicked();
         };
 
     /// <summary>
@@ -103,9 +103,8 @@ public sealed class TutorialBlockerUI : Component
     /// </summary>
     protected override void LateUpdate()
     {
-        int place = UIManager.InstanceOrNone is { CurrentOpenPopup: SettingsPopupUI }
-            ? 0
-            : (Object.Parent?.Children.Count ?? 1) - 1;
+        int place =
+            UIManager.Instance.CurrentOpenPopup is SettingsPopupUI ? 0 : (Object.Parent?.Children.Count ?? 1) - 1;
         if (Object.Place != place)
             Object.Place = place;
     }

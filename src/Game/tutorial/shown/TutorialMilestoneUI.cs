@@ -87,7 +87,8 @@ public sealed class TutorialMilestoneUI : Component
     {
         if (
             _override is not null
-            || TutorialManager.InstanceOrNone is { IsRunningSequence: true } or { IsTutorialActive: true }
+            || TutorialManager.Instance.IsRunningSequence
+            || TutorialManager.Instance.IsTutorialActive
         )
             return;
         FixedCanvasManager.InstanceOrNone?.ShowMilestoneDescriptionKey(GetCurrentStageClearQuestKey());
@@ -96,7 +97,7 @@ public sealed class TutorialMilestoneUI : Component
     public string GetCurrentStageClearQuestKey() =>
         _override
         ?? (
-            TutorialManager.InstanceOrNone is { IsRunningSequence: true }
+            TutorialManager.Instance.IsRunningSequence
                 ? ""
                 : DungeonEntryUiDataProvider.ResolveCurrentStageClearQuestLocalizationKey()
         );
@@ -145,7 +146,7 @@ public sealed class TutorialMilestoneUI : Component
     /// </summary>
     protected override void Update()
     {
-        if (!IsAtHome && UIManager.InstanceOrNone?.CurrentOpenPopup is not (KarmaSelectUI or SettingsPopupUI))
+        if (!IsAtHome && UIManager.Instance.CurrentOpenPopup is not (KarmaSelectUI or SettingsPopupUI))
             return;
         canvasGroup.alpha = 0;
         Object.IsOn = false;
@@ -157,7 +158,7 @@ public sealed class TutorialMilestoneUI : Component
     {
         float lowered = _lowered;
         // It may speak of a key that is pressed there.
-        if (CameraController.InstanceOrNone?.Thumb is { } thumb)
+        if (CameraController.Instance.Thumb is { } thumb)
             lowered = Math.Min(lowered, baseRect.AreaOnCanvas.Least.Y - baseRect.Shift.Y - thumb.Most.Y - AboveThumb);
         Game.Tweens.Run(this, DropSeconds, part => baseRect.Shift = new(0, DropUnits * (1 - part) - lowered))
             .With(Ease.OutBack)
@@ -183,8 +184,8 @@ public sealed class TutorialMilestoneUI : Component
     sealed class Listening : IDisposable
     {
         readonly TutorialMilestoneUI _goal;
-        readonly EventManager? _events = EventManager.InstanceOrNone;
-        readonly TutorialManager? _lessons = TutorialManager.InstanceOrNone;
+        readonly EventManager? _events = EventManager.Instance;
+        readonly TutorialManager? _lessons = TutorialManager.Instance;
 
         public Listening(TutorialMilestoneUI goal)
         {

@@ -37,7 +37,7 @@ public sealed class TutorialSkipFloatingUI : Component
     public void OnClickSkip()
     {
         if (_isVisible && !_resumeAfterElevatorTransition)
-            GameManager.InstanceOrNone?.SkipTutorialAndStartPrison();
+            GameManager.Instance.SkipTutorialAndStartPrison();
     }
 
     protected override void Created()
@@ -49,14 +49,12 @@ public sealed class TutorialSkipFloatingUI : Component
 
     protected override void Enabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnRoomStart += HandleRoomStart;
+        EventManager.Instance.OnRoomStart += HandleRoomStart;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnRoomStart -= HandleRoomStart;
+        EventManager.Instance.OnRoomStart -= HandleRoomStart;
     }
 
     protected override void LateUpdate() => ShowIfAlone();
@@ -82,9 +80,7 @@ public sealed class TutorialSkipFloatingUI : Component
     /// </summary>
     void ShowIfAlone()
     {
-        bool isAlone =
-            UIManager.InstanceOrNone?.CurrentOpenPopup is not { } top
-            || TutorialManager.InstanceOrNone?.Leads(top) == true;
+        bool isAlone = UIManager.Instance.CurrentOpenPopup is not { } top || TutorialManager.Instance.Leads(top);
         canvasGroup.ShowAt(_isVisible && isAlone ? 1 : 0);
     }
 }

@@ -45,8 +45,8 @@ sealed class LessonReports(TutorialManager lessons)
     {
         (_startedAt, _told) = (lessons.Clock.RealTime, step);
         Tell(step, "begin");
-        if (step == TutorialStepType.WakeUp && SaveLoadDataManager.InstanceOrNone is not { Server.tutorialDone: true })
-            AnalyticsEventManager.InstanceOrNone?.LogTutorialFullBegin(
+        if (step == TutorialStepType.WakeUp && !SaveLoadDataManager.Instance.Server.tutorialDone)
+            AnalyticsEventManager.Instance.LogTutorialFullBegin(
                 nameof(TutorialStepType.WakeUp),
                 AnalyticsTutorialName.Onboarding,
                 _way.Count
@@ -63,8 +63,6 @@ sealed class LessonReports(TutorialManager lessons)
 
     static void Tell(TutorialStepType step, string status, double? seconds = null)
     {
-        if (AnalyticsEventManager.InstanceOrNone is not { } analytics)
-            return;
         int place = PlaceOf(step);
         List<AnalyticsParam> told =
         [
@@ -85,7 +83,7 @@ sealed class LessonReports(TutorialManager lessons)
             ]);
         if (seconds is { } lasted)
             told.Add(AnalyticsParam.Of("duration_seconds", (float)lasted));
-        analytics.LogMirroredEvent(AnalyticsEvent.TutorialProgress, [.. told]);
+        AnalyticsEventManager.Instance.LogMirroredEvent(AnalyticsEvent.TutorialProgress, [.. told]);
     }
 
     /// <summary>From 1 on; 0 for steps beside the way.</summary>

@@ -16,15 +16,14 @@ public sealed class RoomLessons(TutorialManager lessons)
     Routine? _waiting;
     RoomController? _watched;
 
-    static GameManager? Play => GameManager.InstanceOrNone;
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static GameManager Play => GameManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static bool IsOpeningAhead =>
-        TransitionCanvasManager.InstanceOrNone
-            is { IsFirstRunOpeningPlaying: true }
-                or { IsFirstRunOpeningPending: true };
+        TransitionCanvasManager.Instance.IsFirstRunOpeningPlaying
+        || TransitionCanvasManager.Instance.IsFirstRunOpeningPending;
 
     /// <summary>First he says whether he goes on with it.</summary>
-    static bool IsRunWaiting => Save is { Continues.IsNormalWaiting: true };
+    static bool IsRunWaiting => Save.Continues.IsNormalWaiting;
 
     public void Forget()
     {
@@ -36,7 +35,7 @@ public sealed class RoomLessons(TutorialManager lessons)
     /// <summary>For whoever comes when a room is played already.</summary>
     internal void HandleCurrentRoom()
     {
-        if (Play is { CurrentRoom.roomData: { } room, CurrentRoomPhase: not GameManager.RoomPhase.None })
+        if (Play.CurrentRoom is { roomData: { } room } && Play.CurrentRoomPhase is not GameManager.RoomPhase.None)
             Handle(room);
     }
 
@@ -45,7 +44,7 @@ public sealed class RoomLessons(TutorialManager lessons)
         // Once, however often it is told meanwhile.
         if (_waiting is { HasEnded: false })
             _waiting.Stop();
-        if (IsOpeningAhead || IsRunWaiting || Play is { onTransition: true })
+        if (IsOpeningAhead || IsRunWaiting || Play.onTransition)
             _waiting = lessons.Run(Co_HandleLater(room));
         else
             Begin(room);
@@ -53,28 +52,28 @@ public sealed class RoomLessons(TutorialManager lessons)
 
     IEnumerator Co_HandleLater(Room room)
     {
-        while (IsOpeningAhead || IsRunWaiting || Play is { onTransition: true })
+        while (IsOpeningAhead || IsRunWaiting || Play.onTransition)
             yield return null;
         // He may have left it meanwhile.
-        if (Play?.CurrentRoom?.roomData == room)
+        if (Play.CurrentRoom?.roomData == room)
             Begin(room);
     }
 
     void Begin(Room room)
     {
-        if (Save is not { IsInitialized: true } save)
+        if (!Save.IsInitialized)
             return;
         int floor = room.floor;
         // A new visit knows nothing of the one before.
         if (floor == 0)
             _handled.Clear();
         if (!_handled.Contains(floor))
-            BeginOn(floor, room, save);
+            BeginOn(floor, room, Save);
     }
 
     void BeginOn(int floor, Room room, SaveLoadDataManager save)
     {
-        SceneObject? hero = Play?.ActivePlayer?.Object;
+        SceneObject? hero = Play.ActivePlayer?.Object;
         if (
             save.CurrentStage == StageType.Camp
             && floor == CampLobby
@@ -110,7 +109,7 @@ public sealed class RoomLessons(TutorialManager lessons)
             Begin(step, hero, floor);
         if (
             step == TutorialStepType.None
-            && Play?.CurrentRoom is { } played
+            && Play.CurrentRoom is { } played
             && BlessingAltarController.FindUnused(played) is not null
         )
             lessons.ShowMilestone(TutorialMilestoneType.GoToAlter);
@@ -118,7 +117,7 @@ public sealed class RoomLessons(TutorialManager lessons)
             return;
         Begin(TutorialStepType.Floor6Arrival, hero, floor);
         if (!lessons.IsStepCompleted(TutorialStepType.Floor6Clear))
-            Watch(Play?.CurrentRoom);
+            Watch(Play.CurrentRoom);
     }
 
     void Begin(TutorialStepType step, SceneObject? hero, int floor)
@@ -137,7 +136,7 @@ public sealed class RoomLessons(TutorialManager lessons)
         bool isAwake = save.IsCampWakeUpTutorialDone,
             hasHero = save.IsHeroPickUpTutorialDone;
         if (
-            Play is { Arrival.News: { MayOpen: false } news }
+            Play.Arrival.News is { MayOpen: false } news
             && !(isAwake && hasHero && news.MayShowUseOf(ItemIDType.StarSeed))
         )
             return TutorialStepType.None;
@@ -148,7 +147,7 @@ public sealed class RoomLessons(TutorialManager lessons)
         }
         if (isAwake && !hasHero && HeroTour.IsOwned)
         {
-            Play?.LessonRecords.FinishHeroes();
+            Play.LessonRecords.FinishHeroes();
             hasHero = save.IsHeroPickUpTutorialDone;
         }
         if (ShouldArmHeroPickUpFromPersistedFlags(isAwake, hasHero, lessons.PendingHeroPickUp))
@@ -198,6 +197,6 @@ public sealed class RoomLessons(TutorialManager lessons)
     {
         StopWatching();
         if (lessons.IsTutorialActive && !lessons.IsStepCompleted(TutorialStepType.Floor6Clear))
-            lessons.StartTutorialSequence(TutorialStepType.Floor6Clear, Play?.ActivePlayer?.Object);
+            lessons.StartTutorialSequence(TutorialStepType.Floor6Clear, Play.ActivePlayer?.Object);
     }
 }

@@ -20,9 +20,7 @@ public sealed class TutorialStepData : ContentRecord
     public TutorialMilestoneType nextMilestoneType;
 
     public string MessageOf(int message) =>
-        message < toWinner.Length && GameManager.InstanceOrNone is { Waking.HasWon: true }
-            ? toWinner[message]
-            : messages[message];
+        message < toWinner.Length && GameManager.Instance.Waking.HasWon ? toWinner[message] : messages[message];
 
     public MessageKind KindOf(int message) =>
         message < messageKinds.Length ? messageKinds[message] : MessageKind.SpeechBubble;

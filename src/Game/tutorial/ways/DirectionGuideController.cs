@@ -15,7 +15,7 @@ public sealed class DirectionGuideController : Component
     /// <summary>To one that still has its blessing, if the room has any.</summary>
     public void LeadToAltar()
     {
-        _trackedAltar = GameManager.InstanceOrNone?.CurrentRoom is { } room
+        _trackedAltar = GameManager.Instance.CurrentRoom is { } room
             ? BlessingAltarController.FindUnused(room)
             : default;
         Guide?.ShowBlessing(_trackedAltar.Now?.Object);
@@ -54,7 +54,7 @@ public sealed class DirectionGuideController : Component
     {
         Bind();
         // In the camp only its own goals show the way, and they may have begun already.
-        if (SaveLoadDataManager.InstanceOrNone is not { CurrentStage: StageType.Camp })
+        if (SaveLoadDataManager.Instance.CurrentStage != StageType.Camp)
             Hide();
         // Won before the game was closed.
         if (_subscribedRoom is { Records.IsCleared: true })
@@ -69,7 +69,7 @@ public sealed class DirectionGuideController : Component
 
     void Bind()
     {
-        if (GameManager.InstanceOrNone?.CurrentRoom is not { } room || room == _subscribedRoom)
+        if (GameManager.Instance.CurrentRoom is not { } room || room == _subscribedRoom)
             return;
         Unbind();
         _subscribedRoom = room;
@@ -102,9 +102,9 @@ public sealed class DirectionGuideController : Component
         if (
             _subscribedRoom is not { IsCombatRoomType: true } room
             || Guide is not { } guide
-            || GameManager.InstanceOrNone?.ActivePlayer?.Object != Object
-            || SaveLoadDataManager.InstanceOrNone
-                is not { CurrentStage: not StageType.Camp, ActiveRun.runInProgress: true }
+            || GameManager.Instance.ActivePlayer?.Object != Object
+            || SaveLoadDataManager.Instance.CurrentStage is StageType.Camp
+            || !SaveLoadDataManager.Instance.ActiveRun.runInProgress
         )
             return;
         // The way to another stage is a matter of its own.

@@ -12,8 +12,7 @@ public sealed class ItemDisplayUI : Component
 
     protected override void Started()
     {
-        if (ItemManager.Instance is not { } items)
-            return;
+        ItemManager items = ItemManager.Instance;
         _items = items;
         items.OnGoldChanged += ShowGold;
         items.OnKeysChanged += ShowKeys;
@@ -45,7 +44,7 @@ public sealed class ItemDisplayUI : Component
         AnimatedCurrencyDisplay counter = text.Object.Get<AnimatedCurrencyDisplay>()
             ?? text.Object.Add(new AnimatedCurrencyDisplay());
         counter.Suffix = "";
-        if (_shown.Add(text) || GameManager.Instance is { onTransition: true })
+        if (_shown.Add(text) || GameManager.Instance.onTransition)
             counter.SetValueInstant(amount);
         else
             counter.AnimateTo(amount);

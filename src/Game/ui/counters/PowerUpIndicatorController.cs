@@ -30,9 +30,9 @@ public sealed class PowerUpIndicatorController : Component
     /// <summary>Nothing is seen unless it rose.</summary>
     public static void TryNotifyCombatIncreaseFromSnapshot(int combatPowerBefore)
     {
-        GameManager.InstanceOrNone?.ActivePlayer?.AttributeSystem?.ForceRecalculate();
+        GameManager.Instance.ActivePlayer?.AttributeSystem?.ForceRecalculate();
         if (CombatPowerSnapshots.TryRoundActiveCombatPower(out int after) && combatPowerBefore < after)
-            PopupCanvasManager.InstanceOrNone?.powerUpIndicator.Show(combatPowerBefore, after);
+            PopupCanvasManager.Instance.powerUpIndicator.Show(combatPowerBefore, after);
     }
 
     /// <summary>
@@ -41,7 +41,8 @@ public sealed class PowerUpIndicatorController : Component
     /// </summary>
     public static void TellInCamp(int combatPowerBefore)
     {
-        if (PopupCanvasManager.InstanceOrNone is { powerUpIndicator: { _waitsForCamp: false } indicator } hub)
+        PopupCanvasManager hub = PopupCanvasManager.Instance;
+        if (hub.powerUpIndicator is { _waitsForCamp: false } indicator)
             hub.Run(indicator.Co_TellInCamp(combatPowerBefore));
     }
 
@@ -87,7 +88,7 @@ public sealed class PowerUpIndicatorController : Component
     /// </summary>
     protected override void LateUpdate()
     {
-        if (UIManager.InstanceOrNone?.CurrentOpenPopup == _screen && _over is not { IsActive: false })
+        if (UIManager.Instance.CurrentOpenPopup == _screen && _over is not { IsActive: false })
             return;
         Place();
         if (_screen is null || _over is not null)
@@ -104,7 +105,8 @@ public sealed class PowerUpIndicatorController : Component
         try
         {
             yield return Wait.Until(static () =>
-                UIManager.InstanceOrNone is { CurrentOpenPopup: null, IsTransitioning: false }
+                UIManager.Instance.CurrentOpenPopup is null
+                && !UIManager.Instance.IsTransitioning
                 && FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: true }
             );
         }
@@ -120,12 +122,7 @@ public sealed class PowerUpIndicatorController : Component
     {
         if (Object.Get<Box>() is not { } own)
             return;
-        (own.Shift, Object.LocalScale, _over, _screen) = (
-            default,
-            new(1),
-            null,
-            UIManager.InstanceOrNone?.CurrentOpenPopup
-        );
+        (own.Shift, Object.LocalScale, _over, _screen) = (default, new(1), null, UIManager.Instance.CurrentOpenPopup);
         Component? seen = _screen?.Object.GetInChildren<CombatPowerCount>()
             ?? (Component?)_screen?.Object.GetInChildren<PowerUpSpot>();
         if (seen?.Object.Get<Box>() is not { } number)

@@ -17,8 +17,7 @@ public sealed class SatietyCount : Component
 
     protected override void Enabled()
     {
-        if (UserCurrencyManager.InstanceOrNone is not { } purse)
-            return;
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
         _purse = purse;
         purse.OnSatietyChanged += Show;
         Show(purse.Satiety);

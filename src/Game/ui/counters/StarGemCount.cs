@@ -15,8 +15,7 @@ public sealed class StarGemCount : Component
 
     protected override void Enabled()
     {
-        if (UserCurrencyManager.InstanceOrNone is not { } purse)
-            return;
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
         _purse = purse;
         purse.OnStarGemChanged += Show;
         (_owned, _coming) = (purse.StarGem, ClaimPendingOverlay.GetPendingStarGem());

@@ -35,7 +35,7 @@ public sealed partial class BattlePanelController : Component
         _player = player;
         HideGauges();
         (player as IGaugedHero)?.ShowGauge(this);
-        if (player != GameManager.Instance?.GetCharacterByIndex(0))
+        if (player != GameManager.Instance.GetCharacterByIndex(0))
             return;
         board.Initialize(player);
         mobileStatusInfoPopupP1.Initialize(player);
@@ -64,8 +64,8 @@ public sealed partial class BattlePanelController : Component
 
     public void OpenBlessInventory()
     {
-        if (GameManager.Instance?.GetCharacterByIndex(0) is { } hero)
-            PopupCanvasManager.Instance?.blessInventoryController.Open(hero);
+        if (GameManager.Instance.GetCharacterByIndex(0) is { } hero)
+            PopupCanvasManager.Instance.blessInventoryController.Open(hero);
     }
 
     public void OpenBlessRearrangeFromHud()
@@ -73,7 +73,7 @@ public sealed partial class BattlePanelController : Component
         if (!KarmaRuntimeModifiers.CanOpenBlessRearrangeAnywhere)
             return;
         Sfx.Play(SfxId.UI_PopupSmallOpen);
-        PopupCanvasManager.Instance?.OpenBlessRearrange();
+        PopupCanvasManager.Instance.OpenBlessRearrange();
     }
 
     /// <summary>Anything else than a page of the web could start a program.</summary>
@@ -94,23 +94,19 @@ public sealed partial class BattlePanelController : Component
     protected override void Enabled()
     {
         SetAllSectionsAlpha(1);
-        if (EventManager.Instance is { } events)
-        {
-            events.OnPlayerSpawned += BindOrRebind;
-            events.OnPlayerDespawned += HeroLeft;
-        }
+        EventManager events = EventManager.Instance;
+        events.OnPlayerSpawned += BindOrRebind;
+        events.OnPlayerDespawned += HeroLeft;
         KarmaRuntimeModifiers.OnBlessRearrangeAccessChanged += ShowRearrangeButton;
         ShowRearrangeButton(KarmaRuntimeModifiers.CanOpenBlessRearrangeAnywhere);
-        BindOrRebind(GameManager.Instance?.ActivePlayer);
+        BindOrRebind(GameManager.Instance.ActivePlayer);
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-        {
-            events.OnPlayerSpawned -= BindOrRebind;
-            events.OnPlayerDespawned -= HeroLeft;
-        }
+        EventManager events = EventManager.Instance;
+        events.OnPlayerSpawned -= BindOrRebind;
+        events.OnPlayerDespawned -= HeroLeft;
         KarmaRuntimeModifiers.OnBlessRearrangeAccessChanged -= ShowRearrangeButton;
         RestoreHudAlpha();
     }

@@ -25,14 +25,12 @@ public sealed class BlessEffectVisualizer : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events)
-            events.OnBlessingEffectActivated += Flash;
+        EventManager.Instance.OnBlessingEffectActivated += Flash;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnBlessingEffectActivated -= Flash;
+        EventManager.Instance.OnBlessingEffectActivated -= Flash;
     }
 
     void Flash(Picture? icon)

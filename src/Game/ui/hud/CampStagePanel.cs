@@ -20,7 +20,7 @@ public sealed class CampStagePanel : Component
 
     public void Show()
     {
-        if (_isShown || SaveLoadDataManager.Instance is not { IsCampTutorialDone: true })
+        if (_isShown || !SaveLoadDataManager.Instance.IsCampTutorialDone)
             return;
         _isShown = true;
         FixedCanvasManager.InstanceOrNone?.SetRootAlpha(1);
@@ -48,13 +48,11 @@ public sealed class CampStagePanel : Component
 
     protected override void Update()
     {
+        GameManager game = GameManager.Instance;
         if (
-            GameManager.Instance
-            is not {
-                CurrentState: GameManager.GameState.Camp,
-                CurrentRoom.roomData.roomType: RoomType.Lobby,
-                ActivePlayer: { MoveSystem: { } mover } hero
-            } game
+            game.CurrentState != GameManager.GameState.Camp
+            || game.CurrentRoom is not { roomData.roomType: RoomType.Lobby }
+            || game.ActivePlayer is not { MoveSystem: { } mover } hero
         )
         {
             Reset();
@@ -77,12 +75,12 @@ public sealed class CampStagePanel : Component
 
     static bool IsInTheWay(GameManager game) =>
         game.InGamePlayPauseCheck()
-        || UIManager.Instance is { CurrentOpenPopup: not null }
-        || TransitionCanvasManager.InstanceOrNone is { IsCovered: true }
+        || UIManager.Instance.CurrentOpenPopup is not null
+        || TransitionCanvasManager.Instance.IsCovered
         // With it the whole HUD would come back, over whoever speaks.
-        || TutorialManager.InstanceOrNone is { IsRunningSequence: true }
-        || PopupCanvasManager.InstanceOrNone is { blessingInfoVisController.IsVisible: true }
-        || SaveLoadDataManager.Instance is not { IsCampTutorialDone: true };
+        || TutorialManager.Instance.IsRunningSequence
+        || PopupCanvasManager.Instance.blessingInfoVisController.IsVisible
+        || !SaveLoadDataManager.Instance.IsCampTutorialDone;
 
     void Watch(Player hero, CharacterMove mover)
     {

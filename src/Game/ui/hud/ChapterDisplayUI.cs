@@ -10,15 +10,13 @@ public sealed class ChapterDisplayUI : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events)
-            events.OnRoomEnter += RoomEntered;
+        EventManager.Instance.OnRoomEnter += RoomEntered;
         DungeonEntryUiDataProvider.RunWhenLocalizationReady(UpdateChapterText);
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnRoomEnter -= RoomEntered;
+        EventManager.Instance.OnRoomEnter -= RoomEntered;
     }
 
     void RoomEntered(Room? room) => UpdateChapterText();
@@ -28,9 +26,7 @@ public sealed class ChapterDisplayUI : Component
     {
         if (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out GameModeType mode))
             chapterText?.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedSpecialDungeonTitle(mode));
-        else if (
-            (SaveLoadDataManager.InstanceOrNone?.CurrentStage ?? StageType.Prison) is not StageType.None and var stage
-        )
+        else if (SaveLoadDataManager.Instance.CurrentStage is not StageType.None and var stage)
             chapterText?.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedStageName(stage));
     }
 }

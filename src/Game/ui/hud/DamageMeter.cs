@@ -12,8 +12,7 @@ public sealed class DamageMeter : Component
     long _total,
         _shown = -1;
 
-    static bool IsWanted =>
-        GameManager.Instance is { IsCharacterPracticeActive: true } && ReleaseChannelGate.AllowCheatMenu();
+    static bool IsWanted => GameManager.Instance.IsCharacterPracticeActive && ReleaseChannelGate.AllowCheatMenu();
 
     public void Reset()
     {
@@ -24,15 +23,13 @@ public sealed class DamageMeter : Component
     protected override void Enabled()
     {
         HealthSystem.OnAnyDamageApplied += Count;
-        if (EventManager.Instance is { } events)
-            events.OnRoomStart += RoomStarted;
+        EventManager.Instance.OnRoomStart += RoomStarted;
     }
 
     protected override void Disabled()
     {
         HealthSystem.OnAnyDamageApplied -= Count;
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnRoomStart -= RoomStarted;
+        EventManager.Instance.OnRoomStart -= RoomStarted;
     }
 
     protected override void Update()

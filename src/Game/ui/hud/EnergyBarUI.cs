@@ -13,8 +13,9 @@ public sealed class EnergyBarUI : Component
     public void Initialize(Player? player)
     {
         _targetPlayer = player;
-        if (player is null || EventManager.Instance is not { } events)
+        if (player is null)
             return;
+        EventManager events = EventManager.Instance;
         events.OnStatsRecalculated -= UpdateUI;
         events.OnStatsRecalculated += UpdateUI;
         UpdateUI();
@@ -43,7 +44,6 @@ public sealed class EnergyBarUI : Component
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnStatsRecalculated -= UpdateUI;
+        EventManager.Instance.OnStatsRecalculated -= UpdateUI;
     }
 }

@@ -26,19 +26,15 @@ public sealed partial class FixedCanvasManager : Singleton<FixedCanvasManager>
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events)
-            events.OnRoomStart += RoomStarted;
+        EventManager.Instance.OnRoomStart += RoomStarted;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnRoomStart -= RoomStarted;
+        EventManager.Instance.OnRoomStart -= RoomStarted;
     }
 
     /// <summary>A boss has his bar in his own room only.</summary>
     void RoomStarted(Room? room) =>
-        SetBossHpVisible(
-            room is { roomType: RoomType.Boss } && GameManager.Instance is not { IsCharacterPracticeActive: true }
-        );
+        SetBossHpVisible(room is { roomType: RoomType.Boss } && !GameManager.Instance.IsCharacterPracticeActive);
 }

@@ -8,41 +8,38 @@ public sealed class FloorDisplayUI : Component
     Group? _displayGroup;
 
     static bool IsStageDataReady =>
-        SaveLoadDataManager.InstanceOrNone is { CurrentStage: not StageType.None }
-        && StageManager.InstanceOrNone?.ActiveStageData?.roomSequence is { Count: > 0 };
+        SaveLoadDataManager.Instance.CurrentStage is not StageType.None
+        && StageManager.Instance.ActiveStageData?.roomSequence is { Count: > 0 };
 
     protected override void Created() => _displayGroup = Object.Get<Group>() ?? Object.Add(new Group());
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events)
-        {
-            events.OnRoomEnter += RoomChanged;
-            events.OnRoomStart += RoomChanged;
-        }
+        EventManager events = EventManager.Instance;
+        events.OnRoomEnter += RoomChanged;
+        events.OnRoomStart += RoomChanged;
         DungeonEntryUiDataProvider.RunWhenLocalizationReady(UpdateFloorText);
     }
 
     protected override void Disabled()
     {
-        if (!EventManager.TryGetInstance(out EventManager? events))
-            return;
+        EventManager events = EventManager.Instance;
         events.OnRoomEnter -= RoomChanged;
         events.OnRoomStart -= RoomChanged;
     }
 
     protected override void Update()
     {
-        if (_displayGroup is not { } group || GameManager.InstanceOrNone is not { } game)
+        if (_displayGroup is not { } group)
             return;
-        bool isSeen = IsSeen(game);
+        bool isSeen = IsSeen(GameManager.Instance);
         (group.alpha, group.isLocked, group.letsThrough) = (isSeen ? 1 : 0, !isSeen, !isSeen);
     }
 
     static bool IsSeen(GameManager game) =>
         game.CurrentState != GameManager.GameState.Camp
-        && StageManager.InstanceOrNone is not { IsInCampMode: true }
-        && SaveLoadDataManager.InstanceOrNone?.CurrentStage != StageType.Camp
+        && !StageManager.Instance.IsInCampMode
+        && SaveLoadDataManager.Instance.CurrentStage != StageType.Camp
         && game.CurrentRoom?.roomData?.roomType is not (RoomType.Lobby or RoomType.KarmaShop)
         && (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out _) || IsStageDataReady);
 
@@ -50,9 +47,10 @@ public sealed class FloorDisplayUI : Component
 
     void UpdateFloorText()
     {
+        StageManager stage = StageManager.Instance;
         if (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out GameModeType mode))
             floorText.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedSpecialDungeonLevelLine(mode));
-        else if (IsStageDataReady && StageManager.InstanceOrNone is { } stage)
+        else if (IsStageDataReady)
             floorText.Value = $"{stage.GetDisplayedCurrentFloor()} / {stage.GetDisplayedTotalFloors()}";
     }
 }

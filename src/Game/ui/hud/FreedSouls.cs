@@ -8,14 +8,12 @@ public sealed class FreedSouls : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events)
-            events.OnEnemyDied += Free;
+        EventManager.Instance.OnEnemyDied += Free;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnEnemyDied -= Free;
+        EventManager.Instance.OnEnemyDied -= Free;
     }
 
     void Free(Enemy fallen)

@@ -11,7 +11,7 @@ public sealed class GoalLine : Component
     public required HudPanels panels;
 
     static bool HasGoals =>
-        SaveLoadDataManager.Instance?.CurrentGameMode
+        SaveLoadDataManager.Instance.CurrentGameMode
             is not (
                 GameModeType.Classic
                 or GameModeType.GoldenGhoul
@@ -30,10 +30,9 @@ public sealed class GoalLine : Component
         // It may have been set before the camp was seen.
         if (panels.IsCampShown)
             lessonDisplay.SetCampHudVisible(false);
-        if (HasGoals && panels.IsCampShown && TutorialManager.Instance is not { IsTutorialActive: true })
+        if (HasGoals && panels.IsCampShown && !TutorialManager.Instance.IsTutorialActive)
             milestoneDisplay.ShowDescriptionKey(
-                PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI.GetCurrentStageClearQuestKey()
-                    ?? DungeonEntryUiDataProvider.ResolveCurrentStageClearQuestLocalizationKey()
+                PopupCanvasManager.Instance.tutorialMilestoneUI.GetCurrentStageClearQuestKey()
             );
     }
 
@@ -77,7 +76,7 @@ public sealed class GoalLine : Component
 
     protected override void LateUpdate()
     {
-        TutorialMilestoneUI? announcement = PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI;
+        TutorialMilestoneUI? announcement = PopupCanvasManager.Instance.tutorialMilestoneUI;
         milestoneDisplay.IsAnnounced = announcement is { IsActive: true };
         // Elsewhere the one lies exactly over the other.
         lessonDisplay.IsAnnounced = announcement is { IsActive: true, IsBesideItsPlace: true };

@@ -49,21 +49,17 @@ public sealed class HealthShieldBarUI : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events)
-        {
-            events.OnPlayerSpawned += Bind;
-            events.OnPlayerDespawned += HeroLeft;
-        }
-        Bind(GameManager.Instance?.ActivePlayer ?? _player.Now);
+        EventManager events = EventManager.Instance;
+        events.OnPlayerSpawned += Bind;
+        events.OnPlayerDespawned += HeroLeft;
+        Bind(GameManager.Instance.ActivePlayer ?? _player.Now);
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-        {
-            events.OnPlayerSpawned -= Bind;
-            events.OnPlayerDespawned -= HeroLeft;
-        }
+        EventManager events = EventManager.Instance;
+        events.OnPlayerSpawned -= Bind;
+        events.OnPlayerDespawned -= HeroLeft;
         StopListening();
     }
 

@@ -41,8 +41,7 @@ public sealed class HudFeedback : Component
     {
         if (_isLow)
             _alarm = Run(Co_Beat());
-        if (UserCurrencyManager.Instance is not { } purse)
-            return;
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
         purse.OnSatietyChanged += SatietyChanged;
         _satiety = purse.Satiety;
     }
@@ -52,8 +51,7 @@ public sealed class HudFeedback : Component
     {
         hitEffectImage.tint = hitEffectImage.tint.WithAlpha(0);
         SetAlarmAlpha(0);
-        if (UserCurrencyManager.TryGetInstance(out UserCurrencyManager? purse))
-            purse.OnSatietyChanged -= SatietyChanged;
+        UserCurrencyManager.Instance.OnSatietyChanged -= SatietyChanged;
     }
 
     void SatietyChanged(int satiety)

@@ -31,7 +31,7 @@ public sealed class HudPanels : Component
     public void SetPanelForState(GameManager.GameState state)
     {
         _preview?.Stop();
-        RoomController? room = GameManager.Instance?.CurrentRoom;
+        RoomController? room = GameManager.Instance.CurrentRoom;
         if (state != GameManager.GameState.Camp || room is not null)
             Show(ShouldShowCamp(state, room?.roomData?.roomType ?? RoomType.Empty, room));
         else
@@ -61,25 +61,19 @@ public sealed class HudPanels : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events)
-            events.OnRoomStart += RoomStarted;
+        EventManager.Instance.OnRoomStart += RoomStarted;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnRoomStart -= RoomStarted;
+        EventManager.Instance.OnRoomStart -= RoomStarted;
     }
 
     void RoomStarted(Room room)
     {
-        GameManager? game = GameManager.Instance;
+        GameManager game = GameManager.Instance;
         Show(
-            ShouldShowCamp(
-                game?.CurrentState ?? GameManager.GameState.None,
-                game?.CurrentRoom?.roomData?.roomType ?? room.roomType,
-                game?.CurrentRoom
-            )
+            ShouldShowCamp(game.CurrentState, game.CurrentRoom?.roomData?.roomType ?? room.roomType, game.CurrentRoom)
         );
     }
 

@@ -12,8 +12,7 @@ public sealed class KarmaGaugeUIController : Component
 
     public void Refresh(bool animated)
     {
-        if (KarmaManager.InstanceOrNone is not { } karma)
-            return;
+        KarmaManager karma = KarmaManager.Instance;
         if (gradeText is not null)
             gradeText.Value = AnimatedCurrencyDisplay.FormatNumber((int)karma.CurrentKarmaPoints);
         // It stays full until the card is taken.
@@ -32,17 +31,15 @@ public sealed class KarmaGaugeUIController : Component
 
     protected override void Enabled()
     {
-        if (KarmaManager.InstanceOrNone is { } karma)
-            karma.OnKarmaChanged += KarmaChanged;
+        KarmaManager.Instance.OnKarmaChanged += KarmaChanged;
         Refresh(animated: false);
     }
 
-    protected override void Started() => PopupCanvasManager.InstanceOrNone?.GetPopup<KarmaSelectUI>().Rehearse();
+    protected override void Started() => PopupCanvasManager.Instance.GetPopup<KarmaSelectUI>().Rehearse();
 
     protected override void Disabled()
     {
-        if (KarmaManager.InstanceOrNone is { } karma)
-            karma.OnKarmaChanged -= KarmaChanged;
+        KarmaManager.Instance.OnKarmaChanged -= KarmaChanged;
         _filling?.Kill();
     }
 

@@ -9,8 +9,7 @@ public sealed class KarmaShopBuffLayoutHud : Component
 
     protected override void Enabled()
     {
-        if (KarmaManager.InstanceOrNone is not { } karma)
-            return;
+        KarmaManager karma = KarmaManager.Instance;
         karma.OnPermanentKarmaChanged += Refresh;
         karma.OnShopStateChanged += Refresh;
         Refresh();
@@ -18,8 +17,7 @@ public sealed class KarmaShopBuffLayoutHud : Component
 
     protected override void Disabled()
     {
-        if (KarmaManager.InstanceOrNone is not { } karma)
-            return;
+        KarmaManager karma = KarmaManager.Instance;
         karma.OnPermanentKarmaChanged -= Refresh;
         karma.OnShopStateChanged -= Refresh;
     }
@@ -28,7 +26,7 @@ public sealed class KarmaShopBuffLayoutHud : Component
     {
         foreach (LevelSlot slot in _slots)
         {
-            int level = KarmaManager.InstanceOrNone?.GetShopPermanentLevel(slot.statType) ?? 0;
+            int level = KarmaManager.Instance.GetShopPermanentLevel(slot.statType);
             slot.Object.IsOn = level > 0;
             slot.valueText.Value = $"{level}";
         }

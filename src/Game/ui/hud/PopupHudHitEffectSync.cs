@@ -15,28 +15,21 @@ public sealed class PopupHudHitEffectSync : Component
     protected override void Enabled()
     {
         hitEffectImage ??= Object.FindBelow("HitEffect")?.Get<Image>();
-        if (EventManager.Instance is { } events)
-        {
-            events.OnPlayerSpawned += Bind;
-            events.OnPlayerDespawned += HeroLeft;
-        }
-        if (UserCurrencyManager.Instance is { } purse)
-        {
-            purse.OnSatietyChanged += SatietyChanged;
-            _lastSatietyForHealFlash = purse.Satiety;
-        }
-        Bind(GameManager.Instance?.ActivePlayer);
+        EventManager events = EventManager.Instance;
+        events.OnPlayerSpawned += Bind;
+        events.OnPlayerDespawned += HeroLeft;
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
+        purse.OnSatietyChanged += SatietyChanged;
+        _lastSatietyForHealFlash = purse.Satiety;
+        Bind(GameManager.Instance.ActivePlayer);
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-        {
-            events.OnPlayerSpawned -= Bind;
-            events.OnPlayerDespawned -= HeroLeft;
-        }
-        if (UserCurrencyManager.TryGetInstance(out UserCurrencyManager? purse))
-            purse.OnSatietyChanged -= SatietyChanged;
+        EventManager events = EventManager.Instance;
+        events.OnPlayerSpawned -= Bind;
+        events.OnPlayerDespawned -= HeroLeft;
+        UserCurrencyManager.Instance.OnSatietyChanged -= SatietyChanged;
         Bind(null);
     }
 

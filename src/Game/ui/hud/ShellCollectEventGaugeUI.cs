@@ -24,10 +24,10 @@ public sealed class ShellCollectEventGaugeUI : Component
 
     /// <summary>In the camp, and where somebody learns to fight.</summary>
     static bool IsWithoutEvents =>
-        GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.Tutorial };
+        GameManager.Instance.CurrentState is GameManager.GameState.Camp or GameManager.GameState.Tutorial;
 
     /// <summary>Nobody there drops anything.</summary>
-    static bool IsInMine => SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: GameModeType.StoneDaily };
+    static bool IsInMine => SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.StoneDaily;
 
     /// <summary>Asks no server.</summary>
     public void RefreshFromCache()
@@ -59,15 +59,13 @@ public sealed class ShellCollectEventGaugeUI : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events)
-            events.OnRoomStart += RoomStarted;
+        EventManager.Instance.OnRoomStart += RoomStarted;
         RefreshFromCache();
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnRoomStart -= RoomStarted;
+        EventManager.Instance.OnRoomStart -= RoomStarted;
         Hide();
     }
 

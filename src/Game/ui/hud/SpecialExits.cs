@@ -15,9 +15,11 @@ public sealed class SpecialExits : Component
     bool _forcePracticeExitVisible;
 
     static bool IsInHiddenMine =>
-        SaveLoadDataManager.Instance is { } save
-        && GameManager.Instance?.CurrentState != GameManager.GameState.Camp
-        && (save.CurrentGameMode == GameModeType.StoneDaily || save.CurrentStage == StageType.StoneDaily);
+        GameManager.Instance.CurrentState != GameManager.GameState.Camp
+        && (
+            SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.StoneDaily
+            || SaveLoadDataManager.Instance.CurrentStage == StageType.StoneDaily
+        );
 
     public void SetPracticeModeActive(bool active)
     {
@@ -49,12 +51,11 @@ public sealed class SpecialExits : Component
 
     void Leave()
     {
-        if (GameManager.Instance is not { onTransition: false } game)
+        GameManager game = GameManager.Instance;
+        if (game.onTransition)
             return;
         if (game.IsCharacterPracticeActive)
         {
-            if (TransitionCanvasManager.InstanceOrNone is null)
-                return;
             practiceExitButton.isPressable = false;
             game.RequestExitCharacterPractice();
         }

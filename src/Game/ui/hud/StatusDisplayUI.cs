@@ -18,26 +18,23 @@ public sealed class StatusDisplayUI : Component
     Ref<Player> _targetPlayer;
 
     /// <summary>Without a hero, the active one.</summary>
-    public void Initialize(Player? player) => Bind(player ?? GameManager.Instance?.ActivePlayer);
+    public void Initialize(Player? player) => Bind(player ?? GameManager.Instance.ActivePlayer);
 
     /// <summary>A whole percent.</summary>
     public static int ToDefenceRateDisplayPercent(float rawDefenceRate) => Whole(rawDefenceRate * 100);
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events)
-        {
-            events.OnStatsRecalculated += Refresh;
-            events.OnPlayerSpawned += Bind;
-            events.OnPlayerDespawned += HeroLeft;
-        }
+        EventManager events = EventManager.Instance;
+        events.OnStatsRecalculated += Refresh;
+        events.OnPlayerSpawned += Bind;
+        events.OnPlayerDespawned += HeroLeft;
         Initialize(null);
     }
 
     protected override void Disabled()
     {
-        if (!EventManager.TryGetInstance(out EventManager? events))
-            return;
+        EventManager events = EventManager.Instance;
         events.OnStatsRecalculated -= Refresh;
         events.OnPlayerSpawned -= Bind;
         events.OnPlayerDespawned -= HeroLeft;
@@ -63,7 +60,7 @@ public sealed class StatusDisplayUI : Component
 
     void Refresh()
     {
-        if (_targetPlayer.Now is null && GameManager.Instance?.ActivePlayer is { } active)
+        if (_targetPlayer.Now is null && GameManager.Instance.ActivePlayer is { } active)
         {
             Array.Clear(_shown);
             _targetPlayer = active;

@@ -8,8 +8,7 @@ public sealed class WaveModeCounterHud : Component
     protected override void Enabled()
     {
         counterText.Object.IsOn = false;
-        if (WaveModeManager.Instance is not { } waves)
-            return;
+        WaveModeManager waves = WaveModeManager.Instance;
         waves.MinorWaveStarted += Show;
         waves.StateChanged += StateChanged;
         if (waves.CurrentState == WaveModeManager.WaveState.InWave)
@@ -18,8 +17,7 @@ public sealed class WaveModeCounterHud : Component
 
     protected override void Disabled()
     {
-        if (!WaveModeManager.TryGetInstance(out WaveModeManager? waves))
-            return;
+        WaveModeManager waves = WaveModeManager.Instance;
         waves.MinorWaveStarted -= Show;
         waves.StateChanged -= StateChanged;
     }

@@ -124,6 +124,5 @@ public sealed class PayButton : Component
             Tell(answer.Sentence);
     }
 
-    static void Tell(string sentence) =>
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(sentence, MessageSeconds);
+    static void Tell(string sentence) => PopupCanvasManager.Instance.ShowSystemMessageType2(sentence, MessageSeconds);
 }

@@ -103,7 +103,7 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
 
     /// <summary>Words in the world are flat and face every camera; the canvas of the world follows this one.</summary>
     public void RegisterCamera(Camera? camera, bool overrideCached) =>
-        WorldSpaceCanvasRoot.Instance?.RegisterCamera(camera, overrideCached);
+        WorldSpaceCanvasRoot.Instance.RegisterCamera(camera, overrideCached);
 
     /// <summary>The key itself where there is no text.</summary>
     internal static string TextOf(string entryKey) =>

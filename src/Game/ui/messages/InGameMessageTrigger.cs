@@ -32,10 +32,8 @@ public sealed class InGameMessageTrigger : Component
         if (triggerLayers.Length > 0 && !triggerLayers.Contains(other.layer) || showOnce && _hasShown)
             return;
         _hasShown = showOnce;
-        if (InGameMessageManager.Instance is not { } messages)
-            return;
         if (localizationKey.Length > 0)
-            messages.ShowLocalizedMessage(localizationKey, Object, messageColor, verticalOffset);
+            InGameMessageManager.Instance.ShowLocalizedMessage(localizationKey, Object, messageColor, verticalOffset);
         else
             Log.Warning(
                 "[InGameMessageTrigger] localizationKey 가 비어 있어 표시를 skip 한다. "

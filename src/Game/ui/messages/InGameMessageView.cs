@@ -103,7 +103,7 @@ public sealed class InGameMessageView : Drawn
     protected override void LateUpdate()
     {
         if (IsPersistent && _followTarget.Now is null)
-            InGameMessageManager.Instance?.Drop(this);
+            InGameMessageManager.Instance.Drop(this);
         else
             Place();
     }

@@ -47,8 +47,7 @@ public sealed class InfoBanners : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events)
-            events.OnRoomExit += RoomLeft;
+        EventManager.Instance.OnRoomExit += RoomLeft;
     }
 
     protected override void LateUpdate()
@@ -62,14 +61,13 @@ public sealed class InfoBanners : Component
         };
         told.Shift = new(0, -above * (WhenWide.IsWide(Game.Screens) ? LargerInWide : 1));
         // Whoever pauses reads that screen. Karma cards leave the upper edge free.
-        toldGroup.alpha = UIManager.InstanceOrNone?.CurrentOpenPopup is null or KarmaSelectUI ? 1 : 0;
+        toldGroup.alpha = UIManager.Instance.CurrentOpenPopup is null or KarmaSelectUI ? 1 : 0;
     }
 
     protected override void Disabled()
     {
         HideDungeonEntry();
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnRoomExit -= RoomLeft;
+        EventManager.Instance.OnRoomExit -= RoomLeft;
     }
 
     void RoomLeft(Room room) => HideDungeonEntry();

@@ -37,7 +37,7 @@ public sealed class SystemMessages : Component
     public void ShowHere(string message, float displaySeconds)
     {
         ShowType2(message, displaySeconds);
-        Run(Co_GoWith(UIManager.InstanceOrNone?.CurrentOpenPopup, systemMessageUIType2.ShowGeneration));
+        Run(Co_GoWith(UIManager.Instance.CurrentOpenPopup, systemMessageUIType2.ShowGeneration));
     }
 
     /// <summary>He tries again: what is made now is worth seeing.</summary>
@@ -65,7 +65,7 @@ public sealed class SystemMessages : Component
     }
 
     static bool IsFight =>
-        UIManager.InstanceOrNone is not { CurrentOpenPopup: not null }
+        UIManager.Instance.CurrentOpenPopup is null
         && FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: false };
 
     // Its file hangs it from the upper edge of the canvas.
@@ -95,7 +95,7 @@ public sealed class SystemMessages : Component
     IEnumerator Co_GoWith(PopupUI? screen, int message)
     {
         yield return Wait.While(() =>
-            systemMessageUIType2.IsShowingGeneration(message) && UIManager.InstanceOrNone?.CurrentOpenPopup == screen
+            systemMessageUIType2.IsShowingGeneration(message) && UIManager.Instance.CurrentOpenPopup == screen
         );
         if (systemMessageUIType2.IsShowingGeneration(message))
             systemMessageUIType2.HideImmediate();

@@ -71,7 +71,7 @@ public sealed class NewContentPopup : Component
         // A press that comes with it was meant for what lies behind, and so are those of whoever walks on.
         _isHeard |= Clock.IsRealOver(_seenAt) && Game.Own<RestingHands>().HaveRested(_seenAt);
         Object.Get<Group>()?.letsThrough = !_isHeard;
-        if (_back is { WasPressed: true } && UIManager.Instance is not { CurrentOpenPopup: not null })
+        if (_back is { WasPressed: true } && UIManager.Instance.CurrentOpenPopup is null)
             Close();
     }
 

@@ -7,7 +7,7 @@ public static class ClaimUiGate
 
     public static bool IsBusy =>
         Game.Find<Busy>() is { } busy && !Game.Current.Clock.IsRealOver(busy.Until)
-        || UIManager.Instance is { IsTransitioning: true };
+        || UIManager.Instance.IsTransitioning;
 
     /// <param name="afterSeconds">Until it opens.</param>
     public static void NotifyRewardPopupShown(float afterSeconds = 0) =>

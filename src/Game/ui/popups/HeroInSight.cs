@@ -24,7 +24,7 @@ public sealed class HeroInSight : Component
     bool _hasMovedCamera;
     float _hudAlpha = 1;
 
-    static CameraController? Camera => CameraController.InstanceOrNone;
+    static CameraController Camera => CameraController.Instance;
 
     Figure? Figure => _hero.Now?.Renderer as Figure;
 
@@ -50,18 +50,18 @@ public sealed class HeroInSight : Component
                 _hudAlpha = hud.canvasGroup.alpha;
             hud.FadeRootOnlyTo(0, seconds);
         }
-        if (GameManager.InstanceOrNone?.ActivePlayer is not { } hero)
+        if (GameManager.Instance.ActivePlayer is not { } hero)
             return;
         _hero = hero;
         Play("idle");
-        if (Camera is not { FixedWorldPosition: null, isFollowing: true } camera)
+        if (Camera.FixedWorldPosition is not null || !Camera.isFollowing)
             return;
         _hasMovedCamera = true;
         Game.Screens.Layout();
         float near = wideZoom > 0 && place.Object.Get<WhenWide>() is { IsWideNow: true } ? wideZoom : zoom;
         Vector2 way = place.AreaOnCanvas.Middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
-        camera.MoveToWorldPosition(hero.Object.Position - way / camera.UnitsPerCellAt(near), seconds);
-        camera.ZoomTo(near, seconds);
+        Camera.MoveToWorldPosition(hero.Object.Position - way / Camera.UnitsPerCellAt(near), seconds);
+        Camera.ZoomTo(near, seconds);
     }
 
     protected override void Update()
@@ -75,7 +75,7 @@ public sealed class HeroInSight : Component
     protected override void Disabled()
     {
         // A lesson that speaks by now has hidden it, and brings it back.
-        if (TutorialManager.InstanceOrNone is null or { CurrentStep: TutorialStepType.None })
+        if (TutorialManager.Instance.CurrentStep == TutorialStepType.None)
             FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(_hudAlpha, seconds);
         if (Figure is { } figure)
             figure.HeldPose = null;
@@ -85,10 +85,10 @@ public sealed class HeroInSight : Component
         if (!_hasMovedCamera)
             return;
         _hasMovedCamera = false;
-        if (Camera is not { IsActive: true } camera)
+        if (!Camera.IsActive)
             return;
-        camera.isFollowing = true;
-        camera.RestoreZoom(seconds);
+        Camera.isFollowing = true;
+        Camera.RestoreZoom(seconds);
     }
 
     void Play(string clip)

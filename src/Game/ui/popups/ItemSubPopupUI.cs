@@ -115,7 +115,7 @@ public sealed class ItemSubPopupUI : PopupUI
         (ItemIDType)item.itemID switch
         {
             ItemIDType.TimedChocolate => TimedChocolateService.Count,
-            _ when item is StoneItem => StoneManager.InstanceOrNone?.CountOwnedByItemId(item.itemID) ?? 0,
+            _ when item is StoneItem => StoneManager.Instance.CountOwnedByItemId(item.itemID),
             var plain => CollectionBag.Shown(plain),
         };
 

@@ -15,9 +15,9 @@ public sealed class ItemTap : Component
         button.Clicked += () =>
         {
             if (isOwned)
-                PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(item, Object.Get<Box>());
+                PopupCanvasManager.Instance.OpenItemSubPopup(item, Object.Get<Box>());
             else
-                PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(
+                PopupCanvasManager.Instance.OpenItemSubPopup(
                     item.localizedName.Name,
                     item.localizedDescription?.Name ?? "",
                     item.itemIcon,

@@ -49,7 +49,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     public Button? Offered => _offered;
 
     static bool IsTooNew =>
-        UIManager.InstanceOrNone?.CurrentOpenPopup is { } newest
+        UIManager.Instance.CurrentOpenPopup is { } newest
         && !Game.Current.Clock.IsRealOver(newest.CameAt + Spends.UnseenSeconds);
 
     /// <summary>
@@ -187,7 +187,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             return null;
         // Whoever only goes on leaves again. Who wants it steers there.
         return main.Object.Get<Spends>() is null ? main
-            : UIManager.InstanceOrNone?.CurrentOpenPopup?.closeButton is { IsInReach: true } close ? close
+            : UIManager.Instance.CurrentOpenPopup?.closeButton is { IsInReach: true } close ? close
             : null;
     }
 
@@ -314,13 +314,13 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (FindMainButton() is not { } button)
         {
             if (!Game.Screens.Covers(Middle))
-                GameManager.InstanceOrNone?.ActivePlayer?.thisController?.Speak();
+                GameManager.Instance.ActivePlayer?.thisController?.Speak();
             else if (_mainButtons.Count == 0)
                 Begin(new(0, -1));
         }
         else if (button.Object.Get<Spends>() is not null)
             Point(
-                UIManager.InstanceOrNone?.CurrentOpenPopup?.closeButton is { IsInReach: true } close
+                UIManager.Instance.CurrentOpenPopup?.closeButton is { IsInReach: true } close
                     ? close
                     : button.Object.Get<Button>()
             );
@@ -377,7 +377,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         _reach.Look();
         Point(
             main
-                ?? UIManager.InstanceOrNone?.CurrentOpenPopup?.FirstForKeys
+                ?? UIManager.Instance.CurrentOpenPopup?.FirstForKeys
                 ?? _reach.Next(new(Middle, default), way, IsMeant)
                 ?? _reach.All.FirstOrDefault(IsMeant)
         );
@@ -400,7 +400,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
                     && element is not BingoSlotUI { IsUnusable: true }
         );
         if (_carried is not null && _at == _carried)
-            next = UIManager.InstanceOrNone?.CurrentOpenPopup?.FirstPlaceForKeys(_carried, way) ?? next;
+            next = UIManager.Instance.CurrentOpenPopup?.FirstPlaceForKeys(_carried, way) ?? next;
         bool goesOn =
             list is not null
             && _carried is null

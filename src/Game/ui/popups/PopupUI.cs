@@ -93,30 +93,16 @@ public partial class PopupUI : Component
     {
         if (IsOpen)
             return;
-        if (UIManager.Instance is { } stack)
-        {
-            stack.OpenPopup(this);
-            return;
-        }
-        OnOpen();
-        Object.IsOn = true;
-        StopRoutines();
-        Run(OpenSequence());
+        UIManager.Instance.OpenPopup(this);
     }
 
     public virtual void Close()
     {
         if (!IsOpen)
             return;
-        UIManager? stack = UIManager.Instance;
+        UIManager stack = UIManager.Instance;
         OnClose();
-        if (stack is not null)
-        {
-            stack.CloseSpecificPopup(this);
-            return;
-        }
-        StopRoutines();
-        Run(CloseSequence());
+        stack.CloseSpecificPopup(this);
     }
 
     /// <summary>Escape, or the back button of a pad. One that offers no way out stays.</summary>

@@ -16,11 +16,7 @@ public static class Popups
 
     /// <summary>For one that is filled before it opens.</summary>
     public static T Get<T>()
-        where T : PopupUI =>
-        (
-            PopupCanvasManager.Instance
-            ?? throw new InvalidOperationException($"No scene has a canvas for {typeof(T).Name}.")
-        ).GetPopup<T>();
+        where T : PopupUI => PopupCanvasManager.Instance.GetPopup<T>();
 
     internal static Template TemplateOf(Type popup)
     {

@@ -37,7 +37,7 @@ public sealed class ReceivedRewards : Component
     public void Withdraw()
     {
         _opening?.Stop();
-        PopupCanvasManager.InstanceOrNone?.FindPopup<RewardPopup>()?.Close();
+        PopupCanvasManager.Instance.FindPopup<RewardPopup>()?.Close();
     }
 
     /// <summary>They were promised, and nothing has come of it. What was received since stays.</summary>
@@ -51,7 +51,7 @@ public sealed class ReceivedRewards : Component
     {
         if (afterSeconds > 0)
             yield return Wait.RealSeconds(afterSeconds);
-        yield return Wait.While(() => UIManager.Instance is { IsTransitioning: true }, LongestTransitionSeconds);
+        yield return Wait.While(() => UIManager.Instance.IsTransitioning, LongestTransitionSeconds);
         yield return null;
         if (!popup.IsAlive)
             yield break;
@@ -63,7 +63,7 @@ public sealed class ReceivedRewards : Component
         }
         popup.SetupRewards(rewards);
         Sfx.Play(SfxId.UI_RewardPopupOpen);
-        yield return Wait.While(() => UIManager.Instance is { IsTransitioning: true }, LongestTransitionSeconds);
+        yield return Wait.While(() => UIManager.Instance.IsTransitioning, LongestTransitionSeconds);
         if (!popup.IsAlive)
             yield break;
         popup.Open();

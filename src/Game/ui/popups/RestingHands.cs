@@ -58,7 +58,7 @@ public sealed class RestingHands
         if (pause > _rest)
             (_restedAt, _rest) = (now, RestSeconds);
         // A finger in the world is told as a key, too. On a popup he chooses, at whatever pace.
-        if (pause is > 0 and < SlowestBeat && UIManager.InstanceOrNone?.CurrentOpenPopup is null)
+        if (pause is > 0 and < SlowestBeat && UIManager.Instance.CurrentOpenPopup is null)
             _rest = Math.Max(RestSeconds, Beats * (float)pause);
         _pressedAt = _calledAt = now;
     }

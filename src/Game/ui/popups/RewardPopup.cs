@@ -106,7 +106,7 @@ public sealed class RewardPopup : PopupUI, IEnlarges
         confirmButton.Authored += OnConfirmClicked;
     }
 
-    static Item? Find(ItemIDType item) => DataManager.Instance?.ItemDB?.GetItemByID((int)item);
+    static Item? Find(ItemIDType item) => DataManager.Instance.ItemDB?.GetItemByID((int)item);
 
     void Fit()
     {
@@ -144,10 +144,7 @@ public sealed class RewardPopup : PopupUI, IEnlarges
     }
 
     void Tell(int place) =>
-        PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(
-            Find(_rewards[place].itemType),
-            _slots[place].Object.Get<Box>()
-        );
+        PopupCanvasManager.Instance.OpenItemSubPopup(Find(_rewards[place].itemType), _slots[place].Object.Get<Box>());
 
     public readonly record struct RewardItemData(ItemIDType itemType, int amount);
 }

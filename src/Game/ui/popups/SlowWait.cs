@@ -7,7 +7,7 @@ public readonly struct SlowWait : IDisposable
     /// <param name="isShown">False when nobody waits for it.</param>
     public SlowWait(float delaySeconds, bool isShown = true)
     {
-        _wheel = isShown ? PopupCanvasManager.InstanceOrNone?.loading : null;
+        _wheel = isShown ? PopupCanvasManager.Instance.loading : null;
         _handle = _wheel?.ShowIfSlow(delaySeconds) ?? 0;
     }
 

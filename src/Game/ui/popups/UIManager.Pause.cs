@@ -4,13 +4,12 @@ public partial class UIManager
     /// <summary>Asks all popups anew whether play must wait.</summary>
     public void RefreshPopupPause()
     {
-        if (CheatManager.InstanceOrNone?.PutsOffPause() == true)
+        if (CheatManager.Instance.PutsOffPause())
             return;
         bool pause = false;
         foreach (PopupUI popup in _stack)
             pause |= popup is { IsAlive: true, Object.IsActive: true, Behavior: PopupBehavior.Modal, PausesTime: true };
-        if (GameManager.Instance is not { } game)
-            return;
+        GameManager game = GameManager.Instance;
         game.SetPopupPause(pause);
         // What was pressed before a popup came or went must not happen after it.
         game.ActivePlayer?.thisController?.OnGameplayPausedExternally();

@@ -131,7 +131,8 @@ public partial class UIManager : Singleton<UIManager>
             || IsHidden(top)
         )
             return;
-        if (TutorialManager.InstanceOrNone is { } lessons && lessons.Leads(top))
+        TutorialManager lessons = TutorialManager.Instance;
+        if (lessons.Leads(top))
             lessons.GoBack(top);
         else
             top.GoBack();
@@ -139,8 +140,8 @@ public partial class UIManager : Singleton<UIManager>
 
     /// <summary>What is opened over the result of a run lies in front of the cover.</summary>
     static bool IsBehindCover(PopupUI popup) =>
-        TransitionCanvasManager.InstanceOrNone is { IsCovered: true } covers
-        && popup.Object.GetInParents<Canvas>()?.order < covers.Object.Get<Canvas>()?.order;
+        TransitionCanvasManager.Instance.IsCovered
+        && popup.Object.GetInParents<Canvas>()?.order < TransitionCanvasManager.Instance.Object.Get<Canvas>()?.order;
 
     /// <summary>Escape then brings back the screens, and must not refuse what nobody could read.</summary>
     static bool IsHidden(PopupUI popup) => popup.Object.GetInParents<Canvas>() is { isHidden: true };

@@ -91,9 +91,7 @@ public sealed partial class ResultPanel
         if (!isVictory)
         {
             feller?.Show(tally.Feller);
-            defeatTitle?.Show(
-                GameManager.InstanceOrNone?.RunEnd.IsGivenUp == true ? "result.given_up" : "result.defeat"
-            );
+            defeatTitle?.Show(GameManager.Instance.RunEnd.IsGivenUp ? "result.given_up" : "result.defeat");
         }
         if (isVictory)
             FillBoard(victoryBoardView3x3, victoryBoardView4x4);
@@ -106,7 +104,7 @@ public sealed partial class ResultPanel
         if ((isVictory ? victoryRewardsRoot : defeatRewardsRoot) is { } around)
             around.Object.IsOn = rewards.Count > 0;
         Fill(isVictory ? victoryRewardSlots : defeatRewardSlots, rewards);
-        ItemDatabase? items = DataManager.Instance?.ItemDB;
+        ItemDatabase? items = DataManager.Instance.ItemDB;
         Item[] won = [.. rewards.Select(reward => items?.GetItemByID((int)reward.itemType)).OfType<Item>()];
         Text? about = isVictory ? victoryRewardsAbout : defeatRewardsAbout;
         about?.Show(rewards is [_] && won is [var only] ? only.localizedName.Name : "popup.rewards.about");
@@ -129,7 +127,7 @@ public sealed partial class ResultPanel
         bool isOnly = won.Count == 1;
         uses?.WriteBy(() => RewardUses.Write(untold, hasSigns: !isOnly));
         uses?.align = isOnly ? Spot.Center : null;
-        GameManager.InstanceOrNone?.Arrival.News.Explain(untold);
+        GameManager.Instance.Arrival.News.Explain(untold);
         return true;
     }
 

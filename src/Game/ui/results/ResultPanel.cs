@@ -125,9 +125,10 @@ public sealed partial class ResultPanel : Component
             (button.isPressable, button.Object.IsOn) = (false, false);
         Action? told = _onConfirmHandler;
         _onConfirmHandler = null;
+        TransitionCanvasManager canvas = TransitionCanvasManager.Instance;
         if (told is not null)
             told();
-        else if (TransitionCanvasManager.Instance is { } canvas && canvas.resultPanel == this)
+        else if (canvas.resultPanel == this)
             canvas.JustHideResultUI();
         else
             Hide();

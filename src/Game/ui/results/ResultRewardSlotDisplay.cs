@@ -24,13 +24,13 @@ public sealed partial class ResultPanel
         }
 
         protected override void Created() =>
-            button.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, Object.Get<Box>());
+            button.Clicked += () => PopupCanvasManager.Instance.OpenItemSubPopup(_item, Object.Get<Box>());
     }
 
     /// <summary>Shows as many as there are slots.</summary>
     void Fill(ResultRewardSlotDisplay[] slots, IReadOnlyList<RewardPopup.RewardItemData> rewards)
     {
-        ItemDatabase? items = DataManager.Instance?.ItemDB;
+        ItemDatabase? items = DataManager.Instance.ItemDB;
         for (int i = 0; i < slots.Length; i++)
             if (i < rewards.Count)
                 slots[i]

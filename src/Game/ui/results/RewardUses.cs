@@ -11,8 +11,7 @@ static class RewardUses
     /// <summary>Those that are told now.</summary>
     public static List<Item> TakeUntold(IEnumerable<Item> won)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { Local.shownIntroductions: var shown })
-            return [];
+        Dictionary<string, int> shown = SaveLoadDataManager.Instance.Local.shownIntroductions;
         List<Item> untold =
         [
             .. won.Where(item => item.localizedDescription is not null && !shown.ContainsKey(KeyOf(item)))

@@ -23,19 +23,19 @@ public sealed record RunTally(
 {
     public static RunTally Capture()
     {
-        GameManager? game = GameManager.Instance;
-        SaveLoadDataManager.RunRuntime? run = SaveLoadDataManager.Instance?.Runtime;
+        GameManager game = GameManager.Instance;
+        SaveLoadDataManager.RunRuntime? run = SaveLoadDataManager.Instance.Runtime;
         (int floor, int floors) = ReachedFloor();
         return new(
             floor,
             floors,
-            game?.RunPlaySeconds ?? 0,
-            game?.RunKills ?? 0,
+            game.RunPlaySeconds,
+            game.RunKills,
             run?.inventory.gold ?? 0,
             run?.karmaLevelPoints ?? 0,
-            game?.ActivePlayer?.Object.GetInChildren<Figure>(alsoInactive: true)?.picture,
-            game?.ActivePlayer?.Feller,
-            EventFinds.Of(SaveLoadDataManager.Instance?.ActiveRun.runId ?? "")
+            game.ActivePlayer?.Object.GetInChildren<Figure>(alsoInactive: true)?.picture,
+            game.ActivePlayer?.Feller,
+            EventFinds.Of(SaveLoadDataManager.Instance.ActiveRun.runId)
         );
     }
 
@@ -45,13 +45,7 @@ public sealed record RunTally(
 
     static (int Floor, int Floors) ReachedFloor()
     {
-        if (StageManager.Instance is { } stage)
-            return (stage.GetDisplayedCurrentFloor(), stage.GetDisplayedTotalFloors());
-        if (SaveLoadDataManager.Instance is not { CurrentFloorInStage: >= 0 } save)
-            return (0, 0);
-        if (save is not { CurrentGameMode: GameModeType.Classic, ActiveRun.progress.classicRun: { } run })
-            return (save.CurrentFloorInStage + 1, 0);
-        int floors = ChallengeChapterRuntime.GetSegmentCount(run) * StageManager.ClassicSegmentFloorCount;
-        return (Math.Clamp(run.currentGlobalFloorIndex + 1, 1, floors), floors);
+        StageManager stage = StageManager.Instance;
+        return (stage.GetDisplayedCurrentFloor(), stage.GetDisplayedTotalFloors());
     }
 }

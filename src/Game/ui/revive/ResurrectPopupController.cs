@@ -32,8 +32,8 @@ public sealed class ResurrectPopupController : Component
     public bool IsUnderWay =>
         _isReviveFlowInProgress || view is { Object.IsActive: true } or { Stage: PopupStage.Arriving };
 
-    static Player? Fallen => GameManager.Instance?.ActivePlayer is { IsDie: false } hero ? hero : null;
-    static UserCurrencyManager? Purse => UserCurrencyManager.Instance;
+    static Player? Fallen => GameManager.Instance.ActivePlayer is { IsDie: false } hero ? hero : null;
+    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
     public static int GEM_REVIVE_COST => Game.Of<Content>().Get<Economy>(Economy.ResourceName).revivePrice;
 
@@ -95,18 +95,18 @@ public sealed class ResurrectPopupController : Component
     {
         if (_isReviveFlowInProgress)
             return;
-        if (Purse is not { } purse || Fallen is null)
+        if (Fallen is null)
             return;
-        if (!_isPaid && purse.StarGem < GEM_REVIVE_COST && !RewardSettlement.HasPendingSettlement("StarGem"))
+        if (!_isPaid && Purse.StarGem < GEM_REVIVE_COST && !RewardSettlement.HasPendingSettlement("StarGem"))
         {
-            PopupCanvasManager.Instance?.OpenShopWithCurrencyTab();
+            PopupCanvasManager.Instance.OpenShopWithCurrencyTab();
             return;
         }
         int choice = BeginChoice();
         if (!_isPaid)
         {
             view.Close();
-            _reviveLoadingHandle = PopupCanvasManager.Instance?.loading.ShowIfSlow(0) ?? 0;
+            _reviveLoadingHandle = PopupCanvasManager.Instance.loading.ShowIfSlow(0);
             _isSpending = true;
             try
             {
@@ -115,10 +115,10 @@ public sealed class ResurrectPopupController : Component
                     await RewardSettlement.EnsureSpendableAsync(
                         "StarGem",
                         GEM_REVIVE_COST,
-                        () => purse.StarGem,
+                        () => Purse.StarGem,
                         () => IsStill(choice)
                     ) == RewardSettlement.SpendGate.Proceed
-                    && await purse.RequestSpendStarGemAsync(GEM_REVIVE_COST, "Revive");
+                    && await Purse.RequestSpendStarGemAsync(GEM_REVIVE_COST, "Revive");
             }
             catch (Exception problem) when (problem is not OperationCanceledException)
             {
@@ -150,7 +150,7 @@ public sealed class ResurrectPopupController : Component
 
     bool TryBegin(string flow)
     {
-        if (Purse?.CanReviveAd() == false)
+        if (!Purse.CanReviveAd())
         {
             Log.Warning($"[Ads][Revive] {flow} blocked — per-run revive ad already used");
             Tell("revive_failed_retry");
@@ -171,7 +171,7 @@ public sealed class ResurrectPopupController : Component
             AskAgain();
             return;
         }
-        _ = Purse?.TryUseReviveAdWithServerAsync(showLoading: false);
+        _ = Purse.TryUseReviveAdWithServerAsync(showLoading: false);
     }
 
     /// <returns>False when there is nobody to revive.</returns>
@@ -195,7 +195,7 @@ public sealed class ResurrectPopupController : Component
                     + $"{problem.GetType().Name}: {problem.Message}"
             );
         }
-        AnalyticsEventManager.InstanceOrNone?.LogMirroredEvent(
+        AnalyticsEventManager.Instance.LogMirroredEvent(
             AnalyticsEvent.Revive,
             [
                 AnalyticsParam.Of(
@@ -231,7 +231,7 @@ public sealed class ResurrectPopupController : Component
     {
         _isReviveFlowInProgress = false;
         if (_reviveLoadingHandle > 0)
-            PopupCanvasManager.Instance?.loading.Hide(_reviveLoadingHandle);
+            PopupCanvasManager.Instance.loading.Hide(_reviveLoadingHandle);
         _reviveLoadingHandle = 0;
     }
 
@@ -249,7 +249,7 @@ public sealed class ResurrectPopupController : Component
     }
 
     // In front of the popup, which would hide it in the world.
-    static void Tell(string message) => PopupCanvasManager.Instance?.ShowSystemMessage(message, MessageSeconds);
+    static void Tell(string message) => PopupCanvasManager.Instance.ShowSystemMessage(message, MessageSeconds);
 
     void UpdateUI()
     {
@@ -278,7 +278,7 @@ public sealed class ResurrectPopupController : Component
 
     void SetButtonsInteractable(bool areFree)
     {
-        bool isFreeLeft = areFree && Purse?.CanReviveAd() != false;
+        bool isFreeLeft = areFree && Purse.CanReviveAd();
         if (view.AdReviveButton is { } watch)
             watch.isPressable = isFreeLeft;
         if (view.AdFreeReviveButton is { } free)

@@ -11,10 +11,8 @@ public static class ReviveBlast
 
     public static void Strike(Player hero)
     {
-        if (
-            GridRepository.Instance is not { } cells
-            || (hero.ThisGrid ?? cells.GetGridAt(hero.Vector3Pos)) is not { } middle
-        )
+        GridRepository cells = GridRepository.Instance;
+        if ((hero.ThisGrid ?? cells.GetGridAt(hero.Vector3Pos)) is not { } middle)
             return;
         int damage = Math.Max(1, (int)MathF.Round(hero.AttackDamage * RESURRECTION_AREA_DAMAGE_RATE));
         var struck = new HashSet<Enemy>();

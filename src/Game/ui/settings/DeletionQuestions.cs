@@ -36,7 +36,7 @@ public sealed class DeletionQuestions : Component
     IEnumerator Co_AskAgain()
     {
         yield return null;
-        yield return Wait.While(static () => UIManager.Instance is { IsTransitioning: true });
+        yield return Wait.While(static () => UIManager.Instance.IsTransitioning);
         Ask("UI_Account_DeletionFinalConfirm_Info", "UI_Account_RequestDeletion_Name", () =>
             Delete().Watch("asking for the end of an account")
         );
@@ -48,14 +48,14 @@ public sealed class DeletionQuestions : Component
         bool isTaken = false;
         try
         {
-            isTaken = AuthManager.InstanceOrNone is { } accounts && await accounts.RequestDeletionAsync();
+            isTaken = await AuthManager.Instance.RequestDeletionAsync();
         }
         finally
         {
             if (IsAlive)
                 End();
             if (!isTaken)
-                PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_Auth_RequestFailed_Info", MessageSeconds);
+                PopupCanvasManager.Instance.ShowSystemMessage("UI_Auth_RequestFailed_Info", MessageSeconds);
         }
     }
 }

@@ -20,7 +20,7 @@ public sealed class Gramophone : Component
     float _scale = Smallest;
     bool? _plays;
 
-    static float Volume => SoundManager.InstanceOrNone is { } sound && !sound.GetBGMMute() ? sound.GetBGMVolume() : 0;
+    static float Volume => !SoundManager.Instance.GetBGMMute() ? SoundManager.Instance.GetBGMVolume() : 0;
 
     protected override void Enabled() => (_plays, _scale) = (null, ScaleAt(Volume));
 

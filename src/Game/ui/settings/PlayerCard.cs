@@ -24,7 +24,7 @@ public sealed class PlayerCard : Component
     bool _leadsOut;
 
     static string? Uid =>
-        AuthRuntimeContext.ExistingInstance?.FirebaseUid is { Length: > 0 } uid
+        AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid
             ? uid
             : Game.Find<IdentityService>()?.CurrentUser?.UserId;
 
@@ -44,9 +44,9 @@ public sealed class PlayerCard : Component
         ShowLogin();
         bool isInCamp =
             !_leadsOut
-            && GameManager.InstanceOrNone?.CurrentState == GameManager.GameState.Camp
+            && GameManager.Instance.CurrentState == GameManager.GameState.Camp
             && BackendFeatureFlags.UseAccountLinking;
-        IdentityUser? user = AuthRuntimeContext.ExistingInstance?.CurrentAuth?.FirebaseUser;
+        IdentityUser? user = AuthRuntimeContext.Instance.CurrentAuth?.FirebaseUser;
         accountButton.Object.IsOn = isInCamp && user is { IsAnonymous: true };
         // A guest could never come back to it.
         factoryResetButton.Object.IsOn =
@@ -74,10 +74,10 @@ public sealed class PlayerCard : Component
     {
         uidCopyButton.Clicked += Copy;
         uidCopyButton.Held += () =>
-            CheatManager.InstanceOrNone?.OpenCheatHubFromSettings(Object.GetInParents<SettingsPopupUI>());
-        accountButton.Clicked += static () => PopupCanvasManager.InstanceOrNone?.OpenAccountPopup();
-        existingAccountLoginButton.Clicked += static () => PopupCanvasManager.InstanceOrNone?.OpenRestoreAccountPopup();
-        signOutButton.Clicked += static () => PopupCanvasManager.InstanceOrNone?.OpenSignOutPopup();
+            CheatManager.Instance.OpenCheatHubFromSettings(Object.GetInParents<SettingsPopupUI>());
+        accountButton.Clicked += static () => PopupCanvasManager.Instance.OpenAccountPopup();
+        existingAccountLoginButton.Clicked += static () => PopupCanvasManager.Instance.OpenRestoreAccountPopup();
+        signOutButton.Clicked += static () => PopupCanvasManager.Instance.OpenSignOutPopup();
     }
 
     protected override void Enabled() => AuthRuntimeContext.Instance.Changed += ShowAgain;
@@ -89,7 +89,7 @@ public sealed class PlayerCard : Component
 
     void ShowLogin()
     {
-        AuthResult? auth = AuthRuntimeContext.ExistingInstance?.CurrentAuth;
+        AuthResult? auth = AuthRuntimeContext.Instance.CurrentAuth;
         IdentityUser? user = auth?.FirebaseUser ?? Game.Find<IdentityService>()?.CurrentUser;
         if (user is null or { IsAnonymous: true })
             linkedAccountIdText.Show("settings.guest");

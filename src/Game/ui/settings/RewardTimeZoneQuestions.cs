@@ -81,13 +81,13 @@ public sealed class RewardTimeZoneQuestions : Component
             is null
         )
             return Say(Failed);
-        FCMManager.InstanceOrNone?.CleanupTrackedRewardTimeZoneTopicAfterChangeRequest();
+        FCMManager.Instance.CleanupTrackedRewardTimeZoneTopicAfterChangeRequest();
         return Say("UI_Setting_RewardTimeZone_RequestQueued_Info");
     }
 
     static bool Say(string text)
     {
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(text, MessageSeconds);
+        PopupCanvasManager.Instance.ShowSystemMessage(text, MessageSeconds);
         return false;
     }
 

@@ -14,11 +14,12 @@ public sealed class SettingsKey : Component
         if (
             _escape is { WasPressed: true }
             && Object.GetInParents<Canvas>() is not { isHidden: true }
-            && UIManager.Instance
-                is { CurrentOpenPopup: null, IsTransitioning: false, IsCoveredByLostConnection: false }
+            && UIManager.Instance.CurrentOpenPopup is null
+            && !UIManager.Instance.IsTransitioning
+            && !UIManager.Instance.IsCoveredByLostConnection
             // Behind a cover, or the result that lies on it, nobody would see them and play would stand still.
-            && TransitionCanvasManager.InstanceOrNone is not { IsCovered: true }
-            && PopupCanvasManager.InstanceOrNone is not { IsTutorialContentsOpenPopupOpen: true }
+            && !TransitionCanvasManager.Instance.IsCovered
+            && !PopupCanvasManager.Instance.IsTutorialContentsOpenPopupOpen
         )
             Popups.Open<SettingsPopupUI>();
     }

@@ -29,12 +29,12 @@ public sealed class SettingsPopupUI : PopupUI
 
     (Action Leave, string Question)? _otherWay;
 
-    static LocalData? Local => SaveLoadDataManager.InstanceOrNone?.Local;
-    static bool IsInRun => GameManager.InstanceOrNone?.CurrentState == GameManager.GameState.InRun;
+    static LocalData? Local => SaveLoadDataManager.Instance.Local;
+    static bool IsInRun => GameManager.Instance.CurrentState == GameManager.GameState.InRun;
 
     /// <summary>Says what comes back, and what is lost.</summary>
     static string Question =>
-        SaveLoadDataManager.InstanceOrNone?.CurrentGameMode switch
+        SaveLoadDataManager.Instance.CurrentGameMode switch
         {
             GameModeType.GoldenGhoul or GameModeType.Stardust => "run.leave_fight",
             GameModeType.BorderBlockade when BorderBlockadeService.Instance.PendingRun is { practice: false } =>
@@ -59,8 +59,7 @@ public sealed class SettingsPopupUI : PopupUI
         vibrationToggle.button.Clicked += SwitchVibration;
         noticeToggle.button.Clicked += () =>
         {
-            if (SaveLoadDataManager.InstanceOrNone is { } save)
-                SwitchNotices(save, !PushNotificationConsent.IsDeliveryEnabled);
+            SwitchNotices(SaveLoadDataManager.Instance, !PushNotificationConsent.IsDeliveryEnabled);
         };
         controlButton.Clicked += static () => Popups.Open<SettingsControlPopup>();
         languageButton.Clicked += static () => Popups.Open<SettingsLanguagePopup>();
@@ -103,11 +102,9 @@ public sealed class SettingsPopupUI : PopupUI
         if (Local is not { } local)
             return;
         (local.bgmVolume, local.isBgmOn) = (step / (float)VolumeSteps, step > 0);
-        if (SoundManager.Instance is { } sound)
-        {
-            sound.SetBGMVolume(local.bgmVolume);
-            sound.SetBGMMute(!local.isBgmOn);
-        }
+        SoundManager sound = SoundManager.Instance;
+        sound.SetBGMVolume(local.bgmVolume);
+        sound.SetBGMMute(!local.isBgmOn);
         Save();
     }
 
@@ -116,13 +113,11 @@ public sealed class SettingsPopupUI : PopupUI
         if (Local is not { } local)
             return;
         (local.sfxVolume, local.isSfxOn) = (step / (float)VolumeSteps, step > 0);
-        if (SoundManager.Instance is { } sound)
-        {
-            sound.SetSFXVolume(local.sfxVolume);
-            sound.SetUIVolume(local.sfxVolume);
-            sound.SetSFXMute(!local.isSfxOn);
-            sound.SetUIMute(!local.isSfxOn);
-        }
+        SoundManager sound = SoundManager.Instance;
+        sound.SetSFXVolume(local.sfxVolume);
+        sound.SetUIVolume(local.sfxVolume);
+        sound.SetSFXMute(!local.isSfxOn);
+        sound.SetUIMute(!local.isSfxOn);
         Save();
         if (step > 0)
             Sfx.Play(SfxId.UI_Toggle);
@@ -142,7 +137,7 @@ public sealed class SettingsPopupUI : PopupUI
     void SwitchNotices(SaveLoadDataManager save, bool isOn)
     {
         PushNotificationConsent.ApplySettingsToggle(save, isOn);
-        FCMManager.InstanceOrNone?.RequestPushDeliverySync();
+        FCMManager.Instance.RequestPushDeliverySync();
         if (IsAlive)
             noticeToggle.SetState(isOn);
     }
@@ -155,12 +150,11 @@ public sealed class SettingsPopupUI : PopupUI
                 is { termsMarketingAccepted: true }
             && !PushNotificationConsent.IsDeliveryEnabled
             && !PushNotificationConsent.HasUserOptedOut
-            && SaveLoadDataManager.InstanceOrNone is { } save
         )
-            SwitchNotices(save, isOn: true);
+            SwitchNotices(SaveLoadDataManager.Instance, isOn: true);
     }
 
-    static void Save() => SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    static void Save() => SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
 
     void GiveUp()
     {
@@ -168,7 +162,7 @@ public sealed class SettingsPopupUI : PopupUI
         if (_otherWay is { } other)
             other.Leave();
         else
-            GameManager.Instance?.GiveUpFromSettingsToKarmaShop();
+            GameManager.Instance.GiveUpFromSettingsToKarmaShop();
     }
 
     void ShowWayBack()
@@ -176,7 +170,7 @@ public sealed class SettingsPopupUI : PopupUI
         bool leadsOut = _otherWay is not null || IsInRun;
         numbers.Object.IsOn =
             FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: false }
-            && GameManager.InstanceOrNone?.ActivePlayer is not null;
+            && GameManager.Instance.ActivePlayer is not null;
         player.Object.IsOn = !numbers.Object.IsOn;
         giveupButton.Object.IsOn = leadsOut;
         // Elsewhere the stage isn't where one is.

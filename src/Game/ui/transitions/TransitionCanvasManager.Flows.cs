@@ -72,9 +72,9 @@ public partial class TransitionCanvasManager
             yield return Routine.Guarded(underCover(), static problem =>
                 Log.Error("[TransitionCanvasManager] what was waited for behind a cover failed", problem)
             );
-        if (onMap is { } stage && GameManager.InstanceOrNone is { } game)
+        if (onMap is { } stage)
         {
-            yield return game.Co_WorldMapSequence(stage, null);
+            yield return GameManager.Instance.Co_WorldMapSequence(stage, null);
             RenewCover();
         }
         Tell(midAction);

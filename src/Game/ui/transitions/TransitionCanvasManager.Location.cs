@@ -110,12 +110,12 @@ public partial class TransitionCanvasManager
         Switch(tutorialDebugText, false);
         if (room is null)
             return;
-        if (GameManager.Instance is { IsCharacterPracticeActive: true })
+        if (GameManager.Instance.IsCharacterPracticeActive)
         {
             PlayStageLocationText(Game.Of<Texts>().Get("practice.room"), "", UsualHoldSeconds);
             return;
         }
-        StageType stage = SaveLoadDataManager.Instance?.CurrentStage ?? StageType.Prison;
+        StageType stage = SaveLoadDataManager.Instance.CurrentStage;
         string floor = BuildFloorLabel(stage, room);
         if (IsFirstRunOpeningPlaying || IsFirstRunOpeningPending)
             (_hasPendingStageAnnounce, _pendingStageType, _pendingFloorLabel) = (true, stage, floor);
@@ -127,19 +127,19 @@ public partial class TransitionCanvasManager
     {
         if (ShouldHideFloorLabelForStage(stage))
             return "";
-        SaveLoadDataManager? save = SaveLoadDataManager.Instance;
-        if (stage == StageType.StoneDaily || save?.CurrentGameMode == GameModeType.StoneDaily)
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (stage == StageType.StoneDaily || save.CurrentGameMode == GameModeType.StoneDaily)
         {
             return $"B{HiddenMineLocalState.DisplayFloor}F";
         }
-        int floor = room.floor >= 0 ? room.floor : save?.CurrentFloorInStage ?? -1;
+        int floor = room.floor >= 0 ? room.floor : save.CurrentFloorInStage;
         if (floor < 0)
             return "";
-        int shown = StageManager.Instance?.GetDisplayedCurrentFloor() ?? floor + 1;
+        int shown = StageManager.Instance.GetDisplayedCurrentFloor();
         return Game.Of<Texts>()
             .Format(
                 "modes.floor",
-                $"{shown} / {(StageManager.Instance?.GetDisplayedTotalFloors() is { } total and >= 1 ? total : shown)}"
+                $"{shown} / {(StageManager.Instance.GetDisplayedTotalFloors() is { } total and >= 1 ? total : shown)}"
             );
     }
 
@@ -196,10 +196,7 @@ public partial class TransitionCanvasManager
     void SubscribeRoomEnterEvent()
     {
         UnsubscribeRoomEnterEvent();
-        if (EventManager.Instance is { } events)
-            (_heard = events).OnRoomEnter += HandleRoomEnter;
-        else
-            _waitForEventManagerRoutine = Run(Co_WaitForEventManager());
+        (_heard = EventManager.Instance).OnRoomEnter += HandleRoomEnter;
     }
 
     void UnsubscribeRoomEnterEvent()

@@ -67,13 +67,16 @@ public partial class TransitionCanvasManager
     public void OnFirstRunOpeningAnimationComplete() => _openingAnimationCompleted = true;
 
     static bool ShouldPlayFirstRunOpening() =>
-        SaveLoadDataManager.InstanceOrNone is { IsInitialized: true, Server.tutorialDone: false } save
-        && (save.CurrentStage == StageType.Tutorial || TutorialManager.InstanceOrNone is { IsTutorialActive: true });
+        SaveLoadDataManager.Instance.IsInitialized
+        && !SaveLoadDataManager.Instance.Server.tutorialDone
+        && (
+            SaveLoadDataManager.Instance.CurrentStage == StageType.Tutorial || TutorialManager.Instance.IsTutorialActive
+        );
 
     /// <summary>Whatever goes wrong, the player ends where he would have, and hears and touches again.</summary>
     IEnumerator Co_PlayFirstRunOpeningSafe(TransitionType uncoverType)
     {
-        SoundManager.InstanceOrNone?.SetSfxSuppressed(true);
+        SoundManager.Instance.SetSfxSuppressed(true);
         FixedCanvasManager.InstanceOrNone?.SetInputActive(false);
         try
         {
@@ -87,7 +90,7 @@ public partial class TransitionCanvasManager
             _opening?.Destroy();
             _firstChoice?.Destroy();
             (_opening, _firstChoice, _firstRunOpeningRoutine, IsFirstRunOpeningPlaying) = (null, null, null, false);
-            SoundManager.InstanceOrNone?.SetSfxSuppressed(false);
+            SoundManager.Instance.SetSfxSuppressed(false);
             FixedCanvasManager.InstanceOrNone?.SetInputActive(true);
         }
     }
@@ -131,13 +134,10 @@ public partial class TransitionCanvasManager
         root.Place = int.MaxValue;
         if (root.Get<FirstCharacterSelectPopupController>() is not { } choice)
             yield break;
-        choice.Open(
-            GameManager.InstanceOrNone?.currentPlayerType == PlayerType.Mage ? PlayerType.Mage : PlayerType.Warrior
-        );
+        choice.Open(GameManager.Instance.currentPlayerType == PlayerType.Mage ? PlayerType.Mage : PlayerType.Warrior);
         // The cover lies on this canvas, too.
         choice.rootCanvas.order = FrontOrder + 1;
-        if (SaveLoadDataManager.InstanceOrNone is { } save)
-            save.Local.initialCharacterSelected = false;
+        SaveLoadDataManager.Instance.Local.initialCharacterSelected = false;
         if (WasFirstRunOpeningSkipped)
         {
             Bgm.SeekTime(firstRunOpeningSkipBgmSeekTime);

@@ -17,8 +17,7 @@ public partial class TransitionCanvasManager
     /// <summary>An invalid one when there is no board.</summary>
     public static ResultBoardSnapshot CaptureResultBoardFromBingoManager()
     {
-        if (BingoManager.Instance is not { } bingo)
-            return default;
+        BingoManager bingo = BingoManager.Instance;
         return new(
             bingo.GetCurrentBoardState(),
             bingo.BoardDimension,

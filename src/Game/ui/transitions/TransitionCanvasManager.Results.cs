@@ -227,7 +227,7 @@ public partial class TransitionCanvasManager
         _isResultPanelVisible = false;
         RenewCover();
         resultPanel?.SetOnConfirm(null);
-        PopupCanvasManager.InstanceOrNone?.ReparentBlessInfoBackIfOnTransition();
+        PopupCanvasManager.Instance.ReparentBlessInfoBackIfOnTransition();
     }
 
     IEnumerator Co_ShowMoonEvent(Action? preAction, Action show)

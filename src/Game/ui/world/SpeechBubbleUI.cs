@@ -87,7 +87,7 @@ public sealed class SpeechBubbleUI : Component
     void Follow()
     {
         if (IsOpen && _target.Now is { } target)
-            WorldSpaceCanvasRoot.Instance?.PutAt(Object, target.Position + _offset);
+            WorldSpaceCanvasRoot.Instance.PutAt(Object, target.Position + _offset);
     }
 
     /// <summary>Its file lays it above.</summary>
@@ -106,8 +106,7 @@ public sealed class SpeechBubbleUI : Component
         if (place == BubblePlace.Beside)
         {
             bool isRight =
-                WorldSpaceCanvasRoot.InstanceOrNone?.Camera is not { } camera
-                || target.Position.X <= camera.Object.Position.X;
+                WorldSpaceCanvasRoot.Instance.Camera is not { } camera || target.Position.X <= camera.Object.Position.X;
             int side = isRight ? 1 : -1;
             _offset.X *= side;
             (bubbleRoot.pivot, bubbleRoot.at) = (

@@ -8,21 +8,18 @@ sealed class AltarDraw(IChance chance, LootTable? table)
 {
     delegate bool Filter(Bless blessing);
 
-    static BlessingOffers? Offers => BlessManager.InstanceOrNone?.Offers;
+    static BlessingOffers? Offers => BlessManager.Instance.Offers;
 
     /// <summary>
     /// What the stage keeps for this hero; where there is nothing of the kind, all that the account has unlocked.
     /// </summary>
     public Bless? Available()
     {
-        if (
-            SaveLoadDataManager.InstanceOrNone is not { CurrentStage: StageType.Camp }
-            && OwnPool() is { Count: > 0 } own
-        )
+        if (SaveLoadDataManager.Instance.CurrentStage != StageType.Camp && OwnPool() is { Count: > 0 } own)
         {
             Log.Info(
                 $"[BlessAltar] using stage character blessing pool. "
-                    + $"playerType={GameManager.InstanceOrNone?.currentPlayerType} curated={own.Count}"
+                    + $"playerType={GameManager.Instance.currentPlayerType} curated={own.Count}"
             );
             if (Draw(own, isOpenToAll: true) is { } blessing)
                 return blessing;
@@ -53,10 +50,10 @@ sealed class AltarDraw(IChance chance, LootTable? table)
     }
 
     static List<LootTableEntry>? OwnPool() =>
-        GameManager.InstanceOrNone is { currentPlayerType: var hero }
-        && StageManager.Instance is { } stage
-        && stage.TryGetActiveCharacterOfferPool(hero, out StageCharacterOfferPool? pool)
-        && pool.HasBlessingPool
+        StageManager.Instance.TryGetActiveCharacterOfferPool(
+            GameManager.Instance.currentPlayerType,
+            out StageCharacterOfferPool? pool
+        ) && pool.HasBlessingPool
             ? pool.CollectBlessingPool().ConvertAll(blessing => new LootTableEntry { item = blessing })
             : null;
 

@@ -17,7 +17,7 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
 
     SceneObject Icon => view.blessingIconRenderer.Object;
 
-    static BlessingInfoVisController? Words => PopupCanvasManager.InstanceOrNone?.blessingInfoVisController;
+    static BlessingInfoVisController? Words => PopupCanvasManager.Instance.blessingInfoVisController;
 
     public void Show(Bless blessing)
     {
@@ -72,7 +72,7 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
     {
         Explain(null);
         if (_isNear)
-            CameraController.InstanceOrNone?.ZoomTo(1 / (altar.focusZoomFactor * ContinuedZoom), ContinuedSeconds);
+            CameraController.Instance.ZoomTo(1 / (altar.focusZoomFactor * ContinuedZoom), ContinuedSeconds);
         return Move(Icon.LocalPosition + new Vector2(0, altar.triggerIconLift), 0, altar.triggerFadeDuration);
     }
 
@@ -82,9 +82,9 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
             return;
         _isNear = false;
         if (seconds > 0)
-            CameraController.InstanceOrNone?.RestoreZoom(seconds);
+            CameraController.Instance.RestoreZoom(seconds);
         else
-            CameraController.InstanceOrNone?.SetZoom(1);
+            CameraController.Instance.SetZoom(1);
     }
 
     void Enter()
@@ -92,10 +92,10 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
         _isFocused = true;
         Move(_rest + new Vector2(0, altar.focusIconLift), 1, altar.focusTweenDuration);
         altar.PlayFocusSound();
-        if (!altar.adjustCameraOnFocus || altar.Waves is not null || CameraController.InstanceOrNone is not { } camera)
+        if (!altar.adjustCameraOnFocus || altar.Waves is not null)
             return;
         _isNear = true;
-        camera.ZoomTo(1 / altar.focusZoomFactor, altar.cameraTweenDuration);
+        CameraController.Instance.ZoomTo(1 / altar.focusZoomFactor, altar.cameraTweenDuration);
     }
 
     void Stop()

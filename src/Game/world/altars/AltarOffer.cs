@@ -17,7 +17,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
 
     public BlessInstance? Blessing { get; private set; }
 
-    static BlessingOffers? Offers => BlessManager.InstanceOrNone?.Offers;
+    static BlessingOffers? Offers => BlessManager.Instance.Offers;
 
     RoomController? Room => altar.Room;
     string ObjectKey => RoomRngKeyUtility.BuildAltarObjectKey(Room?.roomData, new(altar.Object.Position, 0));
@@ -41,7 +41,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
             Vector2 place = altar.Object.Position;
             int x = (int)MathF.Round(place.X * 100),
                 y = (int)MathF.Round(place.Y * 100);
-            return unchecked((SaveLoadDataManager.InstanceOrNone?.Progress.campBlessSeed ?? 0) ^ x * 397 ^ y);
+            return unchecked(SaveLoadDataManager.Instance.Progress.campBlessSeed ^ x * 397 ^ y);
         }
     }
 
@@ -56,7 +56,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
             // Older saves know only which one it was.
             if (
                 !records.TryGetCommittedAltarBlessItemId(key, out int itemId)
-                || DataManager.Instance?.ItemDB?.GetItemByID(itemId) is not Bless known
+                || DataManager.Instance.ItemDB?.GetItemByID(itemId) is not Bless known
             )
                 return false;
             Hold(Create(known), isFromUnlocks: false);
@@ -67,7 +67,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
             Clear();
         else if (
             saved.blessing is { itemId: > 0 } record
-            && DataManager.Instance?.ItemDB?.GetItemByID(record.itemId) is Bless blessing
+            && DataManager.Instance.ItemDB?.GetItemByID(record.itemId) is Bless blessing
         )
             Restore(saved, record, blessing);
         else
@@ -129,9 +129,8 @@ public sealed class AltarOffer(BlessingAltarController altar)
         );
         return () =>
         {
-            if (SaveLoadDataManager.InstanceOrNone is not { } save)
-                return;
-            bool isCounted = isInCamp && TutorialManager.InstanceOrNone is not { IsTutorialActive: true };
+            SaveLoadDataManager save = SaveLoadDataManager.Instance;
+            bool isCounted = isInCamp && !TutorialManager.Instance.IsTutorialActive;
             if (isCounted)
                 save.Progress.campTempleBlessingConsumedThisCycle = true;
             if (isFromUnlocks && BossBlessingCatalog.IsBossBlessing(itemId))

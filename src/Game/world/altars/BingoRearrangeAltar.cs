@@ -16,9 +16,9 @@ public sealed class BingoRearrangeAltar : GridFeature, IInteractable
 
     public void Interact(Player player)
     {
-        if (BingoManager.Instance is not { HasBlessings: true })
-            PopupCanvasManager.Instance?.ShowSystemMessage("board.nothing", MessageSeconds);
+        if (!BingoManager.Instance.HasBlessings)
+            PopupCanvasManager.Instance.ShowSystemMessage("board.nothing", MessageSeconds);
         else
-            PopupCanvasManager.Instance?.OpenBlessRearrange();
+            PopupCanvasManager.Instance.OpenBlessRearrange();
     }
 }

@@ -73,18 +73,18 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     /// <summary>The one that it stands in; one that stands nowhere belongs to the room in play.</summary>
     internal RoomController? Room => Object.GetInParents<RoomController>(alsoInactive: true) ?? _room;
 
-    internal static bool IsCamp => SaveLoadDataManager.InstanceOrNone is { CurrentStage: StageType.Camp };
+    internal static bool IsCamp => SaveLoadDataManager.Instance.CurrentStage == StageType.Camp;
 
     /// <summary>That of the lobby, once in each cycle of the camp.</summary>
     bool IsOpenInCamp =>
         IsCamp
         && Room?.roomData?.roomType == RoomType.Lobby
-        && SaveLoadDataManager.Instance?.Progress
+        && SaveLoadDataManager.Instance.Progress
             is { currentFloorInStage: LobbyFloor, campTempleBlessingConsumedThisCycle: false };
 
     /// <summary>Where foes come in waves, each wave is followed by a choice among altars.</summary>
     internal WaveModeManager? Waves =>
-        Room?.roomData?.roomType == RoomType.TrialOfBlasphemer ? WaveModeManager.InstanceOrNone : null;
+        Room?.roomData?.roomType == RoomType.TrialOfBlasphemer ? WaveModeManager.Instance : null;
 
     bool IsOpenBetweenWaves =>
         Waves is not { } waves || waves.IsBlessingChoiceAvailable(Room) || waves.IsSelectedBlessing(this);
@@ -96,7 +96,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     AltarFocus Focus => _focus ??= new(this, View);
     Alter View => Object.Need<Alter>();
 
-    static Player? Hero => GameManager.InstanceOrNone?.ActivePlayer;
+    static Player? Hero => GameManager.Instance.ActivePlayer;
 
     public void HandleRoomEntered(RoomController enteredRoomController, Room room)
     {
@@ -119,14 +119,11 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         (isFixed, fixedTag, _isDrawnFromUnlocks) = (false, BlessTag.Power, false);
         var draw = new AltarDraw(
             _chance ?? Game.Of<IChance>(),
-            DataManager.Instance?.LootDB?.GetLootTable(blessingLootTable)
+            DataManager.Instance.LootDB?.GetLootTable(blessingLootTable)
         );
         if (!IsOpenInCamp)
             return draw.Available();
-        if (
-            SaveLoadDataManager.Instance is not { } save
-            || draw.Waiting(save.CampPriorities.Waiting) is not { } waiting
-        )
+        if (draw.Waiting(SaveLoadDataManager.Instance.CampPriorities.Waiting) is not { } waiting)
             return draw.HighTier() ?? draw.Available();
         _isDrawnFromUnlocks = true;
         return waiting;
@@ -143,11 +140,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     public void Interact(Player player)
     {
         _waitsOn = _state == AlterState.OnIdle && !_isInteracting && !Clock.IsOver(_readyAt) ? player.ThisGrid : null;
-        if (
-            IsCamp
-            && !_isInteracting
-            && SaveLoadDataManager.InstanceOrNone is { Progress.campTempleBlessingConsumedThisCycle: true }
-        )
+        if (IsCamp && !_isInteracting && SaveLoadDataManager.Instance.Progress.campTempleBlessingConsumedThisCycle)
             Refuse("UI_Statue_Spent");
         if (!IsRoomClear && HasDirectionGuideTarget)
             Refuse("UI_Foes_First");
@@ -176,15 +169,14 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     protected override void Enabled()
     {
-        if (!EventManager.TryGetInstance(out EventManager? events))
-            return;
+        EventManager events = EventManager.Instance;
         events.OnRoomEnter += RoomEntered;
         events.OnRoomExit += RoomLeft;
     }
 
     protected override void Started()
     {
-        Bind(Room ?? GameManager.InstanceOrNone?.CurrentRoom);
+        Bind(Room ?? GameManager.Instance.CurrentRoom);
         if (_enteredInStep < 0)
             Prepare();
     }
@@ -227,8 +219,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         if (_room is not null)
             _room.onRoomCleared -= Wake;
         _room = null;
-        if (!EventManager.TryGetInstance(out EventManager? events))
-            return;
+        EventManager events = EventManager.Instance;
         events.OnRoomEnter -= RoomEntered;
         events.OnRoomExit -= RoomLeft;
     }
@@ -345,8 +336,8 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     {
         (_isInteracting, _deadUntil) = (true, Clock.RealTime + postInteractDeadZoneDuration);
         AltarLesson? lesson = AltarLesson.Begin(hero, blessing);
-        GameManager? game = GameManager.Instance;
-        game?.StopPlay(this);
+        GameManager game = GameManager.Instance;
+        game.StopPlay(this);
         try
         {
             Focus.Sink();
@@ -361,20 +352,15 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         }
         finally
         {
-            game?.ResumePlay(this);
+            game.ResumePlay(this);
         }
-        if (PopupCanvasManager.InstanceOrNone is { } popups)
-            Lay(popups.blessBingoPopupController, hero, blessing, lesson);
-        // Nobody could lay it, so it stays here.
-        else
-            TakeBack();
+        Lay(PopupCanvasManager.Instance.blessBingoPopupController, hero, blessing, lesson);
         Focus.ComeBack(cameraTweenDuration);
     }
 
     static void Remember(Bless blessing)
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (!IsCamp && RunSessionReportBuffer.HasAnyActive)
         {
             RunSessionReportBuffer.RecordSelectedBless(blessing.itemID);
@@ -384,11 +370,13 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             save.QueueBlessingDiscoveredAtNextCheckpoint(blessing.itemID);
         if (
             !IsCamp
-            && GameManager.InstanceOrNone is { currentPlayerType: var hero }
-            && StageManager.Instance?.TryGetActiveCharacterOfferPool(hero, out StageCharacterOfferPool? pool) == true
+            && StageManager.Instance.TryGetActiveCharacterOfferPool(
+                GameManager.Instance.currentPlayerType,
+                out StageCharacterOfferPool? pool
+            )
             && pool.blessingPool.Contains(blessing)
         )
-            KarmaManager.InstanceOrNone?.GrantBlessUnlockFromStageOfferPool(blessing.itemID);
+            KarmaManager.Instance.GrantBlessUnlockFromStageOfferPool(blessing.itemID);
         save.SaveRuntimeCheckpointAtGateway(immediate: true);
     }
 
@@ -396,7 +384,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     {
         lesson?.PrepareBoard();
         if (IsCamp)
-            BingoManager.InstanceOrNone?.Curses.EnsureCursedSlotsInitializedIfEmpty(
+            BingoManager.Instance.Curses.EnsureCursedSlotsInitializedIfEmpty(
                 BoardCurses.UsualNumber,
                 notifyBoardUpdated: true
             );
@@ -435,7 +423,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     void Refuse(string why)
     {
         Play(SfxId.UI_Error);
-        InGameMessageManager.Instance?.ShowLocalizedMessage(why, Object, InGameMessageManager.Warning);
+        InGameMessageManager.Instance.ShowLocalizedMessage(why, Object, InGameMessageManager.Warning);
     }
 
     void Play(SfxId sound) => Sfx.PlayAt(sound, Object.Position);

@@ -20,7 +20,7 @@ sealed class ChestBlessing(RoomController? room, string chestKey)
     {
         if (
             room?.Records.TryGetCommittedChestBlessItemId(chestKey, out int known) == true
-            && DataManager.Instance?.ItemDB?.GetItemByID(known) is Bless again
+            && DataManager.Instance.ItemDB?.GetItemByID(known) is Bless again
         )
             return again;
         IChance draw = RoomRngKeyUtility.CreateDeterministicRandom(_event);
@@ -54,7 +54,7 @@ sealed class ChestBlessing(RoomController? room, string chestKey)
     bool IsOnBoard(int itemId)
     {
         string id = IdOf(itemId);
-        foreach (BlessInstance? laid in BingoManager.InstanceOrNone?.GetCurrentBoardState() ?? new BlessInstance?[0, 0])
+        foreach (BlessInstance? laid in BingoManager.Instance.GetCurrentBoardState())
             if (laid?.InstanceID == id)
                 return true;
         return false;

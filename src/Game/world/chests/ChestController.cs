@@ -60,9 +60,10 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
     /// <summary>The hero can still be paid, here and now.</summary>
     bool MayGoOn =>
         _hero is { IsActive: true, IsDie: false, IsForcedDeathInProgress: false }
-        && GameManager.InstanceOrNone is { onGameStop: false, onTransition: false } game
-        && game.CurrentState == _rewardState
-        && game.CurrentRoom == _rewardRoom;
+        && !GameManager.Instance.onGameStop
+        && !GameManager.Instance.onTransition
+        && GameManager.Instance.CurrentState == _rewardState
+        && GameManager.Instance.CurrentRoom == _rewardRoom;
 
     /// <summary>Null when there is none that the hero has found and can pay for.</summary>
     public static ChestController? FindUnopened(RoomController room)
@@ -71,7 +72,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         room.Object.GetAllInChildren(chests);
         return chests.Find(chest =>
             !chest._isOpened
-            && (chest.Type == ChestType.Special || ItemManager.InstanceOrNone is { Keys: > 0 })
+            && (chest.Type == ChestType.Special || ItemManager.Instance.Keys > 0)
             && !room.IsClosedSecretZone(chest.View.ThisGrid)
         );
     }
@@ -81,7 +82,8 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         if (
             _isOpened
             || player is not { IsDie: false, IsForcedDeathInProgress: false }
-            || GameManager.Instance is not { onGameStop: false, onTransition: false }
+            || GameManager.Instance.onGameStop
+            || GameManager.Instance.onTransition
         )
             return;
         _hero = player;
@@ -133,7 +135,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         if (_hasThrown || !roomController.IsObjectConsumed(Drops.Key))
             return;
         _hasThrown = true;
-        Drops.Throw(GameManager.InstanceOrNone?.ActivePlayer);
+        Drops.Throw(GameManager.Instance.ActivePlayer);
     }
 
     protected override void Created() => soundPlayer ??= Object.Get<CharacterAudio>();
@@ -152,15 +154,15 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
 
     bool TryPay(RoomRecords? records, string key)
     {
-        if (Type != ChestType.Special && ItemManager.Instance?.UseKey(1) != true)
+        if (Type != ChestType.Special && !ItemManager.Instance.UseKey(1))
         {
             soundPlayer?.PlayHitSound();
-            InGameMessageManager.Instance?.ShowLocalizedMessage("UI_No_Key", Object, InGameMessageManager.Warning);
+            InGameMessageManager.Instance.ShowLocalizedMessage("UI_No_Key", Object, InGameMessageManager.Warning);
             return false;
         }
         records?.MarkObjectRewardPending(key, persistImmediately: false);
-        DailyQuestManager.Instance?.ReportProgress(DailyQuestType.OpenChest, 1);
-        KarmaManager.Instance?.NotifyChestOpened();
+        DailyQuestManager.Instance.ReportProgress(DailyQuestType.OpenChest, 1);
+        KarmaManager.Instance.NotifyChestOpened();
         return true;
     }
 
@@ -176,7 +178,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         Bless? chosen = blessing.Choose(Type, chance, tiers);
         if (chosen is not null)
         {
-            ObjectPoolManager.Instance?.Get<Effect>(
+            ObjectPoolManager.Instance.Get<Effect>(
                 (int)PlayerEffectType.BlessingAppear,
                 Object.Position,
                 category: EffectCategory.Player
@@ -193,9 +195,9 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         if (chosen is not null)
         {
             yield return Wait.Seconds(Math.Max(0, blessPopupDelaySeconds - blessDropDelaySeconds));
-            if (_hero is { } hero && PopupCanvasManager.InstanceOrNone is { } popups)
+            if (_hero is { } hero)
             {
-                _takeBack = popups.blessBingoPopupController.Give(
+                _takeBack = PopupCanvasManager.Instance.blessBingoPopupController.Give(
                     hero,
                     blessing.Create(chosen),
                     laid: blessing.Settle,

@@ -27,18 +27,19 @@ public static class AStarPathfinder
     )
     {
         path.Clear();
-        return GridRepository.Instance is { } cells
-            && cells.PathSearch.Find(cells, startGrid, goalGrid, moveType, actor, maxIterations, path);
+        GridRepository cells = GridRepository.Instance;
+        return cells.PathSearch.Find(cells, startGrid, goalGrid, moveType, actor, maxIterations, path);
     }
 
     /// <summary>Even sizes reach one cell further to the right and up.</summary>
     public static bool IsAreaPassable(Grid centerGrid, Vector2Int size, MovementType moveType, Character actor)
     {
-        if (GridRepository.Instance is not { } cells)
-            return false;
         for (int dx = (1 - size.x) / 2; dx <= size.x / 2; dx++)
         for (int dy = (1 - size.y) / 2; dy <= size.y / 2; dy++)
-            if (cells.GetGridAt(centerGrid.x + dx, centerGrid.y + dy)?.IsPassable(moveType, actor) != true)
+            if (
+                GridRepository.Instance.GetGridAt(centerGrid.x + dx, centerGrid.y + dy)?.IsPassable(moveType, actor)
+                != true
+            )
                 return false;
         return true;
     }

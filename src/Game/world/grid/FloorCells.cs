@@ -7,5 +7,5 @@ using Engine;
 public sealed class FloorCells : TiledSprite
 {
     protected override bool Covers(Vector2 place) =>
-        GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(place, 0)))?.GridTile is not null;
+        GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(place, 0)))?.GridTile is not null;
 }

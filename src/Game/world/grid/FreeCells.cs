@@ -38,8 +38,7 @@ public static class FreeCells
 
     static void Search(Grid middle, int wanted, int radius, List<Grid> found)
     {
-        if (GridRepository.Instance is not { } cells)
-            return;
+        GridRepository cells = GridRepository.Instance;
         var open = new Queue<Grid>([middle]);
         HashSet<Grid> seen = [middle];
         while (found.Count < wanted && open.TryDequeue(out Grid? from))

@@ -17,7 +17,7 @@ public static partial class GridQuery
     public static Grid? GetGridFromLocalOffset(Grid? startGrid, Direction facingDirection, Vector2Int localOffset) =>
         startGrid is null
             ? null
-            : GridRepository.Instance?.GetGridAt(
+            : GridRepository.Instance.GetGridAt(
                 startGrid.pos
                     + facingDirection switch
                     {
@@ -35,7 +35,7 @@ public static partial class GridQuery
     {
         if (centerGrid is null || IsFree(centerGrid, condition))
             return centerGrid;
-        if (maxSearchRange <= 0 || GridRepository.Instance is not { } cells)
+        if (maxSearchRange <= 0)
             return null;
         List<Grid> ring = [centerGrid],
             next = [];
@@ -45,7 +45,7 @@ public static partial class GridQuery
             foreach (Grid from in ring)
             foreach (Vector2Int side in Grid.Sides)
             {
-                if (cells.GetGridAt(from.pos + side) is not { } grid || !seen.Add(grid))
+                if (GridRepository.Instance.GetGridAt(from.pos + side) is not { } grid || !seen.Add(grid))
                     continue;
                 if (IsFree(grid, condition))
                     return grid;

@@ -43,12 +43,13 @@ public static partial class GridQuery
     )
     {
         List<Grid> found = [];
-        if (
-            GridRepository.Instance is not { } cells
-            || direction is not (Direction.Up or Direction.Down or Direction.Left or Direction.Right)
-        )
+        if (direction is not (Direction.Up or Direction.Down or Direction.Left or Direction.Right))
             return found;
-        for (Grid? at = centerGrid; length > 0 && (at = cells.GetGridInDirection(at, direction)) is not null; length--)
+        for (
+            Grid? at = centerGrid;
+            length > 0 && (at = GridRepository.Instance.GetGridInDirection(at, direction)) is not null;
+            length--
+        )
             if (condition is null || condition(at))
                 found.Add(at);
         return found;
@@ -114,7 +115,7 @@ public static partial class GridQuery
     {
         if (
             center is not null
-            && GridRepository.Instance?.GetGridAt(center.x + dx, center.y + dy) is { } grid
+            && GridRepository.Instance.GetGridAt(center.x + dx, center.y + dy) is { } grid
             && condition?.Invoke(grid) != false
         )
             found.Add(grid);

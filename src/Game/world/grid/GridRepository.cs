@@ -11,7 +11,7 @@ public sealed class GridRepository
         _sandbox;
     Vector2Int _sandboxOrigin;
 
-    public static GridRepository? Instance => Game.Find<GridRepository>();
+    public static GridRepository Instance => Game.Of<GridRepository>();
 
     /// <summary>Kept for its memory.</summary>
     internal PathSearch PathSearch { get; } = new();

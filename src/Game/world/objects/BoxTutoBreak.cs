@@ -8,6 +8,6 @@ public sealed class BoxTutoBreak : Pot
         if (isBeingDestroyed)
             return;
         base.BreakObstacle();
-        TutorialManager.InstanceOrNone?.NotifyTutorialSignal(SignalKey);
+        TutorialManager.Instance.NotifyTutorialSignal(SignalKey);
     }
 }

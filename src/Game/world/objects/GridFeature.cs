@@ -95,7 +95,7 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
         if (!isTornDown)
             Broken?.Invoke();
         if (!isSideRoomGoing)
-            KarmaManager.Instance?.NotifyDestructibleBroken(this);
+            KarmaManager.Instance.NotifyDestructibleBroken(this);
         if (!isTornDown && ConsumedKey is { } key)
             OwnRoom?.MarkObjectConsumed(key, persistImmediately: false);
         foreach (GridAttachment attachment in attachments.ToArray())

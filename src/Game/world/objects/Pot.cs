@@ -19,7 +19,7 @@ public class Pot : GridFeature
         if (!isBeingDestroyed && !StageManager.IsSideRoomTeardownInProgress && !IsTearDownBreakInProgress)
         {
             Sfx.PlayAt(breakSound, Object.Position);
-            ObjectPoolManager.Instance?.Get<Effect>(
+            ObjectPoolManager.Instance.Get<Effect>(
                 (int)EnviormentEffectType.BreakPot,
                 Object.Position,
                 category: EffectCategory.Environment
@@ -33,11 +33,11 @@ public class Pot : GridFeature
     void GetDropItem()
     {
         if (
-            GameManager.Instance?.CurrentState == GameManager.GameState.Camp
-            || SaveLoadDataManager.Instance?.CurrentStage == StageType.Camp
+            GameManager.Instance.CurrentState == GameManager.GameState.Camp
+            || SaveLoadDataManager.Instance.CurrentStage == StageType.Camp
         )
             return;
-        if (DataManager.Instance?.LootDB?.GetLootTable(dropTableID) is not { } table)
+        if (DataManager.Instance.LootDB?.GetLootTable(dropTableID) is not { } table)
             return;
         var loot = new HiddenLoot(this, OwnRoom, SourceType);
         IChance chance = loot.Roll(SourceType);

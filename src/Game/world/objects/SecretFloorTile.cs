@@ -36,7 +36,7 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
         // At the border it is the way in, until the boss breaks it.
         bool isBridge =
             _ownerRoom?.roomData?.roomType == RoomType.BorderBlockade
-            && SaveLoadDataManager.Instance?.CurrentGameMode == GameModeType.BorderBlockade;
+            && SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.BorderBlockade;
         if (!isBridge && _ownerRoom is not null)
             _ownerRoom.onRoomCleared += Reveal;
         if (isBridge || _ownerRoom?.IsCleared == true)
@@ -87,11 +87,9 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
             floor.IsOn = true;
             yield return Wait.Seconds(
                 SecondsByCell
-                    * (
-                        GridRepository.Instance?.GetManhattanDistance(
-                            ThisGrid,
-                            GameManager.Instance?.ActivePlayer?.ThisGrid
-                        ) ?? 0
+                    * GridRepository.Instance.GetManhattanDistance(
+                        ThisGrid,
+                        GameManager.Instance.ActivePlayer?.ThisGrid
                     )
             );
             if (crumble is not null)

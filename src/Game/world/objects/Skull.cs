@@ -16,16 +16,14 @@ public sealed class Skull : GridFeature
         if (isBeingDestroyed)
             return;
         Sfx.PlayAt(SfxId.World_Skeleton_Break, Object.Position);
-        ObjectPoolManager.Instance?.Get<Effect>(
+        ObjectPoolManager.Instance.Get<Effect>(
             (int)EnviormentEffectType.BreakSkull,
             Object.Position,
             category: EffectCategory.Environment
         );
         var loot = new HiddenLoot(this, OwnRoom, SourceType);
         if (
-            DataManager
-                .Instance?.LootDB?.GetLootTable(dropTableID)
-                ?.GetDrop(loot.Roll(SourceType), isWorldDrop: true) is
+            DataManager.Instance.LootDB?.GetLootTable(dropTableID)?.GetDrop(loot.Roll(SourceType), isWorldDrop: true) is
             { } item
         )
             loot.Drop(item);

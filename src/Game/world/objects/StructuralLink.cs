@@ -29,11 +29,14 @@ public sealed class StructuralLink : Component, IStructuralLink
     /// <summary>Once the whole room stands. Each side finds its own neighbours.</summary>
     public void FindAndRegisterLinks()
     {
-        if (_myEntity is null || GridRepository.Instance is not { } cells)
+        if (_myEntity is null)
             return;
         foreach (Vector2Int side in Grid.Sides)
             if (
-                cells.GetGridAt(_myEntity.GridPosition + side)?.GridEntity?.Object.Get<IStructuralLink>() is { } link
+                GridRepository
+                    .Instance.GetGridAt(_myEntity.GridPosition + side)
+                    ?.GridEntity?.Object.Get<IStructuralLink>()
+                    is { } link
                 && link != this
                 && !_links.Contains(link)
             )

@@ -48,7 +48,7 @@ public class Wall : GridFeature, IStopsProjectiles
             return default;
         if (!IsDestroyWallEffective(info))
         {
-            if (info.IsPlayerNormalAttack && ItemManager.Instance is { Pickaxes: < 1 })
+            if (info.IsPlayerNormalAttack && ItemManager.Instance.Pickaxes < 1)
                 TellOfMissingPickaxe();
             return default;
         }
@@ -73,7 +73,7 @@ public class Wall : GridFeature, IStopsProjectiles
         if (isBeingDestroyed)
             return;
         Sfx.PlayAt(SfxId.World_Wall_Break, Object.Position);
-        ObjectPoolManager.Instance?.Get<Effect>(
+        ObjectPoolManager.Instance.Get<Effect>(
             (int)EnviormentEffectType.BreakWall,
             Object.Position,
             category: EffectCategory.Environment
@@ -81,7 +81,7 @@ public class Wall : GridFeature, IStopsProjectiles
         LeaveTrace();
         TellLessons();
         GetDropItem();
-        EventManager.Instance?.BroadcastWallBroken();
+        EventManager.Instance.BroadcastWallBroken();
         base.BreakObstacle();
     }
 
@@ -93,7 +93,7 @@ public class Wall : GridFeature, IStopsProjectiles
 
     /// <summary>Where people live, or where a boss must not be fought through a hole.</summary>
     public static bool IsWallBreakBlockedInCurrentRoom() =>
-        GameManager.Instance?.CurrentRoom?.roomData?.roomType
+        GameManager.Instance.CurrentRoom?.roomData?.roomType
             is RoomType.Lobby
                 or RoomType.KarmaShop
                 or RoomType.Boss
@@ -107,8 +107,7 @@ public class Wall : GridFeature, IStopsProjectiles
     protected bool IsDirectlyForwardWallOf(Player hero) =>
         hero.ThisGrid is null
         || ThisGrid is null
-        || GridRepository.Instance is not { } cells
-        || cells.GetGridInDirection(hero.ThisGrid, hero.Direction) == ThisGrid;
+        || GridRepository.Instance.GetGridInDirection(hero.ThisGrid, hero.Direction) == ThisGrid;
 
     /// <summary>Wide magic would make all walls of the room ring at once.</summary>
     static bool ShouldPlayWallHitSound(DamageInfo info) =>
@@ -118,35 +117,33 @@ public class Wall : GridFeature, IStopsProjectiles
 
     static bool TrySpendPickaxe()
     {
-        if (ItemManager.Instance is not { } bag)
-            return true;
+        ItemManager bag = ItemManager.Instance;
         int before = bag.Pickaxes;
         if (!bag.UsePickaxe(1))
             return false;
-        EventManager.Instance?.BroadcastWallPickaxeConsumed(before - bag.Pickaxes);
+        EventManager.Instance.BroadcastWallPickaxeConsumed(before - bag.Pickaxes);
         return true;
     }
 
     /// <summary>Whatever led to it is done.</summary>
     static void TellLessons()
     {
-        if (TutorialManager.InstanceOrNone is not { } lessons)
-            return;
+        TutorialManager lessons = TutorialManager.Instance;
         lessons.HideTutorialEffects(TutorialFloorTriggerType.Guide_Obstacle, TutorialFloorTriggerType.Guide_Pickaxe);
         if (lessons.IsTutorialActive)
             lessons.NotifyTutorialSignal("PickaxeUsed");
     }
 
     void TellOfMissingPickaxe() =>
-        InGameMessageManager.Instance?.ShowLocalizedMessage(
-            ItemManager.Instance is { Pickaxes: > 0 } ? "UI_Too_Few_Pickaxes" : "UI_No_Pickaxe",
+        InGameMessageManager.Instance.ShowLocalizedMessage(
+            ItemManager.Instance.Pickaxes > 0 ? "UI_Too_Few_Pickaxes" : "UI_No_Pickaxe",
             Object,
             InGameMessageManager.Warning
         );
 
     void GetDropItem()
     {
-        if (DataManager.Instance?.LootDB?.GetLootTable(dropTableID) is not { } table)
+        if (DataManager.Instance.LootDB?.GetLootTable(dropTableID) is not { } table)
             return;
         var loot = new HiddenLoot(this, OwnRoom, SourceType);
         if (

@@ -33,7 +33,7 @@ public sealed class WaveMonsterTotem : GridFeature
         List<GridTile> tiles = room.GetWalkableGridTiles();
         foreach (WaveModeConfig.MonsterEntry monster in monsters)
         {
-            if (DataManager.Instance?.EnemyDB?.GetEnemyByID((int)monster.enemyType) is not { } kind)
+            if (DataManager.Instance.EnemyDB?.GetEnemyByID((int)monster.enemyType) is not { } kind)
                 continue;
             if (FindSpawnGrid(tiles) is not { } cell || !cell.Reserve(this))
                 return;
@@ -108,9 +108,9 @@ public sealed class WaveMonsterTotem : GridFeature
         && OwnRoom == room
         && summon.Cell.ReservedBy == this
         && IsSpawnGridFree(summon.Cell, this)
-        && WaveModeManager.Instance is { CurrentState: WaveModeManager.WaveState.InWave }
-        && GameManager.Instance is { CurrentState: GameManager.GameState.InRun } game
-        && game.CurrentRoom == room;
+        && WaveModeManager.Instance.CurrentState == WaveModeManager.WaveState.InWave
+        && GameManager.Instance.CurrentState == GameManager.GameState.InRun
+        && GameManager.Instance.CurrentRoom == room;
 
     void Bring(PendingSummon summon)
     {
@@ -131,7 +131,7 @@ public sealed class WaveMonsterTotem : GridFeature
             return;
         }
         enemy.isSummonedEnemy = true;
-        WaveModeManager.Instance?.TrackWaveEnemy(enemy, summon.Room);
+        WaveModeManager.Instance.TrackWaveEnemy(enemy, summon.Room);
         summon.Room.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
     }
 

@@ -26,15 +26,16 @@ public class NPC : GridFeature, IInteractable
         if (
             nameLocalizationKey.Length == 0
             || ThisGrid is not { } cell
-            || GameManager.Instance?.ActivePlayer?.ThisGrid is not { } hero
+            || GameManager.Instance.ActivePlayer?.ThisGrid is not { } hero
         )
             return;
         // His own words would lie over it.
         bool isSeen =
             ObjectRangeDetector.Plus(cell, hero, detectionRange)
-            && WorldSpaceCanvasRoot.InstanceOrNone?.CurrentSpeechBubble?.Speaker != Object;
-        if (isSeen == _isNamed || InGameMessageManager.Instance is not { } messages)
+            && WorldSpaceCanvasRoot.Instance.CurrentSpeechBubble?.Speaker != Object;
+        if (isSeen == _isNamed)
             return;
+        InGameMessageManager messages = InGameMessageManager.Instance;
         _isNamed = !_isNamed;
         if (_isNamed)
             messages.ShowPersistentLocalizedMessage(nameLocalizationKey, Object, nameColor, messageYOffset);

@@ -22,27 +22,23 @@ public sealed class Npc_Hazel : NPC
             // Her gift was all there is, this time.
             Run(
                 LessonWords.Co_SayInPassing(
-                    GameManager.Instance is { Waking.HasWon: true } ? "lesson.hazel.portal.won" : "lesson.hazel.portal",
+                    GameManager.Instance.Waking.HasWon ? "lesson.hazel.portal.won" : "lesson.hazel.portal",
                     Object,
                     BubblePlace.Below
                 )
             );
             return;
         }
-        if (PopupCanvasManager.Instance is not { } popups)
-            return;
         // Only what she has said to its end opens it. Whatever cuts her short, he can speak to her again.
         if (
-            SaveLoadDataManager.Instance is { IsDeathTutorialDone: false }
-            && TutorialManager.InstanceOrNone?.StartTutorialSequence(
-                TutorialStepType.KarmaShop,
-                Object,
-                onComplete: () => _openedShopThisVisit = true
-            ) == true
+            !SaveLoadDataManager.Instance.IsDeathTutorialDone
+            && TutorialManager.Instance.StartTutorialSequence(TutorialStepType.KarmaShop, Object, onComplete: () =>
+                _openedShopThisVisit = true
+            )
         )
             return;
         _openedShopThisVisit = true;
-        popups.OpenKarmaShop();
+        PopupCanvasManager.Instance.OpenKarmaShop();
     }
 
     protected override void Enabled()

@@ -4,15 +4,14 @@ public sealed class Npc_Reni : NPC
     public override bool Initialize(Grid? newGrid)
     {
         if (
-            SaveLoadDataManager.Instance is not { IsAstraContentUnlockTutorialDone: false }
-            || TutorialManager.InstanceOrNone
-                is { PendingAstraContentUnlock: true }
-                    or { IsAstraContentUnlockRunning: true }
+            SaveLoadDataManager.Instance.IsAstraContentUnlockTutorialDone
+            || TutorialManager.Instance.PendingAstraContentUnlock
+            || TutorialManager.Instance.IsAstraContentUnlockRunning
         )
             return base.Initialize(newGrid);
         Object.IsOn = false;
         return false;
     }
 
-    public override void Interact(Player player) => PopupCanvasManager.Instance?.OpenAstraPopup();
+    public override void Interact(Player player) => PopupCanvasManager.Instance.OpenAstraPopup();
 }

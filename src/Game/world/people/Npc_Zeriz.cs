@@ -8,7 +8,7 @@ public sealed class Npc_Zeriz : NPC
 {
     public override bool Initialize(Grid? newGrid)
     {
-        if (SaveLoadDataManager.Instance is not { IsDeathTutorialDone: false })
+        if (SaveLoadDataManager.Instance.IsDeathTutorialDone)
             return base.Initialize(newGrid);
         Object.IsOn = false;
         return false;
@@ -16,9 +16,9 @@ public sealed class Npc_Zeriz : NPC
 
     public override void Interact(Player player)
     {
-        if (PopupCanvasManager.Instance is not { } popups)
-            return;
-        if (GameManager.Instance is not { } game || game.CurrentState == GameManager.GameState.Camp)
+        PopupCanvasManager popups = PopupCanvasManager.Instance;
+        GameManager game = GameManager.Instance;
+        if (game.CurrentState == GameManager.GameState.Camp)
         {
             popups.OpenQuestPopup();
             return;

@@ -16,12 +16,14 @@ public sealed class GateSign : Component
     protected override void Update()
     {
         int? due =
-            GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp }
-            && SaveLoadDataManager.InstanceOrNone is { IsCampBonfireInteractCompleted: true, IsCampTutorialDone: false }
+            GameManager.Instance.CurrentState == GameManager.GameState.Camp
+            && SaveLoadDataManager.Instance.IsCampBonfireInteractCompleted
+            && !SaveLoadDataManager.Instance.IsCampTutorialDone
                 ? Game.Of<Texts>().Edition
                 : null;
-        if (due == _written || InGameMessageManager.InstanceOrNone is not { } messages)
+        if (due == _written)
             return;
+        InGameMessageManager messages = InGameMessageManager.Instance;
         _written = due;
         if (due is null)
         {

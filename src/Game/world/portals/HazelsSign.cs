@@ -15,14 +15,16 @@ public sealed class HazelsSign : Component
     protected override void Update()
     {
         bool isQuiet =
-            GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, onTransition: false }
-            && TutorialManager.InstanceOrNone is not { IsRunningSequence: true };
+            GameManager.Instance.CurrentState == GameManager.GameState.Camp
+            && !GameManager.Instance.onTransition
+            && !TutorialManager.Instance.IsRunningSequence;
         string? due =
             !isQuiet ? null
             : portal.IsOpen ? "news.close"
             : "Quest_GameOver_Title";
-        if (due == _written || InGameMessageManager.InstanceOrNone is not { } messages)
+        if (due == _written)
             return;
+        InGameMessageManager messages = InGameMessageManager.Instance;
         _written = due;
         if (due is null)
             messages.HidePersistentMessage(Object);

@@ -26,7 +26,7 @@ public sealed class KarmaShopPortal : Portal
     public override void OnCharacterEnter(Character character)
     {
         if (character is Player)
-            GameManager.Instance?.ProceedCampToLobby();
+            GameManager.Instance.ProceedCampToLobby();
     }
 
     /// <summary>She has something for him before he goes, and calls him.</summary>
@@ -45,7 +45,7 @@ public sealed class KarmaShopPortal : Portal
     {
         if (light is not null)
             light.IsOn = false;
-        yield return Wait.While(() => TransitionCanvasManager.InstanceOrNone is { IsCovered: true });
+        yield return Wait.While(() => TransitionCanvasManager.Instance.IsCovered);
         yield return Wait.RealSeconds(SecondsToSound);
         Sfx.PlayAt(SfxId.World_FateRift_ReinGate_Activate, Object.Position);
         if (light?.Get<RoomLight>() is not { } glow)

@@ -101,7 +101,7 @@ public class Portal : GridCover, IInteractable
         if (IsOpen || OwnerRoom is not { HasLivingEnemies: true })
             return;
         Sfx.PlayAt(SfxId.UI_Error, Object.Position);
-        InGameMessageManager.Instance?.ShowLocalizedMessage("UI_Foes_First", Object, InGameMessageManager.Warning);
+        InGameMessageManager.Instance.ShowLocalizedMessage("UI_Foes_First", Object, InGameMessageManager.Warning);
     }
 
     public virtual void Lock() => SetGateState(false, immediate: false);
@@ -119,7 +119,7 @@ public class Portal : GridCover, IInteractable
     public void SyncWithRoomState(bool immediate)
     {
         if (!manuallyOpened)
-            SetGateState(ShouldBeOpen(OwnerRoom ?? GameManager.Instance?.CurrentRoom), immediate);
+            SetGateState(ShouldBeOpen(OwnerRoom ?? GameManager.Instance.CurrentRoom), immediate);
     }
 
     /// <param name="immediate">Shut at once. Opening always takes its time, so that the player sees it.</param>
@@ -151,7 +151,7 @@ public class Portal : GridCover, IInteractable
         {
             FixedCanvasManager.InstanceOrNone?.SuspendTutorialSkipForElevatorTransition();
             // Who quits from here on begins in the camp.
-            GameManager.Instance?.LessonRecords.FinishFirst();
+            GameManager.Instance.LessonRecords.FinishFirst();
         }
         if (portalAnimator is { IsAlive: true } animator && animator.HasParameter(upBoolName))
             Run(Co_Ride(hero, animator));
@@ -169,14 +169,14 @@ public class Portal : GridCover, IInteractable
         if (
             !IsPassable
             || portalType != PortalType.ToSpecificFloor && !(portalType == PortalType.ToNextFloor && FirstRuns.AreNow)
-            || GameManager.InstanceOrNone?.ActivePlayer?.ThisGrid is not { } hero
+            || GameManager.Instance.ActivePlayer?.ThisGrid is not { } hero
             || ThisGrid is not { } own
         )
             return;
         bool isNear = Math.Abs(hero.x - own.x) + Math.Abs(hero.y - own.y) <= 1;
         if (isNear && !_isHeroNear && OwnerRoom is { } room && WhatIsLeft(room) is { } words)
         {
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(words, MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessage(words, MessageSeconds);
             _readUntil = Clock.Time + ReadingSeconds;
         }
         _isHeroNear = isNear;
@@ -192,7 +192,7 @@ public class Portal : GridCover, IInteractable
     {
         BindRoom();
         SyncWithRoomState(immediate: false);
-        _lessons = TutorialManager.InstanceOrNone;
+        _lessons = TutorialManager.Instance;
         if (_lessons is not null)
             _lessons.OnTutorialStepCompleted += StepCompleted;
     }
@@ -201,7 +201,7 @@ public class Portal : GridCover, IInteractable
     {
         if (
             ThisGrid is null
-            && GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(Object.Position, 0))) is { } cell
+            && GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(Object.Position, 0))) is { } cell
         )
             Initialize(cell);
     }
@@ -234,8 +234,8 @@ public class Portal : GridCover, IInteractable
         if (type is RoomType.Blessing or RoomType.Pot)
             return true;
         if (
-            GameManager.Instance?.CurrentState == GameManager.GameState.Camp
-            || StageManager.Instance?.GetActiveStageType() == StageType.Camp
+            GameManager.Instance.CurrentState == GameManager.GameState.Camp
+            || StageManager.Instance.GetActiveStageType() == StageType.Camp
         )
             return false;
         return !IsTutorialLocked && (ShouldFollowClearState(room) ? room is { IsCleared: true } : !lockedByDefault);
@@ -243,11 +243,10 @@ public class Portal : GridCover, IInteractable
 
     /// <summary>What a floor teaches is to be learnt before the way is free.</summary>
     static bool IsTutorialLocked =>
-        GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Tutorial }
-        && SaveLoadDataManager.InstanceOrNone is { CurrentFloorInStage: >= 0 and var floor }
+        GameManager.Instance.CurrentState == GameManager.GameState.Tutorial
+        && SaveLoadDataManager.Instance.CurrentFloorInStage is >= 0 and var floor
         && floor < _lastLessons.Count
-        && TutorialManager.InstanceOrNone is { } lessons
-        && !lessons.IsStepCompleted(_lastLessons[floor]);
+        && !TutorialManager.Instance.IsStepCompleted(_lastLessons[floor]);
 
     /// <summary>The key of what is said about it; null for nothing.</summary>
     static string? WhatIsLeft(RoomController room) =>
@@ -318,10 +317,9 @@ public class Portal : GridCover, IInteractable
 
     IEnumerator Co_Ride(Player hero, Animator animator)
     {
-        GameManager? game = GameManager.Instance;
+        GameManager game = GameManager.Instance;
         IsProcessingEnter = true;
-        if (game is not null)
-            game.onGameStop = true;
+        game.onGameStop = true;
         try
         {
             animator.SetBool(openBoolName, false);
@@ -335,22 +333,20 @@ public class Portal : GridCover, IInteractable
             if (animator.IsAlive)
                 animator.SetBool(upBoolName, false);
             IsProcessingEnter = false;
-            if (game is not null)
-                game.onGameStop = false;
+            game.onGameStop = false;
         }
     }
 
     void ActivatePortal()
     {
-        if (GameManager.Instance is not { } game)
-            return;
-        TutorialManager.InstanceOrNone?.HideMilestone();
+        GameManager game = GameManager.Instance;
+        TutorialManager.Instance.HideMilestone();
         if (portalType is PortalType.ToNextFloor or PortalType.ToNextStage)
-            DailyQuestManager.Instance?.ReportProgress(DailyQuestType.UseElevator, 1);
+            DailyQuestManager.Instance.ReportProgress(DailyQuestType.UseElevator, 1);
         switch (portalType)
         {
             case PortalType.ToNextFloor:
-            case PortalType.ToNextStage when SaveLoadDataManager.Instance?.Progress.inSecretRoom == true:
+            case PortalType.ToNextStage when SaveLoadDataManager.Instance.Progress.inSecretRoom:
                 game.MoveToNextFloor();
                 break;
             case PortalType.ToNextStage:
@@ -362,7 +358,7 @@ public class Portal : GridCover, IInteractable
                         + $"ownerRoom={OwnerRoom?.roomData?.roomType.ToString() ?? "None"}"
                 );
                 if (AchievementManager.IsNormalModeAchievementRun())
-                    AchievementManager.InstanceOrNone?.UpdateProgress(AchievementTriggerType.UseGoldenElevator, 1);
+                    AchievementManager.Instance.UpdateProgress(AchievementTriggerType.UseGoldenElevator, 1);
                 game.EnterPreparedSecretRoom();
                 break;
         }

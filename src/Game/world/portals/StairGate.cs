@@ -19,23 +19,19 @@ public sealed class StairGate : Portal
     Task? _reading;
     double _nextRead;
 
-    static bool IsCamp => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp };
+    static bool IsCamp => GameManager.Instance.CurrentState == GameManager.GameState.Camp;
     static bool IsProgressKnown =>
         CampaignProgressService.CanOpenStageSelection() && !CampaignProgressService.NeedsLegacyHnscSynchronization();
 
     public override void Interact(Player player)
     {
-        if (
-            !IsCamp
-            || IsProcessingEnter
-            || UIManager.Instance is { CurrentOpenPopup: not null }
-            || PopupCanvasManager.InstanceOrNone is not { } popups
-        )
+        if (!IsCamp || IsProcessingEnter || UIManager.Instance.CurrentOpenPopup is not null)
             return;
-        if (SaveLoadDataManager.InstanceOrNone is { IsCampBonfireInteractCompleted: false })
+        PopupCanvasManager popups = PopupCanvasManager.Instance;
+        if (!SaveLoadDataManager.Instance.IsCampBonfireInteractCompleted)
         {
             // First things first: the fire is still cold.
-            TutorialManager.InstanceOrNone?.ShowMilestone(TutorialMilestoneType.InteractBonfire);
+            TutorialManager.Instance.ShowMilestone(TutorialMilestoneType.InteractBonfire);
             Run(LessonWords.Co_SayInPassing("lesson.camp", player.Object));
             return;
         }
@@ -57,8 +53,9 @@ public sealed class StairGate : Portal
     protected override void Started()
     {
         base.Started();
-        if (!IsCamp || PopupCanvasManager.InstanceOrNone is not { } popups)
+        if (!IsCamp)
             return;
+        PopupCanvasManager popups = PopupCanvasManager.Instance;
         if (CampaignProgressService.IsStageSelectionUnlocked())
             popups.GetPopup<CampaignStageSelectionPopupUI>().Prepare();
         else
@@ -71,12 +68,13 @@ public sealed class StairGate : Portal
         if (!IsCamp || FixedCanvasManager.InstanceOrNone is not { } hud)
             return;
         ReadAhead();
+        GameManager game = GameManager.Instance;
         bool isNear =
             !IsProcessingEnter
             && !IsOpen
-            && GameManager.Instance is { ActivePlayer.ThisGrid: { } at } game
+            && game.ActivePlayer is { ThisGrid: { } at }
             && !game.InGamePlayPauseCheck()
-            && GridRepository.Instance?.GetManhattanDistance(at, ThisGrid) is 0 or 1;
+            && GridRepository.Instance.GetManhattanDistance(at, ThisGrid) is 0 or 1;
         if (isNear == _isNamed)
             return;
         _isNamed = isNear;
@@ -90,7 +88,7 @@ public sealed class StairGate : Portal
     public override void OnCharacterEnter(Character character)
     {
         base.OnCharacterEnter(character);
-        if (character is not Player || !IsCamp || GameManager.Instance is { onTransition: true })
+        if (character is not Player || !IsCamp || GameManager.Instance.onTransition)
             return;
         SetGateState(false, immediate: false);
         ShowHud();
@@ -109,8 +107,7 @@ public sealed class StairGate : Portal
     /// <summary>Whatever comes of the question, the gate opens after it.</summary>
     IEnumerator Co_AskAndChoose(IEnumerator review, PopupCanvasManager popups, Player player)
     {
-        if (GameManager.Instance is not { } game)
-            yield break;
+        GameManager game = GameManager.Instance;
         IsProcessingEnter = true;
         game.StopPlay(this);
         try
@@ -135,12 +132,11 @@ public sealed class StairGate : Portal
     /// <summary>Until the tenth stage is cleared, the next one is shown, and from then on the map.</summary>
     IEnumerator Co_Choose(PopupCanvasManager popups, Player player)
     {
-        if (GameManager.Instance is not { } game)
-            yield break;
-        if (SaveLoadDataManager.InstanceOrNone is { IsCampTutorialDone: false })
+        GameManager game = GameManager.Instance;
+        if (!SaveLoadDataManager.Instance.IsCampTutorialDone)
         {
             // The first way out asks nothing.
-            TutorialManager.InstanceOrNone?.CompleteCampTutorial();
+            TutorialManager.Instance.CompleteCampTutorial();
             EnterListed(player, 1);
             yield break;
         }
@@ -191,22 +187,20 @@ public sealed class StairGate : Portal
     /// <summary>On the stage that the save names, or on the next one.</summary>
     void EnterListed(Player player, int multiplier)
     {
-        if (
-            GameManager.Instance is not { onTransition: false } game
-            || SaveLoadDataManager.Instance is not { } save
-            || StageManager.Instance is not { } stages
-        )
+        GameManager game = GameManager.Instance;
+        if (game.onTransition)
             return;
-        save.Identity.PrepareListed(stages.GetListedStartIndex(), multiplier);
+        SaveLoadDataManager.Instance.Identity.PrepareListed(StageManager.Instance.GetListedStartIndex(), multiplier);
         Pay(game, player, multiplier, game.RunEntry.Scale, () => EnterListed(player, multiplier));
     }
 
     void EnterCampaign(Player player, CampaignStageRoute route, int multiplier)
     {
-        if (GameManager.Instance is { onTransition: false } game && route.IsValid)
+        GameManager game = GameManager.Instance;
+        if (!game.onTransition && route.IsValid)
             Run(Co_Start(game, player, route, multiplier));
         else
-            PopupCanvasManager.InstanceOrNone?.CompleteCampaignStageEntryRequest(false);
+            PopupCanvasManager.Instance.CompleteCampaignStageEntryRequest(false);
     }
 
     /// <summary>
@@ -215,17 +209,17 @@ public sealed class StairGate : Portal
     /// </summary>
     IEnumerator Co_Start(GameManager game, Player player, CampaignStageRoute route, int multiplier)
     {
-        PopupCanvasManager? popups = PopupCanvasManager.InstanceOrNone;
+        PopupCanvasManager popups = PopupCanvasManager.Instance;
         int price = DungeonEntryUiDataProvider.GetSatietyCost(multiplier);
         var told = new CampaignEntryEvents(route, price);
-        if (UserCurrencyManager.InstanceOrNone is { } purse && purse.IsKnownSatietyShortage(price))
+        if (UserCurrencyManager.Instance.IsKnownSatietyShortage(price))
         {
             told.TellHunger();
-            popups?.CompleteCampaignStageEntryRequest(false);
-            popups?.OpenSatietyChargePopup(() => EnterCampaign(player, route, multiplier), price);
+            popups.CompleteCampaignStageEntryRequest(false);
+            popups.OpenSatietyChargePopup(() => EnterCampaign(player, route, multiplier), price);
             yield break;
         }
-        popups?.BeginCampaignStageEntryRequest();
+        popups.BeginCampaignStageEntryRequest();
         float scale = CampaignProgressService.GetEntryState(route).RewardScale;
         IsProcessingEnter = true;
         game.StopPlay(this);
@@ -251,7 +245,7 @@ public sealed class StairGate : Portal
                     or BackendCallException
                     or BackendApiException { IsForGood: false };
         told.EndWait(answer, isAway);
-        popups?.CompleteCampaignStageEntryRequest(isAway || answer is { ok: true });
+        popups.CompleteCampaignStageEntryRequest(isAway || answer is { ok: true });
         if (answer is { ok: true })
         {
             game.RunEntry.MarkPaid(multiplier);
@@ -263,9 +257,9 @@ public sealed class StairGate : Portal
         {
             ShowHud();
             if (answer is { error: "ERR_NOT_ENOUGH_SATIETY" })
-                popups?.OpenSatietyChargePopup(() => EnterCampaign(player, route, multiplier), price);
+                popups.OpenSatietyChargePopup(() => EnterCampaign(player, route, multiplier), price);
             else
-                popups?.ShowSystemMessage("run.entry_refused", MessageSeconds);
+                popups.ShowSystemMessage("run.entry_refused", MessageSeconds);
         }
     }
 

@@ -13,7 +13,8 @@ public sealed class WaveBossPortal : Portal
     {
         if (character is not Player || !IsPassable || IsProcessingEnter || !IsWon)
             return;
-        if (GameManager.Instance is not { onTransition: false } game || game.CurrentRoom != OwnerRoom)
+        GameManager game = GameManager.Instance;
+        if (game.onTransition || game.CurrentRoom != OwnerRoom)
             return;
         // Never taken back: the next floor takes the place of this room.
         IsProcessingEnter = true;

@@ -2,14 +2,14 @@
 static class PuzzleEnd
 {
     public static bool IsPossible =>
-        GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.InRun, onTransition: false }
-        && TransitionCanvasManager.InstanceOrNone is not null;
+        GameManager.Instance.CurrentState == GameManager.GameState.InRun && !GameManager.Instance.onTransition;
 
     /// <summary>False when something else leads away by now.</summary>
     public static bool TryGoHome()
     {
-        if (!IsPossible || GameManager.InstanceOrNone is not { } game)
+        if (!IsPossible)
             return false;
+        GameManager game = GameManager.Instance;
         game.onTransition = true;
         bool isUnderWay = false;
         try

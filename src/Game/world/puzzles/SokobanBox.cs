@@ -74,7 +74,7 @@ public sealed class SokobanBox : GridFeature
     /// <summary>Along the longer side; an even diagonal goes up or down.</summary>
     public bool TryPush(Vector3 incoming)
     {
-        if (ThisGrid is not { } from || from.GridEntity != this || GridRepository.Instance is not { } cells)
+        if (ThisGrid is not { } from || from.GridEntity != this)
             return false;
         if (incoming.X * incoming.X + incoming.Y * incoming.Y < 0.0001f)
             return false;
@@ -82,7 +82,7 @@ public sealed class SokobanBox : GridFeature
             Math.Abs(incoming.X) > Math.Abs(incoming.Y)
                 ? new(incoming.X < 0 ? -1 : 1, 0)
                 : new(0, incoming.Y < 0 ? -1 : 1);
-        return PushMoveTo(cells.GetGridAt(from.pos + step), moveDuration);
+        return PushMoveTo(GridRepository.Instance.GetGridAt(from.pos + step), moveDuration);
     }
 
     public override void BreakObstacle() { }

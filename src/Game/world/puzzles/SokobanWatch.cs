@@ -30,7 +30,7 @@ public sealed class SokobanWatch : Component, IRoomEntrySyncListener
     {
         get
         {
-            if (_goals.Count == 0 || GameManager.InstanceOrNone?.CurrentRoom != _room || !PuzzleEnd.IsPossible)
+            if (_goals.Count == 0 || GameManager.Instance.CurrentRoom != _room || !PuzzleEnd.IsPossible)
                 return false;
             foreach (SokobanGoal goal in _goals)
                 if (

@@ -19,8 +19,8 @@ static class FoeChoice
     static List<CharacterSpawnData> Choose(RoomController room)
     {
         List<CharacterSpawnData> records = room.EnemySpawnDatas;
-        StageManager? stage = StageManager.Instance;
-        int extra = Math.Max(0, stage?.GetStageSetting(stage.GetActiveStageType())?.extraEnemySpawnCount ?? 0);
+        StageManager stage = StageManager.Instance;
+        int extra = Math.Max(0, stage.GetStageSetting(stage.GetActiveStageType())?.extraEnemySpawnCount ?? 0);
         int count = HeldBackBoss.IsOneFight(room)
             ? 1
             : extra
@@ -52,15 +52,15 @@ static class FoeChoice
     /// <summary>Null when there is no such enemy, or no place for it.</summary>
     public static Enemy? Make(CharacterSpawnData record, RoomController room, bool mayBeElite = true)
     {
-        if (DataManager.Instance?.EnemyDB?.GetEnemyByID(record.SpawnID) is not { prefab: { } template } entry)
+        if (DataManager.Instance.EnemyDB?.GetEnemyByID(record.SpawnID) is not { prefab: { } template } entry)
             return null;
-        if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(record.SpawnPos)) is not { } cell)
+        if (GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(record.SpawnPos)) is not { } cell)
             return null;
         SceneObject body = Pool.Get(template, new Vector2(cell.x, cell.y));
         Enemy? enemy = body.Get<Enemy>();
         enemy?.PrepareAIForSpawn(enableAI: true);
         WaveModeConfig? waves =
-            room.IsWaveBossRoom && enemy is EnemyBoss ? WaveModeManager.Instance?.GetSelectedStage()?.config : null;
+            room.IsWaveBossRoom && enemy is EnemyBoss ? WaveModeManager.Instance.GetSelectedStage()?.config : null;
         if (
             enemy?.InitializeWithSpawnMultipliers(
                 cell,
@@ -99,7 +99,7 @@ static class FoeChoice
     {
         if (
             enemy.HealthSystem?.Faction == Faction.Enemy
-            && KarmaManager.Instance?.ShouldForceEliteSpawn(room.roomData?.floor ?? 0) == true
+            && KarmaManager.Instance.ShouldForceEliteSpawn(room.roomData?.floor ?? 0)
         )
             RollElite(enemy, room, enemy.ThisGrid ?? enemy.SpawnGrid, chance: 1);
     }

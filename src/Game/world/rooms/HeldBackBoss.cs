@@ -35,8 +35,10 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
     public static bool IsOneFight(RoomController room) => MapOf(room) is not null;
 
     static SpecialMapRegistry.Entry? MapOf(RoomController room) =>
-        StageManager.Instance is { } stages
-        && stages.TryGetSpecialMap(stages.GetActiveStageType(), out SpecialMapRegistry.Entry? map)
+        StageManager.Instance.TryGetSpecialMap(
+            StageManager.Instance.GetActiveStageType(),
+            out SpecialMapRegistry.Entry? map
+        )
         && map.roomType == room.roomData?.roomType
         && map.tags.Contains(SpecialMapTag.SingleBoss)
             ? map
@@ -53,17 +55,13 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         var middle = data.gridPosition + new Vector2Int((plan.Columns - 1) / 2, (plan.Rows - 1) / 2);
         if (room.PlayerSpawnDatas.Count == 0)
             room.PlayerSpawnDatas.Add(
-                new(
-                    (int)(GameManager.Instance?.currentPlayerType ?? PlayerType.Warrior),
-                    new(middle.x, middle.y - FallbackDistance, 0),
-                    null
-                )
+                new((int)GameManager.Instance.currentPlayerType, new(middle.x, middle.y - FallbackDistance, 0), null)
             );
         if (room.EnemySpawnDatas.Count > 0)
             return;
         var place = new Vector2Int(middle.x, middle.y + FallbackDistance);
         IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(data, "boss_pick", place);
-        if (DataManager.Instance?.EnemyDB?.GetRandomBossForStage(room.GetEffectiveStageType(), chance) is not { } boss)
+        if (DataManager.Instance.EnemyDB?.GetRandomBossForStage(room.GetEffectiveStageType(), chance) is not { } boss)
         {
             Log.Error($"[RoomController] {data.roomType} of {room.GetEffectiveStageType()} has no boss.");
             return;
@@ -82,11 +80,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
     /// <summary>False when he stands too near to be held back: then he is there at once, like any other foe.</summary>
     public bool TryHold()
     {
-        if (
-            Map is not { } map
-            || SaveLoadDataManager.Instance?.CurrentGameMode != map.gameMode
-            || room.HasLivingEnemies
-        )
+        if (Map is not { } map || SaveLoadDataManager.Instance.CurrentGameMode != map.gameMode || room.HasLivingEnemies)
             return false;
         if (CellOf(room.GetPlayerSpawnData(0)) is not { } start)
             return false;
@@ -95,7 +89,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         foreach (CharacterSpawnData record in room.EnemySpawnDatas)
             if (
                 CellOf(record) is { } cell
-                && GridRepository.Instance?.GetManhattanDistance(start, cell) is { } far
+                && GridRepository.Instance.GetManhattanDistance(start, cell) is { } far
                 && (farthest is null || far > distance)
             )
                 (farthest, distance) = (record, far);
@@ -134,17 +128,17 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
     int Along(Vector2Int way) => way.x * _way.x + way.y * _way.y;
 
     static Grid? CellOf(CharacterSpawnData? record) =>
-        record is null ? null : GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(record.SpawnPos));
+        record is null ? null : GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(record.SpawnPos));
 
     static Vector2Int? SizeOf(CharacterSpawnData record) =>
-        DataManager.Instance?.EnemyDB?.GetEnemyByID(record.SpawnID)?.prefab?.Get<Enemy>()?.data?.gridSize;
+        DataManager.Instance.EnemyDB?.GetEnemyByID(record.SpawnID)?.prefab?.Get<Enemy>()?.data?.gridSize;
 
     /// <summary>Whoever is played, also after a change of heroes.</summary>
     IEnumerator Co_Watch()
     {
         while (IsWaiting)
         {
-            CharacterMove? mover = GameManager.Instance?.ActivePlayer?.MoveSystem;
+            CharacterMove? mover = GameManager.Instance.ActivePlayer?.MoveSystem;
             if (mover != _heard)
                 Hear(mover);
             yield return null;
@@ -166,7 +160,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
             return;
         if (IsRaid)
             PartyStart = cell;
-        if (DataManager.Instance?.EnemyDB?.GetEnemyByID(boss.SpawnID) is not { prefab: not null })
+        if (DataManager.Instance.EnemyDB?.GetEnemyByID(boss.SpawnID) is not { prefab: not null })
         {
             Log.Error($"[RoomController] There is no {(EnemyType)boss.SpawnID} that could come.");
             if (IsRaid)
@@ -207,7 +201,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         for (int dy = (1 - size.y) / 2; dy <= size.y / 2; dy++)
         {
             var cover = new PendingBossSpawnGridCover();
-            Grid? cell = GridRepository.Instance?.GetGridAt(anchor.x + dx, anchor.y + dy);
+            Grid? cell = GridRepository.Instance.GetGridAt(anchor.x + dx, anchor.y + dy);
             if (cell is not null)
                 new SceneObject(nameof(PendingBossSpawnGridCover), room.Object) { Position = new(cell.x, cell.y) }.Add(
                     cover
@@ -254,7 +248,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         }
         int laid = 0;
         for (int step = 1; step <= RaidProgress; step++)
-            if (GridRepository.Instance?.GetGridAt(_start + _way * step) is { } cell && Replace(cell, plank))
+            if (GridRepository.Instance.GetGridAt(_start + _way * step) is { } cell && Replace(cell, plank))
                 laid++;
         if (laid == 0)
             Log.Warning("[RoomController] Nowhere on the way to the boss is there place for a bridge.");

@@ -12,7 +12,7 @@ public partial class RoomController
 
     /// <summary>Of the room in play.</summary>
     public static bool IsGridInClosedSecretZone(Grid? grid) =>
-        GameManager.Instance?.CurrentRoom?.IsClosedSecretZone(grid) == true;
+        GameManager.Instance.CurrentRoom?.IsClosedSecretZone(grid) == true;
 
     /// <summary>Blessings may drop something there: it is free, and the hero can come to it.</summary>
     public bool IsBlessingSpawnGrid(Grid? grid) =>
@@ -36,7 +36,7 @@ public partial class RoomController
     {
         if (enemy is not { IsAlive: true, IsDie: false, Object.IsActive: true })
             return false;
-        RoomController? room = GameManager.Instance?.CurrentRoom is { IsAlive: true } played
+        RoomController? room = GameManager.Instance.CurrentRoom is { IsAlive: true } played
             ? played
             : enemy.Object.GetInParents<RoomController>();
         return room?.IsValidCombatTarget(enemy) ?? enemy.SpawnSource != SpawnSource.SecretRoom;

@@ -157,9 +157,7 @@ public partial class RoomController : Component
     }
 
     public StageType GetEffectiveStageType() =>
-        visualOverrideStageType != StageType.None
-            ? visualOverrideStageType
-            : SaveLoadDataManager.Instance?.CurrentStage ?? StageType.None;
+        visualOverrideStageType != StageType.None ? visualOverrideStageType : SaveLoadDataManager.Instance.CurrentStage;
 
     /// <summary>Null when the room has fewer places for heroes.</summary>
     public CharacterSpawnData? GetPlayerSpawnData(int playerIndex) =>
@@ -173,11 +171,11 @@ public partial class RoomController : Component
     {
         Template plan = entry.prefab ?? throw new ArgumentException($"{entry.prefabName} has no template.");
         room.SetSourceEntry(entry);
-        StageManager.Instance?.FindOrCreateRoomSave(room);
+        StageManager.Instance.FindOrCreateRoomSave(room);
         room.instantiatedRoom = plan.Copy(null, new(room.gridPosition.x, room.gridPosition.y));
         RoomController built = room.instantiatedRoom.Get<RoomController>()
             ?? throw new ArgumentException($"{plan} is no room.");
-        using IDisposable? world = StageManager.Instance?.GridContextScope(room.GridContext);
+        using IDisposable? world = StageManager.Instance.GridContextScope(room.GridContext);
         built.visualOverrideStageType = look;
         built.Initialize(room);
         built.GenerateRoomContents();
@@ -200,18 +198,17 @@ public partial class RoomController : Component
     /// <summary>Everything that the room's picture names. Foes come when the hero does.</summary>
     public void GenerateRoomContents()
     {
-        if (
-            Object.Get<RoomPlan>() is not { } plan
-            || roomData is not { } room
-            || GridRepository.Instance is not { } cells
-        )
+        if (Object.Get<RoomPlan>() is not { } plan || roomData is not { } room)
             return;
         int floor = room.roomType is RoomType.CombatNoSecret or RoomType.CombatWithSecret
             ? room.floor + 1
             : int.MaxValue;
         for (int y = 0; y < plan.Rows; y++)
         for (int x = 0; x < plan.Columns; x++)
-            if (cells.GetGridAt(room.GridContext, room.gridPosition + new Vector2Int(x, y)) is { } cell)
+            if (
+                GridRepository.Instance.GetGridAt(room.GridContext, room.gridPosition + new Vector2Int(x, y)) is
+                { } cell
+            )
                 foreach (Template tile in plan.TilesAt(x, y, floor))
                     TileResolver.CreateObjectFromTile(tile, cell, this);
         portals.Clear();
@@ -233,7 +230,7 @@ public partial class RoomController : Component
         const float ChanceInClassic = 0.7f;
         if (_hasAltar)
             return false;
-        if (SaveLoadDataManager.Instance?.CurrentGameMode == GameModeType.Classic)
+        if (SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.Classic)
             spawnChance = ChanceInClassic;
         return _hasAltar = Records.CommitAltar(
             spawnChance >= RoomRngKeyUtility.CreateDeterministicRoomRandom(roomData, "altar_roll").NextDouble()
@@ -299,7 +296,7 @@ public partial class RoomController : Component
         _activated = false;
         ShowLight(false);
         _heldBack.Forget();
-        TutorialManager.InstanceOrNone?.ClearSpawnedTutorialEffects();
+        TutorialManager.Instance.ClearSpawnedTutorialEffects();
         StopRoutines();
         PutAwayFallen(all: true);
         _falling = _foes.Leave();
@@ -355,7 +352,7 @@ public partial class RoomController : Component
         if (
             IsCleared
             || !_activated
-            || IsWaveBattleRoom && WaveModeManager.InstanceOrNone?.CanEnterBossRoom(this) != true
+            || IsWaveBattleRoom && !WaveModeManager.Instance.CanEnterBossRoom(this)
             || _heldBack.IsWaiting
             || !_foes.AreAllGone()
         )
@@ -367,12 +364,12 @@ public partial class RoomController : Component
         bool isBoss = roomData?.roomType == RoomType.Boss || IsWaveBossRoom;
         if (
             (isBoss || roomData?.roomType == RoomType.BossExtra)
-            && GameManager.Instance?.ActivePlayer is { IsDie: false } hero
+            && GameManager.Instance.ActivePlayer is { IsDie: false } hero
         )
             hero.HealthSystem?.ApplyImmortal(BossGraceSeconds);
         if (isBoss)
             ClassicRun.NoteBoss();
-        GameManager.Instance?.TryStartFinalRoomAutoClear(this);
+        GameManager.Instance.TryStartFinalRoomAutoClear(this);
         Run(Co_Keep(isBoss));
     }
 
@@ -420,7 +417,7 @@ public partial class RoomController : Component
                 && (
                     enemy.ThisGrid is not null
                     || enemy.Initialize(
-                        GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(enemy.Object.Position, 0)))
+                        GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(enemy.Object.Position, 0)))
                     )
                 )
             )
@@ -451,17 +448,16 @@ public partial class RoomController : Component
 
     void TellCount()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnEnemyCountChanged?.Invoke(_foes.Alive);
+        EventManager.Instance.OnEnemyCountChanged?.Invoke(_foes.Alive);
     }
 
     bool IsCombat(RoomType type)
     {
         if (type == RoomType.TrialOfBlasphemer)
             return IsWaveBossRoom;
+        StageManager stage = StageManager.Instance;
         if (
-            StageManager.Instance is { } stage
-            && stage.TryGetSpecialMap(stage.GetActiveStageType(), out SpecialMapRegistry.Entry? map)
+            stage.TryGetSpecialMap(stage.GetActiveStageType(), out SpecialMapRegistry.Entry? map)
             && map.roomType == type
         )
             return map.tags.Contains(SpecialMapTag.Combat);
@@ -475,7 +471,7 @@ public partial class RoomController : Component
 
     static void PlayMusic(RoomType type)
     {
-        StageType stage = SaveLoadDataManager.Instance?.CurrentStage ?? StageType.None;
+        StageType stage = SaveLoadDataManager.Instance.CurrentStage;
         if (stage == StageType.Tutorial)
             Bgm.Raise(BgmEvent.EnterTutorial, default);
         else if (type == RoomType.Lobby)
@@ -488,8 +484,7 @@ public partial class RoomController : Component
     static IEnumerator Co_Keep(bool isBoss)
     {
         yield return Wait.EndOfStep;
-        if (SaveLoadDataManager.Instance is not { } save)
-            yield break;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (save.ShouldPersistRunSnapshot())
             save.SaveRuntimeCheckpointAtGateway(immediate: true);
         else

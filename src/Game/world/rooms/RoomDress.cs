@@ -20,13 +20,12 @@ static class RoomDress
         foreach (Portal portal in controller.portals)
             if (portal.ThisGrid is { } cell && cell.pos - room.gridPosition is var at && IsWayOut(at.x, at.y))
                 ways.Add((new(at.x - least.x, at.y - least.y), portal));
-        if (DataManager.Instance?.TileThemeDB?.GetPlace(controller.GetEffectiveStageType(), room.roomType) is { } place)
+        StageManager stage = StageManager.Instance;
+        if (DataManager.Instance.TileThemeDB?.GetPlace(controller.GetEffectiveStageType(), room.roomType) is { } place)
             look.place =
                 room.roomType == RoomType.Lobby ? place.AsCamp()
                 : room.roomType == RoomType.HiddenMine ? OfMine(place)
-                : StageManager.Instance is { } stage
-                    ? place.OnFloor(stage.CurrentFloorIndex, stage.GetActiveFloorCount())
-                : place;
+                : place.OnFloor(stage.CurrentFloorIndex, stage.GetActiveFloorCount());
         look.Object.LocalPosition = new(least.x, least.y);
         var shape = new RoomShape(most.x - least.x + 1, most.y - least.y + 1, (x, y) =>
             IsInside(x + least.x, y + least.y)
@@ -45,7 +44,7 @@ static class RoomDress
             );
 
         Grid? At(int x, int y) =>
-            GridRepository.Instance?.GetGridAt(room.GridContext, room.gridPosition + new Vector2Int(x, y));
+            GridRepository.Instance.GetGridAt(room.GridContext, room.gridPosition + new Vector2Int(x, y));
         bool HasGround(int x, int y) => At(x, y)?.GridTile is not null;
         bool IsWayOut(int x, int y) =>
             !HasGround(x - 1, y) && !HasGround(x + 1, y) && !HasGround(x, y + 1) && At(x, y) is { IsDoorway: true };

@@ -133,8 +133,7 @@ sealed class RoomFoes(RoomController room, RoomThings things)
             return;
         if (enemy.HealthSystem is { } health)
             health.OnDied -= died;
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnEnemyCountChanged?.Invoke(Alive);
+        EventManager.Instance.OnEnemyCountChanged?.Invoke(Alive);
     }
 
     bool IsSomebodySummoned()

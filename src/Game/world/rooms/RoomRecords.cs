@@ -77,7 +77,7 @@ public sealed class RoomRecords(RoomController room)
             return;
         foreach (LyingItemSave kept in record.lyingItems.ToArray())
             if (
-                DataManager.Instance?.ItemDB?.GetItemByID(kept.itemId) is { } item
+                DataManager.Instance.ItemDB?.GetItemByID(kept.itemId) is { } item
                 && ItemEntity.Drop(item, room, new(Corner.X + kept.x, Corner.Y + kept.y, 0), kept.objectKey)
                     is { } lying
             )
@@ -205,7 +205,8 @@ public sealed class RoomRecords(RoomController room)
 
     /// <summary>Lessons, the camp and other modes begin anew each time.</summary>
     static bool GoesOn =>
-        SaveLoadDataManager.Instance is { CurrentStage: not StageType.Tutorial, Checkpoints.CanRunBeContinued: true };
+        SaveLoadDataManager.Instance.CurrentStage is not StageType.Tutorial
+        && SaveLoadDataManager.Instance.Checkpoints.CanRunBeContinued;
 
     Vector2 Corner => room.roomData is { gridPosition: var corner } ? new(corner.x, corner.y) : default;
 
@@ -214,8 +215,9 @@ public sealed class RoomRecords(RoomController room)
     {
         get
         {
-            if (room.roomData is not { } data || SaveLoadDataManager.Instance is not { } save)
+            if (room.roomData is not { } data)
                 return null;
+            SaveLoadDataManager save = SaveLoadDataManager.Instance;
             int key = StageManager.GetStableRoomSaveKey(data, save.Progress);
             return save.Progress.rooms.Find(known => known.floorIndex == key);
         }
@@ -227,13 +229,14 @@ public sealed class RoomRecords(RoomController room)
     /// <param name="atOnce">Doesn't wait for what else changes.</param>
     static void Keep(bool persistImmediately, bool atOnce = false)
     {
-        if (persistImmediately && SaveLoadDataManager.Instance is { } save)
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (persistImmediately)
         {
             save.CapturePersistedActiveRunSnapshotPublic();
             save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, atOnce);
         }
         else
-            StageManager.Instance?.MarkProgressRoomLayoutDirty();
+            StageManager.Instance.MarkProgressRoomLayoutDirty();
     }
 
     /// <summary>Two lists that belong together, index by index.</summary>

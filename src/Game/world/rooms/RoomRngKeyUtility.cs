@@ -13,8 +13,7 @@ public static class RoomRngKeyUtility
     /// <summary>The run in play; without one, where the player is.</summary>
     public static string GetRunScopeId()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save)
-            return NoSave;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         ActiveRunData run = save.ActiveRun;
         if (run.runId.Length > 0)
             return run.runSeed >= 1 ? Text($"{run.runId}|seed{run.runSeed}") : run.runId;

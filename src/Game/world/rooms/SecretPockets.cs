@@ -110,11 +110,11 @@ sealed class SecretPockets(RoomController room)
             return;
         pocket.IsOpen = _isAnyOpen = true;
         room.onSecretEntranceOpened?.Invoke();
-        EventManager.Instance?.BroadcastSecretRoomEntered();
+        EventManager.Instance.BroadcastSecretRoomEntered();
     }
 
     Grid? CellAt(Vector2Int at) =>
-        GridRepository.Instance?.GetGridAt(room.roomData?.GridContext ?? GridContextType.MainWorld, at);
+        GridRepository.Instance.GetGridAt(room.roomData?.GridContext ?? GridContextType.MainWorld, at);
 
     sealed class Pocket
     {

@@ -153,7 +153,7 @@ public abstract class Trap : GridCover
             || hitShape.Object.GetInParents<Character>()?.HasTrapImmunity() == true
         )
             return;
-        ObjectPoolManager.Instance?.Get<Effect>(
+        ObjectPoolManager.Instance.Get<Effect>(
             (int)EnviormentEffectType.PointAttack,
             new Vector2(hitPoint.X, hitPoint.Y),
             category: EffectCategory.Environment

@@ -35,16 +35,14 @@ public sealed class TrapArrowWall : TrapLauncher
     /// <summary>Nothing that stands between them hides the hero.</summary>
     public bool CheckFrontGridEntity()
     {
-        if (
-            ThisGrid is not { } from
-            || GridRepository.Instance is not { } cells
-            || OwnRoom is not { } room
-            || GameManager.InstanceOrNone?.CurrentRoom != room
-        )
+        if (ThisGrid is not { } from || OwnRoom is not { } room || GameManager.Instance.CurrentRoom != room)
             return false;
         Vector3 way = GetDirectionVector(wallTrapDirection);
         for (int i = 1; i <= detectionRange; i++)
-            if (cells.GetGridAt(from.x + (int)way.X * i, from.y + (int)way.Y * i) is { GridEntity: Player })
+            if (
+                GridRepository.Instance.GetGridAt(from.x + (int)way.X * i, from.y + (int)way.Y * i) is
+                { GridEntity: Player }
+            )
                 return true;
         return false;
     }

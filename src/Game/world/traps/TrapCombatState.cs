@@ -3,7 +3,7 @@ public static class TrapCombatState
 {
     public static bool IsActiveCombat(RoomController? ownerRoom) =>
         ownerRoom is { HasLivingEnemies: true }
-        && GameManager.InstanceOrNone
-            is { CurrentState: GameManager.GameState.InRun, CurrentRoomPhase: GameManager.RoomPhase.Active } game
-        && game.CurrentRoom == ownerRoom;
+        && GameManager.Instance.CurrentState == GameManager.GameState.InRun
+        && GameManager.Instance.CurrentRoomPhase == GameManager.RoomPhase.Active
+        && GameManager.Instance.CurrentRoom == ownerRoom;
 }

@@ -37,7 +37,7 @@ public sealed class TrapJerry : Trap
     public float ComputeDamage()
     {
         float fraction = _maxHpFractionOverride ?? maxHpFraction;
-        return GameManager.InstanceOrNone?.ActivePlayer is { } hero ? fraction * hero.MaxHp : fraction;
+        return GameManager.Instance.ActivePlayer is { } hero ? fraction * hero.MaxHp : fraction;
     }
 
     public override bool CanTrigger(Character? character) =>
@@ -45,11 +45,12 @@ public sealed class TrapJerry : Trap
 
     protected override void Update()
     {
+        GameManager game = GameManager.Instance;
         if (
             HasBeenTriggered
             || !IsArmed
             || ThisGrid is not { } cell
-            || GameManager.InstanceOrNone is not { ActivePlayer: { ThisGrid: { } stands } hero } game
+            || game.ActivePlayer is not { ThisGrid: { } stands } hero
         )
             return;
         if (Math.Abs(stands.x - cell.x) <= 1 && Math.Abs(stands.y - cell.y) <= 1 && !game.InGamePlayPauseCheck())

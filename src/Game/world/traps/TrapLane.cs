@@ -16,12 +16,12 @@ public sealed class TrapLane : Component
         foreach (Sprite mark in _marks)
             mark.Object.Destroy();
         _marks.Clear();
-        if (from is null || GridRepository.Instance is not { } grids)
+        if (from is null)
             return;
         for (
             int i = 1;
             i <= cells
-                && grids.GetGridAt(from.x + (int)way.X * i, from.y + (int)way.Y * i)
+                && GridRepository.Instance.GetGridAt(from.x + (int)way.X * i, from.y + (int)way.Y * i)
                     is {
                         GridTile: not null,
                         GridEntity: not GridFeature { FeatureBreakType: BreakType.UnBreakable }

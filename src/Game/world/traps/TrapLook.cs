@@ -57,7 +57,7 @@ public sealed class TrapLook : Component
     public void Warn()
     {
         Show(Pose.Ready, ready);
-        SoundManager.InstanceOrNone?.PlaySFXDebounced(warning, Object.Position, SoundRest, WarningVolume, 0.4f);
+        SoundManager.Instance.PlaySFXDebounced(warning, Object.Position, SoundRest, WarningVolume, 0.4f);
     }
 
     public void Strike() => Show(Pose.Strike, strike ?? _asleep);

@@ -34,8 +34,7 @@ public sealed class SwipeInputDetector : Component
         input.PointerLost += Lose;
         Game.Application.FocusLost += Forget;
         Game.Application.Paused += Forget;
-        if (EventManager.Instance is not { } events)
-            return;
+        EventManager events = EventManager.Instance;
         events.OnRoomStart += ForgetRoom;
         events.OnRoomExit += ForgetRoom;
     }
@@ -50,8 +49,7 @@ public sealed class SwipeInputDetector : Component
         input.PointerLost -= Lose;
         Game.Application.FocusLost -= Forget;
         Game.Application.Paused -= Forget;
-        if (!EventManager.TryGetInstance(out EventManager? events))
-            return;
+        EventManager events = EventManager.Instance;
         events.OnRoomStart -= ForgetRoom;
         events.OnRoomExit -= ForgetRoom;
     }
@@ -63,7 +61,7 @@ public sealed class SwipeInputDetector : Component
             isUnderWay
             && (
                 !CanSwipe()
-                || _state == SwipeState.Locked && GameManager.Instance?.ActivePlayer?.thisController != _steered.Now
+                || _state == SwipeState.Locked && GameManager.Instance.ActivePlayer?.thisController != _steered.Now
             )
         )
             Suppress();
@@ -101,7 +99,7 @@ public sealed class SwipeInputDetector : Component
             || !SwipeDirectionResolver.TryResolve(place - _start, _threshold, out _way)
         )
             return;
-        (_state, _restsAt, _steered) = (SwipeState.Locked, place, GameManager.Instance?.ActivePlayer?.thisController);
+        (_state, _restsAt, _steered) = (SwipeState.Locked, place, GameManager.Instance.ActivePlayer?.thisController);
         virtualController.BeginDirectionalInput(_way);
     }
 
@@ -155,9 +153,10 @@ public sealed class SwipeInputDetector : Component
 
     static bool CanSwipe() =>
         SwipeInputSettings.Enabled
-        && GameManager.Instance is { ActivePlayer: { thisController: not null, IsDie: false } } game
-        && !game.InGamePlayPauseCheck()
-        && UIManager.Instance is not ({ CurrentOpenPopup: not null } or { IsTransitioning: true });
+        && GameManager.Instance.ActivePlayer is { thisController: not null, IsDie: false }
+        && !GameManager.Instance.InGamePlayPauseCheck()
+        && UIManager.Instance.CurrentOpenPopup is null
+        && !UIManager.Instance.IsTransitioning;
 
     enum SwipeState
     {

@@ -37,7 +37,7 @@ public sealed class VirtualController : Component
             return;
         }
         AbortDirectionalInput();
-        _receiver = GameManager.Instance?.ActivePlayer?.thisController;
+        _receiver = GameManager.Instance.ActivePlayer?.thisController;
         Hold(direction);
         _receiver.Now?.VirtualMoveStart(direction);
         Game.Own<Presses>().TellStart(direction);

@@ -14,19 +14,17 @@ public sealed class BroganSupportPassiveEffect : ISupportPassiveRuntimeEffect
     public BroganSupportPassiveEffect(float refundChance)
     {
         _refundChance = refundChance;
-        if (EventManager.Instance is { } events)
-            events.OnWallPickaxeConsumed += GiveBack;
+        EventManager.Instance.OnWallPickaxeConsumed += GiveBack;
     }
 
     public void CleanUp()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnWallPickaxeConsumed -= GiveBack;
+        EventManager.Instance.OnWallPickaxeConsumed -= GiveBack;
     }
 
     void GiveBack(int consumed)
     {
         if (Game.Of<IChance>().Part() < _refundChance)
-            ItemManager.Instance?.AddPickaxes(1);
+            ItemManager.Instance.AddPickaxes(1);
     }
 }

@@ -25,14 +25,12 @@ public sealed class E100SupportPassiveEffect : ISupportPassiveRuntimeEffect
         (_owner, _duration) = (owner, duration);
         _seen = seenOverload.Copy(owner.Object, default);
         _seen.IsOn = false;
-        if (EventManager.Instance is { } events)
-            events.OnEnemyDied += Overload;
+        EventManager.Instance.OnEnemyDied += Overload;
     }
 
     public void CleanUp()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnEnemyDied -= Overload;
+        EventManager.Instance.OnEnemyDied -= Overload;
         _overload?.Stop();
         _seen.Destroy();
     }

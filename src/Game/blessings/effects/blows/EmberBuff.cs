@@ -20,8 +20,8 @@ public sealed class ActiveEmberEffect(Player player, BlessInstance instance, Att
 
     protected override void Begin()
     {
-        if (EventManager.Instance is { } events)
-            Listen(() => events.OnStatusEffectRemoved += MaybeFlare, () => events.OnStatusEffectRemoved -= MaybeFlare);
+        EventManager events = EventManager.Instance;
+        Listen(() => events.OnStatusEffectRemoved += MaybeFlare, () => events.OnStatusEffectRemoved -= MaybeFlare);
     }
 
     protected override void RecalculateStats() => _triggerChance = ValueOf(BlessTag.Chance) ?? UsualChance;

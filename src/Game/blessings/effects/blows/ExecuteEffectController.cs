@@ -16,7 +16,7 @@ public sealed class ExecuteEffectController : Component
 
     public static void Begin(BlessEffectType effect, IDamageable target, Picture? blessingIcon) =>
         ObjectPoolManager
-            .Instance?.Get<Effect>((int)effect, target.Object.Position, category: EffectCategory.Bless)
+            .Instance.Get<Effect>((int)effect, target.Object.Position, category: EffectCategory.Bless)
             ?.Get<ExecuteEffectController>()
             ?.Initialize(target, blessingIcon);
 
@@ -50,7 +50,7 @@ public sealed class ExecuteEffectController : Component
         if (_targetToKill.Now is not { IsHittable: true } target)
             return;
         if (_blessingIcon is not null)
-            EventManager.Instance?.BroadcastBlessingEffect(_blessingIcon);
+            EventManager.Instance.BroadcastBlessingEffect(_blessingIcon);
         target.TakeDamage(new() { DamageAmount = Enough, IsCritical = true });
     }
 

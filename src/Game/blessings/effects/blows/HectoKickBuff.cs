@@ -23,8 +23,8 @@ public sealed class ActiveHectoKickEffect(Player player, BlessInstance instance,
 
     protected override void Begin()
     {
-        if (EventManager.Instance is { } events)
-            Listen(() => events.OnEnemyPreDeath += Kick, () => events.OnEnemyPreDeath -= Kick);
+        EventManager events = EventManager.Instance;
+        Listen(() => events.OnEnemyPreDeath += Kick, () => events.OnEnemyPreDeath -= Kick);
     }
 
     protected override void RecalculateStats() =>

@@ -65,7 +65,7 @@ public sealed class ActiveIllusionBraceletEffect(Player player, BlessInstance in
             Hero.Object.Position + (isDuplicate ? DuplicateSpawnOffset * new Vector2(-way.Y, way.X) : default);
         if (
             strength <= 0
-            || ObjectPoolManager.Instance?.Get<Effect>(
+            || ObjectPoolManager.Instance.Get<Effect>(
                 (int)BlessEffectType.IllusionBracelet,
                 place,
                 category: EffectCategory.Bless

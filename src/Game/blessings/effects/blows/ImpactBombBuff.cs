@@ -65,7 +65,7 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
         Pool.Return(bomb.Seen.Now);
         bomb.Seen = Mark(
             enemy,
-            ObjectPoolManager.Instance?.Get<Effect>(
+            ObjectPoolManager.Instance.Get<Effect>(
                 (int)BlessEffectType.ImpactBombStack,
                 enemy.Object.Position,
                 category: EffectCategory.Bless

@@ -15,7 +15,7 @@ public sealed class ActiveThumbsUpEffect(Player player, BlessInstance instance) 
 
     static void Praise(Enemy enemy)
     {
-        ObjectPoolManager.Instance?.Get<Effect>(
+        ObjectPoolManager.Instance.Get<Effect>(
             (int)BlessEffectType.ThumbsUp,
             enemy.Object.Position,
             category: EffectCategory.Bless

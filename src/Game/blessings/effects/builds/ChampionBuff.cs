@@ -64,7 +64,7 @@ public sealed class ActiveChampionEffect(Player player, BlessInstance instance, 
     {
         _descentTimer = _descentDuration;
         _conviction.Lose();
-        ObjectPoolManager.Instance?.Get<Effect>(
+        ObjectPoolManager.Instance.Get<Effect>(
             (int)BlessEffectType.ChampionActivate,
             Hero.Object.Position,
             category: EffectCategory.Bless

@@ -18,8 +18,8 @@ public sealed class ActiveDemolitionExpertEffect(Player player, BlessInstance in
     protected override void Begin()
     {
         _brokenWalls.Restore(MostSaved);
-        if (EventManager.Instance is { } events)
-            Listen(() => events.OnWallBroken += Count, () => events.OnWallBroken -= Count);
+        EventManager events = EventManager.Instance;
+        Listen(() => events.OnWallBroken += Count, () => events.OnWallBroken -= Count);
     }
 
     protected override void RecalculateStats()

@@ -16,8 +16,8 @@ public sealed class ActiveExplorersFoundEffect(Player player, BlessInstance inst
 
     protected override void Begin()
     {
-        if (EventManager.Instance is { } events)
-            Listen(() => events.OnSecretRoomEntered += Find, () => events.OnSecretRoomEntered -= Find);
+        EventManager events = EventManager.Instance;
+        Listen(() => events.OnSecretRoomEntered += Find, () => events.OnSecretRoomEntered -= Find);
     }
 
     protected override void RecalculateStats() =>
@@ -29,7 +29,7 @@ public sealed class ActiveExplorersFoundEffect(Player player, BlessInstance inst
         if (HasEnded)
             return;
         int found = Game.Of<IChance>().Next(Math.Max(1, _maxGold / 2), _maxGold + 1);
-        ItemManager.Instance?.AddGold(found);
+        ItemManager.Instance.AddGold(found);
         TellGain(found);
     }
 }

@@ -37,16 +37,14 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
             },
             alsoResumed: true
         );
-        if (EventManager.Instance is { } events)
+        EventManager events = EventManager.Instance;
+        void Start(Room room)
         {
-            void Start(Room room)
-            {
-                if (!HasEnded)
-                    Expose();
-            }
-            Listen(() => events.OnRoomStart += Start, () => events.OnRoomStart -= Start);
-            Listen(() => events.OnEnemyPreDeath += Cover, () => events.OnEnemyPreDeath -= Cover);
+            if (!HasEnded)
+                Expose();
         }
+        Listen(() => events.OnRoomStart += Start, () => events.OnRoomStart -= Start);
+        Listen(() => events.OnEnemyPreDeath += Cover, () => events.OnEnemyPreDeath -= Cover);
         AtEnd(CoverAll);
     }
 
@@ -72,7 +70,7 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
         foreach ((Ref<Enemy> enemy, Weakness weakness) in _exposed)
             if (enemy.Now is null && _exposed.Remove(enemy))
                 Pool.Return(weakness.Marker.Now);
-        if (GameManager.Instance?.CurrentRoom is not { IsAlive: true } room)
+        if (GameManager.Instance.CurrentRoom is not { IsAlive: true } room)
             return;
         IReadOnlyList<Enemy> all = room.SpawnedEnemies;
         for (int i = 0; i < all.Count; i++)

@@ -17,8 +17,8 @@ public sealed class ActiveGasMaskEffect(Player player, BlessInstance instance, G
     protected override void Begin()
     {
         _stacks.Restore(MaxStacks);
-        if (EventManager.Instance is { } events)
-            Listen(() => events.OnStatusEffectApplied += Gain, () => events.OnStatusEffectApplied -= Gain);
+        EventManager events = EventManager.Instance;
+        Listen(() => events.OnStatusEffectApplied += Gain, () => events.OnStatusEffectApplied -= Gain);
         OnDamaged(_ =>
         {
             if (!_stacks.Lose())

@@ -17,17 +17,14 @@ public sealed class ActiveHeavyBeltEffect(Player player, BlessInstance instance,
     protected override void Begin()
     {
         _collected.Restore(MaxStacks);
-        if (ItemManager.Instance is { } bag)
-        {
-            Action<int> gold = HearRises(bag.Gold),
-                keys = HearRises(bag.Keys),
-                pickaxes = HearRises(bag.Pickaxes);
-            Listen(() => bag.OnGoldChanged += gold, () => bag.OnGoldChanged -= gold);
-            Listen(() => bag.OnKeysChanged += keys, () => bag.OnKeysChanged -= keys);
-            Listen(() => bag.OnPickaxesChanged += pickaxes, () => bag.OnPickaxesChanged -= pickaxes);
-        }
-        if (EventManager.Instance is not { } events)
-            return;
+        ItemManager bag = ItemManager.Instance;
+        Action<int> gold = HearRises(bag.Gold),
+            keys = HearRises(bag.Keys),
+            pickaxes = HearRises(bag.Pickaxes);
+        Listen(() => bag.OnGoldChanged += gold, () => bag.OnGoldChanged -= gold);
+        Listen(() => bag.OnKeysChanged += keys, () => bag.OnKeysChanged -= keys);
+        Listen(() => bag.OnPickaxesChanged += pickaxes, () => bag.OnPickaxesChanged -= pickaxes);
+        EventManager events = EventManager.Instance;
         void Eat(ConsumableEffectType kind)
         {
             if (

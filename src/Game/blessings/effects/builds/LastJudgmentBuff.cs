@@ -23,7 +23,7 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
     Ref<SceneObject> _spirit;
 
     WillOfGuardianAuraView? Spirit => _spirit.Now?.Get<WillOfGuardianAuraView>();
-    bool IsDuel => _isRoomActive && GameManager.Instance?.CurrentRoom?.GetAliveEnemyCount() == 1;
+    bool IsDuel => _isRoomActive && GameManager.Instance.CurrentRoom?.GetAliveEnemyCount() == 1;
 
     protected override void Begin()
     {
@@ -32,7 +32,7 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
         OnRoomEnter(Enter, alsoResumed: true);
         OnRoomExit(Leave);
         AtEnd(HideSpirit);
-        if (GameManager.Instance?.CurrentRoom is { IsAlive: true })
+        if (GameManager.Instance.CurrentRoom is { IsAlive: true })
             Enter();
     }
 
@@ -58,10 +58,10 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
     void Enter()
     {
         _isRoomActive = true;
-        _hasRoomGuard = GameManager.Instance?.CurrentRoom is { IsAlive: true, IsCleared: false } room && IsFight(room);
+        _hasRoomGuard = GameManager.Instance.CurrentRoom is { IsAlive: true, IsCleared: false } room && IsFight(room);
         if (
             Spirit is null
-            && ObjectPoolManager.Instance?.Get<Effect>(
+            && ObjectPoolManager.Instance.Get<Effect>(
                 (int)BlessEffectType.WillOfGuardian,
                 Hero.Object.Position,
                 category: EffectCategory.Bless
@@ -91,7 +91,7 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
             return false;
         _hasRoomGuard = false;
         ShowState();
-        ObjectPoolManager.Instance?.Get<Effect>(
+        ObjectPoolManager.Instance.Get<Effect>(
             (int)PlayerEffectType.PerfectGuard,
             Hero.Object.Position,
             category: EffectCategory.Player

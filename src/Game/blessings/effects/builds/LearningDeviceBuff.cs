@@ -25,8 +25,8 @@ public sealed class ActiveLearningDeviceEffect(Player player, BlessInstance inst
             (_lastObservedHp, _lastObservedMaxHp) = (health.CurrentHp, health.MaxHp);
             Listen(() => health.OnHealthChanged += Observe, () => health.OnHealthChanged -= Observe);
         }
-        if (EventManager.Instance is { } events)
-            Listen(() => events.OnConsumableItemAcquired += Drink, () => events.OnConsumableItemAcquired -= Drink);
+        EventManager events = EventManager.Instance;
+        Listen(() => events.OnConsumableItemAcquired += Drink, () => events.OnConsumableItemAcquired -= Drink);
     }
 
     protected override void RecalculateStats()

@@ -21,10 +21,9 @@ public sealed class ActiveLegacyOfHarmonyEffect(Player player, BlessInstance ins
 
     protected override void Begin()
     {
-        if (EventManager.Instance is { } events)
-            Listen(() => events.OnBoardUpdated += Look, () => events.OnBoardUpdated -= Look);
-        if (BingoManager.Instance is { } board)
-            Look(board.GetCurrentBoardState());
+        EventManager events = EventManager.Instance;
+        Listen(() => events.OnBoardUpdated += Look, () => events.OnBoardUpdated -= Look);
+        Look(BingoManager.Instance.GetCurrentBoardState());
     }
 
     protected override void RecalculateStats() { }

@@ -72,7 +72,7 @@ public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance insta
         Hide();
         if (
             buff.attacksByGrade[_growthStage].visualData.preparingEffectPrefab is { } look
-            && ObjectPoolManager.Instance?.Get(look, Hero.Object) is { } seen
+            && ObjectPoolManager.Instance.Get(look, Hero.Object) is { } seen
         )
         {
             seen.LocalPosition = _overHead;

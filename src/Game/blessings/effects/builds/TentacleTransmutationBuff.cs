@@ -49,7 +49,7 @@ public sealed class ActiveTentacleTransmutationEffect(
     {
         Vector3 place = new(enemy.Object.Position, 0),
             way = place - Place;
-        if (ObjectPoolManager.Instance?.Get(buff.tentacle, Hero.Object) is { } seen)
+        if (ObjectPoolManager.Instance.Get(buff.tentacle, Hero.Object) is { } seen)
             seen.Get<TentacleFxFollowAim>()?.Bind(enemy.Object);
         enemy.ConditionHandler?.AddEffect(StatusType.Burn, BurnGrade, Hero, this);
         // Burning may have been too much for it already.
@@ -78,7 +78,7 @@ public sealed class ActiveTentacleTransmutationEffect(
     /// <summary>The nearest first. Those who stand four cells away or farther are out of reach.</summary>
     List<Enemy>? FindTargets()
     {
-        if (GameManager.Instance?.CurrentRoom is not { IsAlive: true } room)
+        if (GameManager.Instance.CurrentRoom is not { IsAlive: true } room)
             return null;
         return
         [
@@ -109,7 +109,7 @@ public sealed class ActiveTentacleTransmutationEffect(
             if (
                 side.x * away.x + side.y * away.y is var along
                 && along > most
-                && GridRepository.Instance?.GetGridAt(from.pos + side) is { IsFree: true } cell
+                && GridRepository.Instance.GetGridAt(from.pos + side) is { IsFree: true } cell
             )
                 (best, most) = (cell, along);
         return best;

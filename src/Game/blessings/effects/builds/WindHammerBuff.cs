@@ -50,7 +50,7 @@ public sealed class ActiveWindHammerEffect(Player player, BlessInstance instance
     {
         if (!_isCharged || !IsStruck(target))
             return;
-        ObjectPoolManager.Instance?.Get<Effect>(
+        ObjectPoolManager.Instance.Get<Effect>(
             (int)BlessEffectType.WindHammer,
             target.Object.Position,
             category: EffectCategory.Bless

@@ -6,7 +6,7 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
 {
     /// <summary>Those in the room of the hero, also the fallen.</summary>
     protected static IReadOnlyList<Enemy> RoomEnemies =>
-        GameManager.Instance?.CurrentRoom is { IsAlive: true } room ? room.SpawnedEnemies : [];
+        GameManager.Instance.CurrentRoom is { IsAlive: true } room ? room.SpawnedEnemies : [];
 
     protected static bool HasFoes()
     {
@@ -39,5 +39,5 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
 
     /// <summary>Unlike what is shown, it stays until somebody gives it back.</summary>
     protected static SceneObject? Put(BlessEffectType effect, Vector2 place, float angle = 0) =>
-        ObjectPoolManager.Instance?.Get<Effect>((int)effect, place, angle, EffectCategory.Bless);
+        ObjectPoolManager.Instance.Get<Effect>((int)effect, place, angle, EffectCategory.Bless);
 }

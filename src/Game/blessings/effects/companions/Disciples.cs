@@ -14,7 +14,7 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
         if (
             hero.IsDie
             || FindSpawnGrid(cell) is not { } free
-            || DataManager.Instance?.EnemyDB?.GetEnemyByID((int)kind) is not { prefab: { } template } entry
+            || DataManager.Instance.EnemyDB?.GetEnemyByID((int)kind) is not { prefab: { } template } entry
         )
             return false;
         if (
@@ -30,7 +30,7 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
             offspring.IsSuppressed = true;
         // Charmed first: karma makes elites of all who come as foes.
         enemy.ConditionHandler?.AddEffectUntilRemoved(StatusType.Charm, buff.charmGrade, hero, this);
-        GameManager.Instance?.CurrentRoom?.RegisterSpawnedEnemy(enemy, countTowardsClear: false);
+        GameManager.Instance.CurrentRoom?.RegisterSpawnedEnemy(enemy, countTowardsClear: false);
         double now = hero.Clock.Time;
         _all.Add(new(enemy, now + DiscipleHitExpireDelaySeconds, now + buff.charmDurationSeconds));
         if (!IsCharmed(enemy))
@@ -106,7 +106,7 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
         if (cell.IsFree)
             return cell;
         foreach (Vector2Int side in Grid.Sides)
-            if (GridRepository.Instance?.GetGridAt(cell.pos + side) is { IsFree: true } beside)
+            if (GridRepository.Instance.GetGridAt(cell.pos + side) is { IsFree: true } beside)
                 return beside;
         return null;
     }

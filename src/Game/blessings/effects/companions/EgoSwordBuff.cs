@@ -34,11 +34,12 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
     {
         OnRoomEnter(BeginRoom, alsoResumed: true);
         // Those behind the wall are met at once, also right after a pickup.
-        if (EventManager.Instance is { } events)
-            Listen(
-                () => events.OnSecretRoomEntered += FireAllAvailableSwords,
-                () => events.OnSecretRoomEntered -= FireAllAvailableSwords
-            );
+        EventManager events = EventManager.Instance;
+        // Those behind the wall are met at once, also right after a pickup.
+        Listen(
+            () => events.OnSecretRoomEntered += FireAllAvailableSwords,
+            () => events.OnSecretRoomEntered -= FireAllAvailableSwords
+        );
         AtEnd(() =>
         {
             _ammoState.BeginRoom(0);
@@ -59,7 +60,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
 
     public void Update(float deltaTime)
     {
-        if (GameManager.Instance is { onTransition: true })
+        if (GameManager.Instance.onTransition)
             return;
         // Those picked up one after the other fly together.
         if (_refireDelay > 0 && (_refireDelay -= deltaTime) > 0)
@@ -150,8 +151,8 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
     bool TryLayDown(EgoSwordFlightToken token, Vector3 near, Vector3 from)
     {
         if (
-            GameManager.Instance?.CurrentRoom is not { IsAlive: true } room
-            || GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(near)) is not { } middle
+            GameManager.Instance.CurrentRoom is not { IsAlive: true } room
+            || GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(near)) is not { } middle
         )
             return false;
         EgoSwordItem sword = buff.swordDropItem.Bind(this, token);

@@ -57,7 +57,7 @@ public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instan
         Strengthen(isNear);
         if (!isNear)
             return;
-        ObjectPoolManager.Instance?.Get<Effect>(
+        ObjectPoolManager.Instance.Get<Effect>(
             (int)PlayerEffectType.GetBlessing,
             Hero.Object.Position,
             category: EffectCategory.Player
@@ -68,7 +68,7 @@ public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instan
     void LookForAlters()
     {
         Leave();
-        if (GameManager.Instance?.CurrentRoom is not { IsAlive: true } room)
+        if (GameManager.Instance.CurrentRoom is not { IsAlive: true } room)
             return;
         room.Object.GetAllInChildren(_cachedAlters, alsoInactive: true);
         foreach (Alter altar in _cachedAlters)

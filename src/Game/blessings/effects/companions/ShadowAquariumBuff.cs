@@ -101,7 +101,7 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
                 place = hunted.Object.Position;
                 yield return null;
             }
-            if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(place, 0))) is { } cell)
+            if (GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(place, 0))) is { } cell)
                 place = new(cell.x, cell.y);
             mark.Now?.Get<ShadowAquariumMark>()?.PinInPlace(place);
             yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(MarkPinDelayBeforeStrike));

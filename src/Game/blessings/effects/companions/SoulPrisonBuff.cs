@@ -72,7 +72,7 @@ public sealed class ActiveSoulPrisonEffect(Player player, BlessInstance instance
     Enemy[] FoesAround(Vector3 middle)
     {
         using var all = new Crowd(
-            GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(middle)),
+            GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(middle)),
             Hero,
             Reach,
             onlyFighting: true

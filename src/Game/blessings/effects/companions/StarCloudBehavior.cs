@@ -49,7 +49,7 @@ public sealed class StarCloudBehavior : Component
     {
         into.Clear();
         foreach (
-            Grid cell in new CellSquare(GridRepository.Instance?.GetGridAt(new Vector3(Object.Position, 0)), radius)
+            Grid cell in new CellSquare(GridRepository.Instance.GetGridAt(new Vector3(Object.Position, 0)), radius)
         )
             // Large ones cover several cells.
             if (

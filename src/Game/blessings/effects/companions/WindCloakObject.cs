@@ -27,7 +27,7 @@ public sealed class WindCloakObject : FollowingMark
             is not { Context.AttackData.behaviorModule: ProjectileBehaviorModule } shot
         )
             return;
-        ObjectPoolManager.Instance?.Get<Effect>(
+        ObjectPoolManager.Instance.Get<Effect>(
             (int)EnviormentEffectType.PointAttack,
             shot.Object.Position,
             category: EffectCategory.Environment

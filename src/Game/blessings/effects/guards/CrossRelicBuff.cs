@@ -24,7 +24,7 @@ public sealed class ActiveCrossRelicEffect(Player player, BlessInstance instance
         if (!Rolls(_chance))
             return absorbed;
         FlashIcon();
-        ObjectPoolManager.Instance?.Get<Effect>(
+        ObjectPoolManager.Instance.Get<Effect>(
             (int)PlayerEffectType.PerfectGuard,
             Hero.Object.Position,
             category: EffectCategory.Player

@@ -24,7 +24,7 @@ public sealed class ActiveShamanCharmEffect(Player player, BlessInstance instanc
             Listen(() => health.OnFatalDamage += Rescue, () => health.OnFatalDamage -= Rescue);
         if (!HasCharge)
             return;
-        Ref<SceneObject> seen = ObjectPoolManager.Instance?.Get(buff.glow, Hero.Object);
+        Ref<SceneObject> seen = ObjectPoolManager.Instance.Get(buff.glow, Hero.Object);
         AtEnd(() => Pool.Return(seen.Now));
     }
 

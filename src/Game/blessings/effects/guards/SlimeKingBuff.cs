@@ -44,11 +44,7 @@ public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance,
     {
         if (
             Hero.ChildTransform is not { } figure
-            || ObjectPoolManager.Instance?.Get<Effect>(
-                (int)BlessEffectType.SlimeKingCrown,
-                figure,
-                EffectCategory.Bless
-            )
+            || ObjectPoolManager.Instance.Get<Effect>((int)BlessEffectType.SlimeKingCrown, figure, EffectCategory.Bless)
                 is not { } crown
         )
             return;
@@ -63,7 +59,7 @@ public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance,
             hit.Taken < 1
             || !Rolls(_dropChance)
             || Hero.ThisGrid is not { } own
-            || GameManager.Instance?.CurrentRoom is not { IsAlive: true } room
+            || GameManager.Instance.CurrentRoom is not { IsAlive: true } room
         )
             return;
         Vector3 from = hit.HitPoint == default ? Place : hit.HitPoint;
@@ -72,7 +68,7 @@ public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance,
             return;
         _drops.RemoveAll(drop => !IsThere(drop));
         _drops.Add((lying, slime));
-        ObjectPoolManager.Instance?.Get<Effect>(
+        ObjectPoolManager.Instance.Get<Effect>(
             (int)BlessEffectType.SlimeKingSplash,
             new Vector2(from.X, from.Y),
             category: EffectCategory.Bless

@@ -26,7 +26,7 @@ public static class GiantRakeBlessingPickup
                 : Game.Of<IChance>();
         if (luck.NextDouble() >= chance)
             return 1;
-        EventManager.Instance?.BroadcastBlessingEffect(rake.BaseData.itemIcon);
+        EventManager.Instance.BroadcastBlessingEffect(rake.BaseData.itemIcon);
         return 2;
     }
 

@@ -29,7 +29,7 @@ public sealed class ActiveMagnetOfGreedEffect(Player player, BlessInstance insta
 
     public void Update(float deltaTime)
     {
-        if (!Hero.Clock.IsOver(_next) || GameManager.Instance?.CurrentRoom is not { IsAlive: true } room)
+        if (!Hero.Clock.IsOver(_next) || GameManager.Instance.CurrentRoom is not { IsAlive: true } room)
             return;
         _next = Hero.Clock.Time + SecondsBetween;
         for (int i = 0; i < room.SpawnedTrackedItems.Count; i++)

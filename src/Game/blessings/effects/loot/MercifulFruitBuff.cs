@@ -38,11 +38,9 @@ public sealed class ActiveMercifulFruitEffect(Player player, BlessInstance insta
     {
         Remember();
         OnRoomEnter(Grow, alsoResumed: true);
-        if (EventManager.Instance is { } events)
-        {
-            void Leave(Room room) => TakeAway();
-            Listen(() => events.OnRoomExit += Leave, () => events.OnRoomExit -= Leave);
-        }
+        EventManager events = EventManager.Instance;
+        void Leave(Room room) => TakeAway();
+        Listen(() => events.OnRoomExit += Leave, () => events.OnRoomExit -= Leave);
         AtEnd(TakeAway);
         Grow();
     }
@@ -58,7 +56,7 @@ public sealed class ActiveMercifulFruitEffect(Player player, BlessInstance insta
             _eatenFruits.RemoveRange(0, _eatenFruits.Count - MaxSafeEats);
         Instance.customStateValue = _eatenFruits.Aggregate(0, (number, eaten) => number * Digits + (int)eaten + 1);
         Digest();
-        EventManager.Instance?.OnMercifulFruitAcquired?.Invoke(Hero);
+        EventManager.Instance.OnMercifulFruitAcquired?.Invoke(Hero);
         FlashIcon();
     }
 
@@ -94,7 +92,7 @@ public sealed class ActiveMercifulFruitEffect(Player player, BlessInstance insta
         TakeAway();
         if (
             Hero.IsDie
-            || GameManager.Instance?.CurrentRoom is not { IsAlive: true } room
+            || GameManager.Instance.CurrentRoom is not { IsAlive: true } room
             || PickFreeCell(room) is not { } cell
         )
             return;

@@ -20,7 +20,7 @@ public sealed class ActiveStarDustEffect(Player player, BlessInstance instance) 
             () =>
             {
                 _coming?.Stop();
-                _coming = Run(Co_Spawn(GameManager.Instance?.CurrentRoom));
+                _coming = Run(Co_Spawn(GameManager.Instance.CurrentRoom));
             },
             alsoResumed: true
         );
@@ -32,9 +32,9 @@ public sealed class ActiveStarDustEffect(Player player, BlessInstance instance) 
         yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(SpawnDelay));
         if (
             entered is not { IsAlive: true }
-            || GameManager.Instance?.CurrentRoom != entered
+            || GameManager.Instance.CurrentRoom != entered
             || PickFreeCell(entered) is not { } cell
-            || DataManager.Instance?.ItemDB?.GetItemByID((int)ItemIDType.StarDust) is not StarDustItem dust
+            || DataManager.Instance.ItemDB?.GetItemByID((int)ItemIDType.StarDust) is not StarDustItem dust
         )
             yield break;
         // A copy, since all star dust shares one record.

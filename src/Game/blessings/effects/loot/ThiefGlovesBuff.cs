@@ -30,8 +30,8 @@ public sealed class ActiveThiefGlovesEffect(Player player, BlessInstance instanc
         )
             return;
         if (
-            DataManager.Instance?.ItemDB?.GetItemByID((int)ItemIDType.SilverCoin) is { } coin
-            && GameManager.Instance?.CurrentRoom is { IsAlive: true } room
+            DataManager.Instance.ItemDB?.GetItemByID((int)ItemIDType.SilverCoin) is { } coin
+            && GameManager.Instance.CurrentRoom is { IsAlive: true } room
         )
             ItemEntity.Drop(coin, room, new(enemy.Object.Position, 0), "");
         FlashIcon();

@@ -28,8 +28,8 @@ public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance
 
     protected override void Begin()
     {
-        if (KarmaManager.InstanceOrNone is { } karma)
-            Listen(() => karma.OnPermanentKarmaChanged += Refresh, () => karma.OnPermanentKarmaChanged -= Refresh);
+        KarmaManager karma = KarmaManager.Instance;
+        Listen(() => karma.OnPermanentKarmaChanged += Refresh, () => karma.OnPermanentKarmaChanged -= Refresh);
         AddHeart(isDuplicate: false);
         MaybeAddSecond();
         // A run that goes on gets its karma back after its blessings.

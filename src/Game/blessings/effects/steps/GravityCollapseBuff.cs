@@ -72,7 +72,7 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
                 _weights.Add(
                     (
                         enemy,
-                        ObjectPoolManager.Instance?.Get<Effect>(
+                        ObjectPoolManager.Instance.Get<Effect>(
                             (int)BlessEffectType.GravityCollapse,
                             enemy.Object.Position,
                             category: EffectCategory.Bless

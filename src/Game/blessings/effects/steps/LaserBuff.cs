@@ -71,7 +71,7 @@ public sealed class ActiveLaserEffect(Player player, BlessInstance instance, Las
     {
         IChance chance = Game.Of<IChance>();
         for (int tries = 0; tries < MostTries && Hero.ThisGrid is { } own; tries++)
-            if (GridRepository.Instance?.GetGridAt(own.x + Offset(), own.y + Offset()) is { GridEntity: null } empty)
+            if (GridRepository.Instance.GetGridAt(own.x + Offset(), own.y + Offset()) is { GridEntity: null } empty)
                 return empty;
         return Hero.ThisGrid;
 

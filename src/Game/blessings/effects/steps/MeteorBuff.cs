@@ -89,7 +89,7 @@ public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, At
             return new(chance.Pick(_living).Object.Position, 0);
         int x = chance.Next(-Around, Around + 1),
             y = chance.Next(-Around, Around + 1);
-        return Hero.ThisGrid is { } own && GridRepository.Instance?.GetGridAt(own.x + x, own.y + y) is { } cell
+        return Hero.ThisGrid is { } own && GridRepository.Instance.GetGridAt(own.x + x, own.y + y) is { } cell
             ? cell.vector3Pos
             : Place;
     }

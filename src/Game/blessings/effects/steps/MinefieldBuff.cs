@@ -43,7 +43,7 @@ public sealed class ActiveMinefieldEffect(Player player, BlessInstance instance,
         Clear();
         if (
             Hero.IsDie
-            || GameManager.Instance?.CurrentRoom is not { IsAlive: true } room
+            || GameManager.Instance.CurrentRoom is not { IsAlive: true } room
             || room.GetAliveEnemyCount() < 1
         )
             return;

@@ -53,7 +53,7 @@ public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance
             return;
         _bonus?.Stop();
         _bonus = Run(Co_SetStat(StatType.Attack, ModifierType.Percent, AttackBonus, _buffDuration));
-        ObjectPoolManager.Instance?.Get(buff.sensed, Hero.Object);
+        ObjectPoolManager.Instance.Get(buff.sensed, Hero.Object);
         FlashIcon();
     }
 

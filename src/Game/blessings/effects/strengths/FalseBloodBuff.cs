@@ -10,13 +10,13 @@ public sealed class ActiveFalseBloodEffect(Player player, BlessInstance instance
     float _currentPower;
     int _highestLevelTold;
 
-    static int Level => (int)(KarmaManager.Instance?.CurrentKarmaPoints ?? 0);
+    static int Level => (int)KarmaManager.Instance.CurrentKarmaPoints;
 
     protected override void Begin()
     {
         _highestLevelTold = Level;
-        if (KarmaManager.Instance is { } karma)
-            Listen(() => karma.OnKarmaChanged += Follow, () => karma.OnKarmaChanged -= Follow);
+        KarmaManager karma = KarmaManager.Instance;
+        Listen(() => karma.OnKarmaChanged += Follow, () => karma.OnKarmaChanged -= Follow);
     }
 
     protected override void RecalculateStats()

@@ -15,14 +15,14 @@ public sealed class ActiveHuntersInstinctEffect(Player player, BlessInstance ins
 
     protected override void Begin()
     {
-        if (EventManager.Instance is { } events)
-            Listen(() => events.OnEnemyCountChanged += Check, () => events.OnEnemyCountChanged -= Check);
+        EventManager events = EventManager.Instance;
+        Listen(() => events.OnEnemyCountChanged += Check, () => events.OnEnemyCountChanged -= Check);
     }
 
     protected override void RecalculateStats()
     {
         Keep(BlessTag.Scale, ref _enemyThreshold);
-        Check(GameManager.Instance?.CurrentRoom is { IsAlive: true } room ? room.GetAliveEnemyCount() : 0);
+        Check(GameManager.Instance.CurrentRoom is { IsAlive: true } room ? room.GetAliveEnemyCount() : 0);
     }
 
     void Check(int aliveEnemies)

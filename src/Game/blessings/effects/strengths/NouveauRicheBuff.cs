@@ -22,12 +22,12 @@ public sealed class ActiveNouveauRicheEffect(Player player, BlessInstance instan
 
     void Apply()
     {
-        if (ItemManager.Instance is not { } items)
-            return;
         SetStat(
             StatType.Attack,
             ModifierType.Percent,
-            _goldPerPercentStack > 0 ? MathF.Floor(items.Gold / _goldPerPercentStack) * AttackPercentPerGoldStack : 0
+            _goldPerPercentStack > 0
+                ? MathF.Floor(ItemManager.Instance.Gold / _goldPerPercentStack) * AttackPercentPerGoldStack
+                : 0
         );
         FlashIcon();
     }

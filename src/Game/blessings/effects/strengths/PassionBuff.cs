@@ -23,6 +23,6 @@ public sealed class ActivePassionEffect(Player player, BlessInstance instance) :
         SetStat(
             StatType.Attack,
             ModifierType.Percent,
-            ItemManager.Instance is { Gold: > 0 } ? 0 : Math.Max(0, _attackBonusFraction)
+            ItemManager.Instance.Gold > 0 ? 0 : Math.Max(0, _attackBonusFraction)
         );
 }

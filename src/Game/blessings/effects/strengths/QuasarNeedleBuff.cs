@@ -18,8 +18,8 @@ public sealed class ActiveQuasarNeedleEffect(Player player, BlessInstance instan
 
     protected override void Begin()
     {
-        if (EventManager.Instance is { } events)
-            Listen(() => events.OnStatsRecalculated += Follow, () => events.OnStatsRecalculated -= Follow);
+        EventManager events = EventManager.Instance;
+        Listen(() => events.OnStatsRecalculated += Follow, () => events.OnStatsRecalculated -= Follow);
     }
 
     protected override void RecalculateStats()

@@ -56,7 +56,7 @@ public abstract class BaseBehaviorModule : ContentRecord
         return distance <= step;
     }
 
-    protected static Grid? CellUnder(ModuleExecutor module) => GridRepository.Instance?.GetGridAt(module.Position);
+    protected static Grid? CellUnder(ModuleExecutor module) => GridRepository.Instance.GetGridAt(module.Position);
 
     /// <summary>The cell that it has just come to; null while it stays on one.</summary>
     protected static Grid? EntersCell(ModuleExecutor module)

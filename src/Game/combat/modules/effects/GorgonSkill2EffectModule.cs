@@ -36,7 +36,7 @@ public sealed class GorgonSkill2EffectModule : BaseEffectModule
     {
         if (
             context.FindTargets() is not { Positions: [var target, ..] }
-            || GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(target)) is not { } middle
+            || GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(target)) is not { } middle
         )
             return false;
         (Vector2Int aside, Vector2Int along, string state, int wide) = Game.Of<IChance>().Pick(_sides);

@@ -21,7 +21,7 @@ public sealed class GorgonSkillEffectModule : BaseEffectModule
         if (context.Caster is not { AttackSystem: { } attacks } caster)
             return;
         Vector3 place = context.FindTargets() is { Positions: [var first, ..] } ? first : context.effectPosition;
-        if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(place)) is not { } origin)
+        if (GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(place)) is not { } origin)
             return;
         int way = HasWall(origin, 1) && !HasWall(origin, -1) ? -1 : 1;
         Pool.Get(effectPrefab, Character.PlaceOf(origin)).LocalScale = new(-way, 1);
@@ -53,7 +53,7 @@ public sealed class GorgonSkillEffectModule : BaseEffectModule
     {
         for (int far = 1; far <= sideCheckDistance; far++)
             if (
-                GridRepository.Instance?.GetGridAt(origin.x + far * way, origin.y)
+                GridRepository.Instance.GetGridAt(origin.x + far * way, origin.y)
                 is not { IsWalkable: true, GridEntity: not IStopsProjectiles }
             )
                 return true;

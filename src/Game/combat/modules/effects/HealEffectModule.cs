@@ -19,7 +19,7 @@ public sealed class HealEffectModule : BaseEffectModule
         for (int i = 0; i < found.Targets?.Count; i++)
             Heal(found.Targets[i], side);
         for (int i = 0; i < found.Positions?.Count; i++)
-            Heal(GridRepository.Instance?.GetGridAt(found.Positions[i])?.GridEntity, side);
+            Heal(GridRepository.Instance.GetGridAt(found.Positions[i])?.GridEntity, side);
     }
 
     void Heal(GridEntity? entity, Faction side)

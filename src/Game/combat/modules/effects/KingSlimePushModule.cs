@@ -9,7 +9,7 @@ public sealed class KingSlimePushModule : BaseEffectModule
     {
         if (
             context.Caster is not { } caster
-            || GridRepository.Instance?.GetGridAt(context.effectPosition) is not { } middle
+            || GridRepository.Instance.GetGridAt(context.effectPosition) is not { } middle
         )
             return;
         int aside = Math.Max(1, caster.Data.gridSize.x / 2),

@@ -21,7 +21,5 @@ public sealed class KnockBackEffectModule : BaseEffectModule
         && (target.GetInParents<Character>() is not { } character || character.data.gridSize == new Vector2Int(1, 1));
 
     internal static Grid? FirstCell(EffectContext context) =>
-        context.FindTargets()?.Positions is { Count: > 0 } places
-            ? GridRepository.Instance?.GetGridAt(places[0])
-            : null;
+        context.FindTargets()?.Positions is { Count: > 0 } places ? GridRepository.Instance.GetGridAt(places[0]) : null;
 }

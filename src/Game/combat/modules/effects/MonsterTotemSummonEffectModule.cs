@@ -13,11 +13,11 @@ public sealed class MonsterTotemSummonEffectModule : BaseEffectModule
     {
         if (context.Caster is ITotem totem && !totem.TryConsumeSummonUse())
             return;
-        if ((GridRepository.Instance?.GetGridAt(context.effectPosition) ?? context.Caster?.ThisGrid) is not { } cell)
+        if ((GridRepository.Instance.GetGridAt(context.effectPosition) ?? context.Caster?.ThisGrid) is not { } cell)
             return;
         context.Caster?.TryPlayChargeReadySound();
         if (PickEnemy((context.Caster as Enemy)?.enemyType) is { } enemy)
-            GameManager.Instance?.Run(Co_Summon(context, enemy, cell));
+            GameManager.Instance.Run(Co_Summon(context, enemy, cell));
     }
 
     IEnumerator Co_Summon(EffectContext context, EnemyData data, Grid cell)
@@ -31,8 +31,8 @@ public sealed class MonsterTotemSummonEffectModule : BaseEffectModule
 
     static EnemyData? PickEnemy(EnemyType? except)
     {
-        StageType stage = SaveLoadDataManager.Instance?.CurrentStage ?? StageType.Prison;
-        if (DataManager.Instance?.EnemyDB?.GetSpawnableEnemies(stage) is not { } enemies)
+        StageType stage = SaveLoadDataManager.Instance.CurrentStage;
+        if (DataManager.Instance.EnemyDB?.GetSpawnableEnemies(stage) is not { } enemies)
             return null;
         enemies.RemoveAll(enemy => enemy.enemyType == except);
         return enemies.Count == 0 ? null : Game.Of<IChance>().Pick(enemies);

@@ -23,5 +23,5 @@ public sealed class PullEffectModule : BaseEffectModule
     }
 
     static Grid? FreeCell(Grid from, Vector2Int step) =>
-        step != default && GridRepository.Instance?.GetGridAt(from.pos + step) is { IsFree: true } cell ? cell : null;
+        step != default && GridRepository.Instance.GetGridAt(from.pos + step) is { IsFree: true } cell ? cell : null;
 }

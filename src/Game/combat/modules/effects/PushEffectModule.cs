@@ -37,7 +37,7 @@ public sealed class PushEffectModule : BaseEffectModule
         float most = 0;
         foreach (Vector2Int side in Grid.Sides)
         {
-            if (GridRepository.Instance?.GetGridAt(from.pos + side) is not { IsFree: true } cell)
+            if (GridRepository.Instance.GetGridAt(from.pos + side) is not { IsFree: true } cell)
                 continue;
             float along = side.x * way.X + side.y * way.Y;
             if (best is null || along > most)

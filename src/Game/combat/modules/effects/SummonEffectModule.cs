@@ -48,7 +48,7 @@ public sealed class SummonEffectModule : BaseEffectModule
 
     Grid? FindCell(EffectContext context)
     {
-        if (GridRepository.Instance?.GetGridAt(context.effectPosition) is not { } middle)
+        if (GridRepository.Instance.GetGridAt(context.effectPosition) is not { } middle)
             return null;
         if (range <= 0)
             return isGridEntity && middle.HasMainObject() ? null : middle;

@@ -37,7 +37,7 @@ public sealed class Summoning : IDisposable
     {
         _caller = caller;
         _room = (caller is { IsAlive: true } ? caller.GetInParents<RoomController>(alsoInactive: true) : null)
-            ?? GameManager.Instance?.CurrentRoom;
+            ?? GameManager.Instance.CurrentRoom;
         _reservation = _room?.ReserveEnemySpawns(count, allowForceClear ?? !countsTowardsClear, sourceTag);
         _countsTowardsClear = countsTowardsClear;
     }
@@ -71,7 +71,7 @@ public sealed class Summoning : IDisposable
         Action<Enemy>? welcome = null
     )
     {
-        if (DataManager.Instance?.EnemyDB?.GetEnemyByID((int)kind) is not { } entry)
+        if (DataManager.Instance.EnemyDB?.GetEnemyByID((int)kind) is not { } entry)
             return;
         foreach (Grid cell in cells)
         {

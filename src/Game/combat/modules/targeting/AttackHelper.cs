@@ -43,7 +43,7 @@ public static class AttackHelper
             TargetingType.RandomLocationSelf => AnyPlace(standardGrid),
             TargetingType.RandomLocationLocalOffset => AnyPlace(Offset()),
             TargetingType.RandomLocationWorldOffset => AnyPlace(
-                standardGrid is null ? null : GridRepository.Instance?.GetGridAt(standardGrid.pos + areaData.areaOffset)
+                standardGrid is null ? null : GridRepository.Instance.GetGridAt(standardGrid.pos + areaData.areaOffset)
             ),
             _ => null,
         };
@@ -52,7 +52,7 @@ public static class AttackHelper
         List<Character> Enemies() =>
             Offset() is { } middle ? FindOtherFactionCharactersInArea(middle, areaData, myFaction) : [];
         int Distance(Character character) =>
-            GridRepository.Instance?.GetManhattanDistance(standardGrid, character.ThisGrid) ?? 0;
+            GridRepository.Instance.GetManhattanDistance(standardGrid, character.ThisGrid);
         Grid? AnyPlace(Grid? middle) =>
             Any(FindGridsInArea(middle, areaData, 0).FindAll(grid => grid.GridEntity is not IStopsProjectiles));
     }

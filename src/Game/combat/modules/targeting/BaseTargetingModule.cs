@@ -24,7 +24,7 @@ public abstract class BaseTargetingModule : ContentRecord
             : CellAt(middle, offset);
 
     protected static Grid? CellAt(Grid middle, Vector2Int offset) =>
-        GridRepository.Instance?.GetGridAt(middle.pos + offset);
+        GridRepository.Instance.GetGridAt(middle.pos + offset);
 
     protected static void Add(List<Vector3> places, Grid? cell)
     {

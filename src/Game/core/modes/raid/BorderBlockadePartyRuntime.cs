@@ -112,7 +112,7 @@ public static class BorderBlockadePartyRuntime
     {
         if (
             game is null
-            || SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.BorderBlockade }
+            || SaveLoadDataManager.Instance.CurrentGameMode != GameModeType.BorderBlockade
             || Game.Find<Session>() is not { } party
         )
             return false;
@@ -138,8 +138,8 @@ public static class BorderBlockadePartyRuntime
             worn.CancelCurrentActionAndIdle(true, true);
             if (worn.Animator is { } animator && animator.HasParameter("Die"))
                 animator.SetTrigger("Die");
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("raid.corroded", NoticeSeconds);
-            party.Notice = PopupCanvasManager.InstanceOrNone?.systemMessageUI.ShowGeneration ?? 0;
+            PopupCanvasManager.Instance.ShowSystemMessage("raid.corroded", NoticeSeconds);
+            party.Notice = PopupCanvasManager.Instance.systemMessageUI.ShowGeneration;
         }
         game.StopPlay(party);
         game.Run(Co_Switch(party, game));
@@ -152,7 +152,7 @@ public static class BorderBlockadePartyRuntime
             yield return Wait.RealSeconds(FallSeconds);
             Vector3 place = default;
             if (game.CurrentRoom?.TryGetBorderBlockadePartyRespawnPosition(out place) == true)
-                CameraController.InstanceOrNone?.MoveToWorldPosition(new(place.X, place.Y), WaySeconds);
+                CameraController.Instance.MoveToWorldPosition(new(place.X, place.Y), WaySeconds);
             yield return Wait.RealSeconds(WaySeconds);
             // The raid may have been given up meanwhile.
             if (Game.Find<Session>() != party)
@@ -169,11 +169,10 @@ public static class BorderBlockadePartyRuntime
             }
             party.Remaining = HeroCorrosionDurationSeconds;
             hero.HealthSystem?.ApplyImmortal(PartySwapInvincibilitySeconds);
-            CameraController.InstanceOrNone?.PrepareFollowTargetImmediate(hero.Object);
+            CameraController.Instance.PrepareFollowTargetImmediate(hero.Object);
             hero.PlayResurrectionEffect();
             Bgm.Raise(BgmEvent.Resurrected);
-            if (EventManager.TryGetInstance(out EventManager? events))
-                events.BroadcastPlayerRevived(hero);
+            EventManager.Instance.BroadcastPlayerRevived(hero);
             Calm(game);
             RefreshCorrosionGauge();
             Log.Info(
@@ -218,7 +217,8 @@ public static class BorderBlockadePartyRuntime
         /// <summary>The next one stands there, or nobody does.</summary>
         public void HideNotice()
         {
-            if (PopupCanvasManager.InstanceOrNone is { systemMessageUI: var told } && told.IsShowingGeneration(Notice))
+            SystemMessageUI told = PopupCanvasManager.Instance.systemMessageUI;
+            if (told.IsShowingGeneration(Notice))
                 told.HideImmediate();
         }
     }

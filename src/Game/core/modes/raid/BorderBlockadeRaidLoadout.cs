@@ -29,32 +29,23 @@ public static class BorderBlockadeRaidLoadout
         IReadOnlyList<BorderBlockadeRaidBlessPlacement>? placements
     )
     {
-        if (
-            placements is not { Count: > 0 }
-            || player?.currentPlayerBlesses is not { } own
-            || BingoManager.Instance is not { } board
-            || SaveLoadDataManager.Instance is not { } save
-        )
+        if (placements is not { Count: > 0 } || player?.currentPlayerBlesses is not { } own)
             return false;
         own.ClearAllArtifacts(clearDictionary: true);
-        Write(save, placements);
-        BlessManager.Instance?.LoadFromRuntime(player);
-        board.LoadFromRuntime(player);
+        Write(SaveLoadDataManager.Instance, placements);
+        BlessManager.Instance.LoadFromRuntime(player);
+        BingoManager.Instance.LoadFromRuntime(player);
         return true;
     }
 
     /// <summary>Each acts once, and not in the camp.</summary>
     public static void ApplyFixedKarmaEffects(Player? player, IReadOnlyList<KarmaCardEffect?>? effects)
     {
-        if (
-            player is null
-            || KarmaManager.Instance is not { } karma
-            || SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.BorderBlockade }
-        )
+        if (player is null || SaveLoadDataManager.Instance.CurrentGameMode != GameModeType.BorderBlockade)
             return;
         foreach (KarmaCardEffect? effect in effects ?? [])
             if (effect is not null)
-                karma.ApplyFixedLoadoutEffect(effect, player);
+                KarmaManager.Instance.ApplyFixedLoadoutEffect(effect, player);
     }
 
     /// <summary>Before the first hero comes, who is made from it.</summary>
@@ -67,7 +58,8 @@ public static class BorderBlockadeRaidLoadout
     /// <summary>He has laid it only now, in the raid. False when there is none.</summary>
     internal static bool TryLayAgain(GameManager game)
     {
-        if (SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.BorderBlockade } save)
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (save.CurrentGameMode != GameModeType.BorderBlockade)
             return false;
         if (BorderBlockadeService.Instance.PendingRun?.raidBlessPlacements is not { Count: > 0 } placements)
         {
@@ -84,7 +76,7 @@ public static class BorderBlockadeRaidLoadout
             Log.Warning("[BorderBlockade] 레이드 축복 보드를 현재 플레이어에게 적용하지 못했습니다.");
             return false;
         }
-        ObjectPoolManager.Instance?.Get<Effect>(
+        ObjectPoolManager.Instance.Get<Effect>(
             (int)PlayerEffectType.GetBlessing,
             hero.Object.Position,
             category: EffectCategory.Player
@@ -109,7 +101,7 @@ public static class BorderBlockadeRaidLoadout
         {
             if (placement.slotIndex is < 0 or >= RaidSlotCount || placement.blessItemId < 1)
                 continue;
-            if (DataManager.Instance?.ItemDB?.GetItemByID(placement.blessItemId) is not Bless known)
+            if (DataManager.Instance.ItemDB?.GetItemByID(placement.blessItemId) is not Bless known)
             {
                 Log.Warning($"[BorderBlockade] raid bless id={placement.blessItemId} 을 ItemDB에서 못 찾음.");
                 continue;

@@ -6,7 +6,7 @@ using Engine;
 static class RaidFight
 {
     static BorderBlockadeService.PendingRunContext? Run =>
-        StageManager.InstanceOrNone?.ActiveGameMode == GameModeType.BorderBlockade
+        StageManager.Instance.ActiveGameMode == GameModeType.BorderBlockade
             ? Game.Find<BorderBlockadeService>()?.PendingRun
             : null;
 
@@ -29,7 +29,7 @@ static class RaidFight
         run.combatRecorder.Tick(
             delta,
             Clock.StepSeconds,
-            GameManager.InstanceOrNone?.InGamePlayPauseCheck() != false && !isSwitching,
+            GameManager.Instance.InGamePlayPauseCheck() && !isSwitching,
             isSwitching,
             BorderBlockadePartyRuntime.ActiveIndex
         );
@@ -42,7 +42,7 @@ static class RaidFight
         long damage = Math.Clamp(most - Math.Max(0, current), 0, most);
         BorderBlockadeService.Instance.RecordPendingRunBossDamage(most, damage);
         run.combatRecorder.RecordHpChange(previous, current, most, BorderBlockadePartyRuntime.ActiveIndex);
-        PopupCanvasManager.InstanceOrNone?.SetBorderBlockadeRaidDamage(damage, most);
+        PopupCanvasManager.Instance.SetBorderBlockadeRaidDamage(damage, most);
     }
 
     public static void BossFell(long most, float secondsLeft)
@@ -50,7 +50,7 @@ static class RaidFight
         if (Run is null)
             return;
         BorderBlockadeService.Instance.TryCapturePendingRunScore(most, secondsLeft, out _);
-        PopupCanvasManager.InstanceOrNone?.HideBorderBlockadeRaidRecord();
+        PopupCanvasManager.Instance.HideBorderBlockadeRaidRecord();
         FixedCanvasManager.InstanceOrNone?.HideBorderBlockadeCorrosionGauge();
     }
 }

@@ -34,7 +34,7 @@ static class RaidResult
         else if (score is null)
             Log.Warning("[BorderBlockade] 결과 점수 스냅샷이 없어 기존 흐름으로 진행합니다.");
         raid.ClearPendingRun();
-        PopupCanvasManager.InstanceOrNone?.HideBorderBlockadeRaidRecord();
+        PopupCanvasManager.Instance.HideBorderBlockadeRaidRecord();
         settled(score is null ? null : new(score, coins));
     }
 
@@ -43,7 +43,7 @@ static class RaidResult
     {
         public void Under(TransitionCanvasManager? covers, Action onConfirm)
         {
-            PopupCanvasManager.InstanceOrNone?.modes.RestoreRaid();
+            PopupCanvasManager.Instance.modes.RestoreRaid();
             covers?.ShowBorderBlockadeResultWithTransition(
                 Score,
                 postAction: () => covers.resultPanel?.ShowRaidCoins(Coins),

@@ -27,16 +27,17 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
     public int CurrentGlobalMajorWave { get; private set; }
     public int CurrentMinorWave { get; private set; }
 
-    public static bool FullVisibilityActive => Instance is { _view.IsOn: true };
+    public static bool FullVisibilityActive => Instance._view.IsOn;
 
     static RoomController? Here =>
-        GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.InRun, CurrentRoom: { IsAlive: true } room }
+        GameManager.Instance.CurrentState == GameManager.GameState.InRun
+        && GameManager.Instance.CurrentRoom is { IsAlive: true } room
             ? room
             : null;
 
     /// <summary>Null while no chapter is chosen.</summary>
     public WaveModeStageDefinition? GetSelectedStage() =>
-        SaveLoadDataManager.Instance?.Progress is not { } progress
+        SaveLoadDataManager.Instance.Progress is not { } progress
             ? null
             : Game.Find<Content>()
                 ?.All<WaveModeChapterDefinition>()
@@ -108,8 +109,7 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
     protected override void Enabled()
     {
         waveStartEvent += _run.Begin;
-        if (EventManager.Instance is { } events)
-            events.OnEnemyDied += Fell;
+        EventManager.Instance.OnEnemyDied += Fell;
     }
 
     protected override void Update()
@@ -121,7 +121,7 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
     protected override void LateUpdate()
     {
         if (Here is { IsWaveBattleRoom: true } or { IsWaveBossRoom: true })
-            _view.Show(CameraController.InstanceOrNone, cameraViewMultiplier, isLit: true);
+            _view.Show(CameraController.Instance, cameraViewMultiplier, isLit: true);
         else
             _view.End();
     }
@@ -129,8 +129,7 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
     protected override void Disabled()
     {
         waveStartEvent -= _run.Begin;
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnEnemyDied -= Fell;
+        EventManager.Instance.OnEnemyDied -= Fell;
         _run.Enter(null);
         _view.End();
     }
@@ -151,8 +150,8 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
             if (_foes[i].Now == enemy)
             {
                 _foes.RemoveAt(i);
-                if (_run.Room is { } room && room == GameManager.InstanceOrNone?.CurrentRoom)
-                    ItemManager.Instance?.AddGold(1);
+                if (_run.Room is { } room && room == GameManager.Instance.CurrentRoom)
+                    ItemManager.Instance.AddGold(1);
                 return;
             }
     }

@@ -18,7 +18,7 @@ public static class CheatGifts
             LocalHeroes.CheatGrantCharacterFragmentLocal(PlayerType.Niv, amount);
         else if (item == ItemIDType.PassExp)
             CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.gift.no_pass_exp"));
-        else if (item == ItemIDType.SilverCoin && StageManager.Instance is not { IsInCampMode: false })
+        else if (item == ItemIDType.SilverCoin && StageManager.Instance.IsInCampMode)
             CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.gift.only_in_run"));
         else
             Give(ExchangeGoods.NameOf(item), amount, () => Grant(item, amount));
@@ -26,9 +26,9 @@ public static class CheatGifts
 
     public static void CheatGrantSatiety(int amount)
     {
-        if (amount > 0 && UserCurrencyManager.Instance is { } purse)
+        if (amount > 0)
             Give(Game.Of<Texts>().Get("cheat.satiety"), amount, async () =>
-                Of(await purse.AddSatietyWithServerAsync(amount, Reason, showLoading: false))
+                Of(await UserCurrencyManager.Instance.AddSatietyWithServerAsync(amount, Reason, showLoading: false))
             );
     }
 

@@ -50,7 +50,7 @@ public sealed class AccountPage : CheatPage
 
     static void CheatResetAstra()
     {
-        bool isDone = AstraManager.InstanceOrNone?.ResetProgress() == true;
+        bool isDone = AstraManager.Instance.ResetProgress();
         CheatManager.SetMetaCheatStatus(
             Game.Of<Texts>().Get(isDone ? "cheat.account.astra.done" : "cheat.account.failed")
         );
@@ -58,14 +58,14 @@ public sealed class AccountPage : CheatPage
 
     async Task TriggerLocalOnlyAccountResetCheat()
     {
-        if (_isResetting || AuthManager.InstanceOrNone is not { } auth)
+        if (_isResetting)
             return;
         _isResetting = true;
-        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
+        LoadingWheel? wheel = PopupCanvasManager.Instance.loading;
         int handle = wheel?.ShowIfSlow(0) ?? 0;
         try
         {
-            await auth.AccountResetAsync(resetCloudSave: true, requireDevConfirmation: false);
+            await AuthManager.Instance.AccountResetAsync(resetCloudSave: true, requireDevConfirmation: false);
         }
         finally
         {
@@ -77,10 +77,7 @@ public sealed class AccountPage : CheatPage
     /// <summary>As if the same player came from another device: his save is read from the server.</summary>
     static void CheatSimulateAccountTransitionRestart()
     {
-        if (
-            AuthManager.InstanceOrNone is not { } auth
-            || AuthRuntimeContext.ExistingInstance?.FirebaseUid is not { Length: > 0 } uid
-        )
+        if (AuthRuntimeContext.Instance.FirebaseUid is not { Length: > 0 } uid)
         {
             CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.account.nobody"));
             return;
@@ -91,6 +88,6 @@ public sealed class AccountPage : CheatPage
             requiresCloudSnapshot: true
         );
         AccountRestartCoordinator.SetTargetUid(uid);
-        auth.RestartToTitleAfterAccountChange(null);
+        AuthManager.Instance.RestartToTitleAfterAccountChange(null);
     }
 }

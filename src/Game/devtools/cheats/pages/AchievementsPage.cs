@@ -13,7 +13,7 @@ public sealed class AchievementsPage : CheatPage
 
     public override void Load() =>
         _all = [
-            .. (AchievementManager.InstanceOrNone?.All ?? []).Where(static one =>
+            .. AchievementManager.Instance.All.Where(static one =>
                 !AchievementCheat.IsExcludedAchievementCheatType(one.counts)
             ),
         ];
@@ -22,11 +22,12 @@ public sealed class AchievementsPage : CheatPage
     {
         panel.Title("cheat.achievements");
         panel.Note("cheat.achievements.about");
-        if (AchievementManager.InstanceOrNone is not { } achievements || Chosen is not { } chosen)
+        if (Chosen is not { } chosen)
         {
             panel.Note("cheat.achievements.none");
             return;
         }
+        AchievementManager achievements = AchievementManager.Instance;
         panel.Group("cheat.achievements.chosen", NameOf(chosen), chosen.id, _chosen + 1, _all.Count);
         panel.Across(2);
         if (panel.Button("cheat.achievements.before"))

@@ -14,7 +14,7 @@ public sealed class BlessingsPage : CheatPage
 
     public override void Load() =>
         _all = [
-            .. (DataManager.Instance?.ItemDB?.GetItemsByCategory(ItemCategory.Blessing) ?? [])
+            .. (DataManager.Instance.ItemDB?.GetItemsByCategory(ItemCategory.Blessing) ?? [])
                 .OfType<Bless>()
                 .OrderBy(blessing => blessing.itemID)
                 .Select(blessing => new Known(
@@ -68,7 +68,7 @@ public sealed class BlessingsPage : CheatPage
         {
             _typed = "";
             AcquireBlessingByID(number);
-            CheatManager.Instance?.SetActivePanel(CheatPanelKind.None);
+            CheatManager.Instance.SetActivePanel(CheatPanelKind.None);
         }
     }
 
@@ -95,11 +95,11 @@ public sealed class BlessingsPage : CheatPage
 
     /// <summary>With one of its tags, whichever.</summary>
     static void AcquireBlessingByID(int number) =>
-        GameManager.InstanceOrNone?.ActivePlayer?.currentPlayerBlesses?.AddBless(number);
+        GameManager.Instance.ActivePlayer?.currentPlayerBlesses?.AddBless(number);
 
     static void AcquireBlessingWithTag(CheatPanel panel, Bless blessing, BlessTag tag)
     {
-        if (GameManager.InstanceOrNone?.ActivePlayer?.currentPlayerBlesses is not { } owned)
+        if (GameManager.Instance.ActivePlayer?.currentPlayerBlesses is not { } owned)
             return;
         var given = new BlessInstance(blessing, 0);
         given.ForceSetTag(tag);

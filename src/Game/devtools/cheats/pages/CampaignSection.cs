@@ -18,6 +18,6 @@ public sealed class CampaignSection
                 _campaign.ApplyNormalModeProgressThroughStageCheat(stages).Watch("setting the campaign");
         panel.Across(1);
         if (panel.Button("cheat.campaign.other"))
-            CheatManager.InstanceOrNone?.SetActiveCategory(CheatCategory.Progress);
+            CheatManager.Instance.SetActiveCategory(CheatCategory.Progress);
     }
 }

@@ -27,8 +27,7 @@ public sealed class CommercePage : CheatPage
         bool isAllowed = ReleaseChannelGate.AllowChannel(CommerceQaService.Channel);
         panel.Title("cheat.qa.title");
         panel.Note(isAllowed ? _said : "cheat.qa.only_dev");
-        panel.IsLocked =
-            _isBusy || !isAllowed || GameManager.InstanceOrNone is not { CurrentState: GameManager.GameState.Camp };
+        panel.IsLocked = _isBusy || !isAllowed || GameManager.Instance.CurrentState != GameManager.GameState.Camp;
         panel.Across(2);
         bool opens = panel.Button("cheat.qa.open"),
             prepares = _isAgreed && CommerceQaService.CanPrepare(_chosen) && panel.Danger("cheat.qa.prepare");
@@ -93,15 +92,15 @@ public sealed class CommercePage : CheatPage
             IsAlive
             && visit == _visit
             && scene == Game.Scenes.Active
-            && GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp }
+            && GameManager.Instance.CurrentState == GameManager.GameState.Camp
             && CommerceQaService.IsContextCurrent(uid, account)
-            && UIManager.InstanceOrNone is null or { IsTransitioning: false, CurrentOpenPopup: null };
+            && !UIManager.Instance.IsTransitioning
+            && UIManager.Instance.CurrentOpenPopup is null;
     }
 
     static void RaiseAstra(DevPrepareCommerceQaResponse told)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         (save.Server.astraAttackLevel, save.Server.astraHpLevel) = (
             Math.Max(save.Server.astraAttackLevel, told.astraAttackLevel),
             Math.Max(save.Server.astraHpLevel, told.astraHpLevel)

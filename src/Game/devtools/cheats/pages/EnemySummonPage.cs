@@ -11,7 +11,7 @@ public sealed class EnemySummonPage : CheatPage
 
     public override void Load()
     {
-        EnemyDatabase? all = DataManager.Instance?.EnemyDB;
+        EnemyDatabase? all = DataManager.Instance.EnemyDB;
         (_enemies, _bosses) = (Sort(all?.enemies), Sort(all?.bosses));
     }
 
@@ -48,7 +48,7 @@ public sealed class EnemySummonPage : CheatPage
 
     static void SpawnEnemy(Known one)
     {
-        if (GameManager.InstanceOrNone?.CurrentRoom is not { IsAlive: true } room)
+        if (GameManager.Instance.CurrentRoom is not { IsAlive: true } room)
             return;
         bool isThere = room.SpawnEnemyAtRandom(one.Data.enemyType);
         CheatManager.SetMetaCheatStatus(

@@ -15,7 +15,7 @@ public sealed class EquipmentPage : CheatPage
 
     public override void Load() =>
         _all = [
-            .. (DataManager.Instance?.ItemDB?.GetItemsByCategory(ItemCategory.Equipment) ?? [])
+            .. (DataManager.Instance.ItemDB?.GetItemsByCategory(ItemCategory.Equipment) ?? [])
                 .OfType<EquipmentItem>()
                 .Distinct()
                 .OrderBy(static item => item.equipmentType)
@@ -103,8 +103,9 @@ public sealed class EquipmentPage : CheatPage
 
     static void AcquireEquipmentForCheat(Known one)
     {
-        if (EquipmentManager.Instance is { } equipment)
-            CheatGifts.Give(one.Name, 1, async () => CheatGifts.Of(await equipment.AddEquipmentAsync(one.Item)));
+        CheatGifts.Give(one.Name, 1, async () =>
+            CheatGifts.Of(await EquipmentManager.Instance.AddEquipmentAsync(one.Item))
+        );
     }
 
     sealed record Known(EquipmentItem Item, string Name, string Does, string Number);

@@ -13,9 +13,9 @@ public sealed class KarmaCardsPage : CheatPage
 
     public override void Load()
     {
-        KarmaManager? karma = KarmaManager.Instance;
-        _gains = [.. (karma?.GetPositiveEffectsForCheat() ?? []).Select(Describe)];
-        _prices = [.. (karma?.GetNegativeEffectsForCheat() ?? []).Select(Describe)];
+        KarmaManager karma = KarmaManager.Instance;
+        _gains = [.. karma.GetPositiveEffectsForCheat().Select(Describe)];
+        _prices = [.. karma.GetNegativeEffectsForCheat().Select(Describe)];
     }
 
     public override void Write(CheatPanel panel)
@@ -23,9 +23,9 @@ public sealed class KarmaCardsPage : CheatPage
         panel.NeedsRun();
         panel.Title("cheat.karma.points");
         if (panel.Grants("cheat.karma.progress", _steps) is > 0 and var progress)
-            KarmaManager.Instance?.AddKarmaProgress(progress, save: true, emitEvent: true);
+            KarmaManager.Instance.AddKarmaProgress(progress, save: true, emitEvent: true);
         if (panel.Grants("cheat.karma.shop", _steps) is > 0 and var points)
-            KarmaManager.Instance?.AddKarmaShopPointsDirect(points, save: true, emitEvent: true);
+            KarmaManager.Instance.AddKarmaShopPointsDirect(points, save: true, emitEvent: true);
         _search = panel.Search(_search);
         panel.Title("cheat.karma.gains");
         panel.Note("cheat.karma.gains.about");
@@ -54,13 +54,12 @@ public sealed class KarmaCardsPage : CheatPage
 
     static void Grant(Known one)
     {
-        bool isTaken =
-            KarmaManager.Instance?.ApplyCardChoiceForCheat(
-                one.Card as KarmaPositiveEffect,
-                one.Card as KarmaNegativeEffect
-            ) == true;
+        bool isTaken = KarmaManager.Instance.ApplyCardChoiceForCheat(
+            one.Card as KarmaPositiveEffect,
+            one.Card as KarmaNegativeEffect
+        );
         if (isTaken)
-            SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
+            SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
         CheatManager.SetMetaCheatStatus(
             Game.Of<Texts>().Format(isTaken ? "cheat.karma.taken" : "cheat.karma.refused", one.About)
         );

@@ -33,13 +33,13 @@ public sealed class ModeEntrySection
     {
         const int Stages = 20,
             Astra = 2 * AstraLevels.ForGift;
-        if (SaveLoadDataManager.InstanceOrNone?.Server is not { } server)
+        if (SaveLoadDataManager.Instance.Server is not { } server)
             return;
         server.highestNormalStageCleared = Math.Max(server.highestNormalStageCleared, Stages);
         server.astraAttackLevel = Math.Max(server.astraAttackLevel, Astra);
         server.RefreshEventModeUnlocks();
         panel.Close();
-        PopupCanvasManager.InstanceOrNone?.OpenEventModePopup();
+        PopupCanvasManager.Instance.OpenEventModePopup();
     }
 
     /// <summary>The panel goes first: behind it nothing would move.</summary>

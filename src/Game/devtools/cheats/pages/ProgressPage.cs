@@ -37,7 +37,7 @@ public sealed class ProgressPage : CheatPage
             LocalUnlocks.UnlockEventModes();
         panel.Line(
             "cheat.progress.now",
-            Math.Max(0, (SaveLoadDataManager.InstanceOrNone?.Server.highestNormalStageCleared ?? -1) + 1)
+            Math.Max(0, SaveLoadDataManager.Instance.Server.highestNormalStageCleared + 1)
         );
     }
 

@@ -24,7 +24,7 @@ public sealed class RankingPage : CheatPage
         if (panel.Button("cheat.ranking.open"))
         {
             panel.Close();
-            PopupCanvasManager.InstanceOrNone?.OpenRankingPopup();
+            PopupCanvasManager.Instance.OpenRankingPopup();
         }
         if (_lines.Count == 0)
             panel.Note("cheat.ranking.none");

@@ -6,8 +6,8 @@ public sealed class RunCurrencyPage : CheatPage
     /// <summary>In a run, and in the karma shop between two of them.</summary>
     static bool IsKarmaPointsCheatAvailable =>
         CheatManager.IsRunActiveForCheat()
-        || SaveLoadDataManager.InstanceOrNone is { IsInitialized: true }
-            && GameManager.InstanceOrNone?.CurrentRoom?.roomData?.roomType == RoomType.KarmaShop;
+        || SaveLoadDataManager.Instance.IsInitialized
+            && GameManager.Instance.CurrentRoom?.roomData?.roomType == RoomType.KarmaShop;
 
     public override void Write(CheatPanel panel)
     {
@@ -23,14 +23,14 @@ public sealed class RunCurrencyPage : CheatPage
         );
         panel.IsLocked = !IsKarmaPointsCheatAvailable;
         if (panel.Grants("cheat.karma_points", CheatManager.CurrencyGrantSteps) is > 0 and var points)
-            KarmaManager.InstanceOrNone?.AddKarmaShopPointsDirect(points, save: true, emitEvent: true);
+            KarmaManager.Instance.AddKarmaShopPointsDirect(points, save: true, emitEvent: true);
     }
 
     static void Give(int amount, Action<ItemManager, int> into)
     {
-        if (amount <= 0 || ItemManager.InstanceOrNone is not { } bag)
+        if (amount <= 0)
             return;
-        into(bag, amount);
-        SaveLoadDataManager.InstanceOrNone?.SaveRuntimeCheckpointAtGateway(immediate: true);
+        into(ItemManager.Instance, amount);
+        SaveLoadDataManager.Instance.SaveRuntimeCheckpointAtGateway(immediate: true);
     }
 }

@@ -19,8 +19,8 @@ public sealed class StageMovePage : CheatPage
 
     public override void Write(CheatPanel panel)
     {
-        if (GameManager.Instance is not { } game || StageManager.Instance is not { } stages)
-            return;
+        GameManager game = GameManager.Instance;
+        StageManager stages = StageManager.Instance;
         _campaign.Write(panel);
         panel.Title("cheat.moon");
         panel.Note("cheat.moon.about");

@@ -21,7 +21,7 @@ public sealed class StoneMinePage : CheatPage
         if (panel.Button("cheat.stones.open"))
         {
             panel.Close();
-            PopupCanvasManager.InstanceOrNone?.OpenStoneUI();
+            PopupCanvasManager.Instance.OpenStoneUI();
         }
         panel.Title("cheat.mine");
         panel.Line(
@@ -74,10 +74,8 @@ public sealed class StoneMinePage : CheatPage
 
     static void CheatGrantStoneByRarity(ItemRarity rarity)
     {
-        if (StoneManager.Instance is not { } stones)
-            return;
         CheatGifts.Give(Game.Of<Texts>().Format("cheat.stone", EquipmentNames.OfRarity(rarity)), 1, () =>
-            stones.GrantByItemId(StonePromotion.ItemIdOf(rarity), rollSubOptions: true) is null
+            StoneManager.Instance.GrantByItemId(StonePromotion.ItemIdOf(rarity), rollSubOptions: true) is null
                 ? Task.FromResult(GiftOutcome.Refused)
                 : CheatGifts.Follow(static told => told.type == QueueItemType.StoneAdd)
         );
@@ -85,12 +83,12 @@ public sealed class StoneMinePage : CheatPage
 
     static void CheatGrantStoneShard(int amount)
     {
-        if (amount < 1 || PersistentItemManager.Instance is not { } items)
+        if (amount < 1)
             return;
         string shard = AccountItems.NameInBag(ItemIDType.StoneShard)!,
             key = CheatGifts.GenerateCheatIdempotencyKey(shard); // The account has a bag for them.
         CheatGifts.Give(ExchangeGoods.NameOf(ItemIDType.StoneShard), amount, () =>
-            items.GrantItemLocalFirst(shard, amount, ShardReason, key)
+            PersistentItemManager.Instance.GrantItemLocalFirst(shard, amount, ShardReason, key)
                 ? CheatGifts.Follow(told => told.idempotencyKey == key)
                 : Task.FromResult(GiftOutcome.Refused)
         );

@@ -57,8 +57,7 @@ public sealed class JumpAttackAction : AttackAction
     /// <summary>Large ones would stand in the wall.</summary>
     static Grid BesideWalls(Grid landing)
     {
-        if (GridRepository.Instance is not { } cells)
-            return landing;
+        GridRepository cells = GridRepository.Instance;
         for (Direction side = Direction.Up; side <= Direction.Right; side++)
             if (
                 cells.GetGridInDirection(landing, side)?.GridEntity is Wall

@@ -56,16 +56,12 @@ public sealed class TeleportStampThenAttackAction : AttackAction
     /// <summary>One cell away if that is possible, or else two.</summary>
     static void PushAway(Grid stamped, Character by)
     {
-        if (
-            stamped.GridEntity is not Character { IsDie: false, MoveSystem: { } mover } pushed
-            || pushed == by
-            || GridRepository.Instance is not { } cells
-        )
+        if (stamped.GridEntity is not Character { IsDie: false, MoveSystem: { } mover } pushed || pushed == by)
             return;
         for (int distance = 1; distance <= 2; distance++)
         {
             List<Grid> free = GridQuery.GetMatrixGrids(stamped, distance + 1, cell =>
-                cells.GetManhattanDistance(cell, stamped) == distance
+                GridRepository.Instance.GetManhattanDistance(cell, stamped) == distance
                 && cell.IsWalkable
                 && !cell.HasMainObject()
                 && (cell.ReservedBy is not { } holder || holder == pushed)

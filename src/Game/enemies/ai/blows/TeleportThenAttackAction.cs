@@ -43,7 +43,7 @@ public sealed class TeleportThenAttackAction : TeleportAttackAction
     Grid? FindBack(StateMachine machine) =>
         isBehind
         && machine.blackBoard?.nearEenmyCharacter is { ThisGrid: { } cell } seen
-        && GridRepository.Instance?.GetGridInDirection(cell, Character.GetOppositeDirection(seen.Direction))
+        && GridRepository.Instance.GetGridInDirection(cell, Character.GetOppositeDirection(seen.Direction))
             is { IsWalkable: true } back
         && !back.HasMainObject()
             ? back

@@ -53,8 +53,7 @@ public sealed class FindBestPositionAction : ActionSO
     static void FindStands(Character owner, AttackSystem attacks, Grid own, Grid aim, AIBlackboard known)
     {
         known.Stands.Clear();
-        if (GridRepository.Instance is not { } cells)
-            return;
+        GridRepository cells = GridRepository.Instance;
         attacks.GetAvailableActionAttacks(known.Ready);
         foreach (AttackData attack in known.Ready)
         {

@@ -12,9 +12,9 @@ public sealed class PatrolAction : ActionSO
         if (passed <= (machine.aiStats?.patrolActionTime ?? 0))
             return;
         passed = 0;
-        if (machine.Owner is not { ThisGrid: { } from } owner || GridRepository.Instance is not { } cells)
+        if (machine.Owner is not { ThisGrid: { } from } owner)
             return;
-        Grid? next = cells.GetGridInDirection(from, (Direction)Game.Of<IChance>().Next(0, 4));
+        Grid? next = GridRepository.Instance.GetGridInDirection(from, (Direction)Game.Of<IChance>().Next(0, 4));
         if (next?.CheckTileState(owner.MoveSystem?.MoveType ?? MovementType.Ground).Result == TileCheckResult.Passable)
             Steps.Move(machine, next);
     }

@@ -13,11 +13,9 @@ public sealed class RunAwayFromTargetAction : ActionSO
 
     static void Step(StateMachine machine)
     {
-        if (
-            machine is not { Owner: { ThisGrid: { } own } owner, blackBoard.nearEenmyCharacter.ThisGrid: { } feared }
-            || GridRepository.Instance is not { } cells
-        )
+        if (machine is not { Owner: { ThisGrid: { } own } owner, blackBoard.nearEenmyCharacter.ThisGrid: { } feared })
             return;
+        GridRepository cells = GridRepository.Instance;
         Grid? best = null;
         var way = Direction.Up;
         for (Direction side = Direction.Up; side <= Direction.Right; side++)

@@ -13,8 +13,9 @@ public sealed class TeleportAction : ActionSO
 
     public override void EnterAction(StateMachine machine)
     {
-        if (machine is not { Owner: { } owner, blackBoard: { } known } || GridRepository.Instance is not { } cells)
+        if (machine is not { Owner: { } owner, blackBoard: { } known })
             return;
+        GridRepository cells = GridRepository.Instance;
         Character? seen = known.nearEenmyCharacter;
         if ((centerAroundEnemy && seen is not null ? seen : owner).ThisGrid is not { } middle)
             return;

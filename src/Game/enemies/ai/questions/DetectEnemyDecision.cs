@@ -3,18 +3,15 @@ public sealed class DetectEnemyDecision : DecisionSO
 {
     public override bool Decide(StateMachine machine)
     {
-        if (GameManager.Instance?.CurrentRoomPhase == GameManager.RoomPhase.Entry)
+        if (GameManager.Instance.CurrentRoomPhase == GameManager.RoomPhase.Entry)
             return false;
-        if (
-            machine.Owner is not { AttackSystem: { } own, ThisGrid: { } middle }
-            || GridRepository.Instance is not { } cells
-        )
+        if (machine.Owner is not { AttackSystem: { } own, ThisGrid: { } middle })
             return false;
         int range = machine.AiSightRange;
         for (int x = middle.x - range + 1; x < middle.x + range; x++)
         for (int y = middle.y - range + 1; y < middle.y + range; y++)
             if (
-                cells.GetGridAt(x, y)?.GridEntity is Character { HealthSystem: { } other }
+                GridRepository.Instance.GetGridAt(x, y)?.GridEntity is Character { HealthSystem: { } other }
                 && other.Faction != own.Faction
             )
                 return true;

@@ -61,7 +61,7 @@ public static class AttackRange
     {
         var step = new Vector2Int(Math.Sign(way.x), Math.Sign(way.y));
         for (Vector2Int at = middle + step; at != middle + way + step; at += step)
-            if (GridRepository.Instance?.GetGridAt(at) is null)
+            if (GridRepository.Instance.GetGridAt(at) is null)
                 return false;
         return true;
     }

@@ -10,7 +10,7 @@ public static class FullMapAttackRange
     }
 
     public static bool ContainsTarget(Character owner, Grid? target) =>
-        (GameManager.Instance?.CurrentRoom ?? owner.Object.GetInParents<RoomController>(alsoInactive: true)) is { } room
+        (GameManager.Instance.CurrentRoom ?? owner.Object.GetInParents<RoomController>(alsoInactive: true)) is { } room
         && ContainsGrid(room, owner.ThisGrid)
         && ContainsGrid(room, target);
 
@@ -23,6 +23,6 @@ public static class FullMapAttackRange
             && at.y >= 0
             && at.x < plan.Columns
             && at.y < plan.Rows
-            && GridRepository.Instance?.GetGridAt(data.GridContext, grid.pos) == grid;
+            && GridRepository.Instance.GetGridAt(data.GridContext, grid.pos) == grid;
     }
 }

@@ -22,7 +22,7 @@ public sealed class RecordNearCharacter : ActionSO
     /// <summary>Of two equally near ones the one further to the left, then the lower one.</summary>
     static Character? Nearest(Character owner, Faction side, int range)
     {
-        if (owner.ThisGrid is not { } middle || GridRepository.Instance is not { } cells)
+        if (owner.ThisGrid is not { } middle)
             return null;
         Character? nearest = null;
         float least = float.MaxValue;
@@ -30,7 +30,8 @@ public sealed class RecordNearCharacter : ActionSO
         for (int y = middle.y - range + 1; y < middle.y + range; y++)
         {
             if (
-                cells.GetGridAt(x, y) is not { GridEntity: Character { AttackSystem: { } other } seen } cell
+                GridRepository.Instance.GetGridAt(x, y)
+                    is not { GridEntity: Character { AttackSystem: { } other } seen } cell
                 || other.Faction == side
                 || seen == owner
             )

@@ -117,13 +117,13 @@ public sealed class MergeAnvil : Component
     void ShowGhost(EquipmentSlotUI slot, EquipmentInstance main)
     {
         if (
-            EquipmentMergeManager.InstanceOrNone?.TryGetMaterialGuideDisplay(
+            EquipmentMergeManager.Instance.TryGetMaterialGuideDisplay(
                 main,
                 out ItemRarity rarity,
                 out int tier,
                 out EquipmentItem? like,
                 out bool isAnyOfSlot
-            ) == true
+            )
         )
             slot.SetupMergeGuidePreview(
                 isAnyOfSlot ? categorySprites[(int)main.Data.equipmentType] : like?.itemIcon,

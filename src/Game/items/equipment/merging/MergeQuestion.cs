@@ -34,7 +34,7 @@ public sealed class MergeQuestion : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        _purse = UserCurrencyManager.InstanceOrNone;
+        _purse = UserCurrencyManager.Instance;
         if (_purse is not null)
             _purse.OnPhantasmStoneChanged += Refresh;
     }
@@ -47,7 +47,7 @@ public sealed class MergeQuestion : PopupUI
         base.Disabled();
     }
 
-    static int Owned => UserCurrencyManager.InstanceOrNone?.PhantasmStone ?? 0;
+    static int Owned => UserCurrencyManager.Instance.PhantasmStone;
 
     void Refresh(int count)
     {

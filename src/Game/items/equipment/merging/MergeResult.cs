@@ -40,7 +40,7 @@ public sealed class MergeResult : Component
         (_isConfirmed, _shownAt) = (false, Clock.RealTime);
         Object.IsOn = true;
         // What was refused before would lie across it.
-        PopupCanvasManager.InstanceOrNone?.messages.systemMessageUIType2.HideImmediate();
+        PopupCanvasManager.Instance.messages.systemMessageUIType2.HideImmediate();
         piece.SetupPreview(result, isMergeContext: true);
         resultItemName.WriteBy(() => EquipmentNames.Of(result.Data));
         rarity.Show(result);

@@ -15,7 +15,7 @@ public sealed class MergeRow
     public EquipmentInstance? Base { get; private set; }
     public IReadOnlyList<EquipmentInstance> Materials => _materials;
 
-    public int Needed => Merges?.GetRequiredMaterialCount(Base) ?? 0;
+    public int Needed => Merges.GetRequiredMaterialCount(Base);
     public int Missing => Needed - _materials.Count;
     public bool IsComplete => Base is not null && Needed > 0 && _materials.Count == Needed;
 
@@ -33,16 +33,16 @@ public sealed class MergeRow
 
     /// <summary>A plain piece would do as well, and this one could become as good as the base.</summary>
     public bool UsesOwnLine =>
-        Merges?.GetMaterialRequirement(Base) == EquipmentMergeManager.MergeMaterialRequirement.SameSlot
+        Merges.GetMaterialRequirement(Base) == EquipmentMergeManager.MergeMaterialRequirement.SameSlot
         && _materials.Exists(IsOfOwnLine);
 
-    static EquipmentMergeManager? Merges => EquipmentMergeManager.InstanceOrNone;
-    static EquipmentManager? Equipment => EquipmentManager.InstanceOrNone;
+    static EquipmentMergeManager Merges => EquipmentMergeManager.Instance;
+    static EquipmentManager Equipment => EquipmentManager.Instance;
 
     public bool TryPredict([NotNullWhen(true)] out EquipmentInstance? result)
     {
         result = null;
-        return Merges?.TryGetPreviewMergeResult(Base, out result) == true;
+        return Merges.TryGetPreviewMergeResult(Base, out result);
     }
 
     public bool Has(EquipmentInstance piece) =>
@@ -52,11 +52,10 @@ public sealed class MergeRow
     public bool CanPlace(EquipmentInstance? piece) =>
         piece is not null
         && !EquipmentMergeManager.IsManualMergeSelectionBlocked(piece)
-        && Merges is { } merges
         && (
             Base is null
-                ? merges.TryGetPreviewMergeResult(piece, out _)
-                : merges.CanUseMaterial(Base, piece) && !Has(piece) && _materials.Count < Needed
+                ? Merges.TryGetPreviewMergeResult(piece, out _)
+                : Merges.CanUseMaterial(Base, piece) && !Has(piece) && _materials.Count < Needed
         );
 
     public bool TryPlace(EquipmentInstance? piece)
@@ -87,11 +86,11 @@ public sealed class MergeRow
     /// What would be missed least goes first: pieces of other lines, then those that were enhanced least.
     /// </summary>
     public List<EquipmentInstance> Candidates() =>
-        Equipment is not { } equipment || Base is null
+        Base is null
             ? []
             :
             [
-                .. equipment
+                .. Equipment
                     .Inventory.Where(CanPlace)
                     .OrderBy(IsOfOwnLine)
                     .ThenBy(static piece => piece.EnhancementLevel),
@@ -99,12 +98,10 @@ public sealed class MergeRow
 
     /// <summary>There are too few, and others would fit if they weren't worn or protected.</summary>
     public bool LacksHeldBack =>
-        Equipment is { } equipment
-        && Merges is { } merges
-        && Candidates().Count < Missing
-        && equipment
-            .EquippedItems.Values.Concat(equipment.Inventory.Where(static piece => piece.IsProtected))
-            .Any(piece => !Has(piece) && merges.Fits(Base, piece));
+        Candidates().Count < Missing
+        && Equipment
+            .EquippedItems.Values.Concat(Equipment.Inventory.Where(static piece => piece.IsProtected))
+            .Any(piece => !Has(piece) && Merges.Fits(Base, piece));
 
     public void Fill()
     {
@@ -115,15 +112,13 @@ public sealed class MergeRow
     /// <summary>What is no longer there leaves the row.</summary>
     public void FindAgain()
     {
-        if (Equipment is not { } equipment)
-            return;
-        Base = equipment.FindOwnedEquipment(Base?.InstanceID);
+        Base = Equipment.FindOwnedEquipment(Base?.InstanceID);
         EquipmentInstance[] known = [.. _materials];
         _materials.Clear();
         foreach (EquipmentInstance material in known)
             // It may be worn by now.
             if (Base is not null)
-                TryPlace(equipment.Inventory.FirstOrDefault(piece => piece.InstanceID == material.InstanceID));
+                TryPlace(Equipment.Inventory.FirstOrDefault(piece => piece.InstanceID == material.InstanceID));
     }
 
     bool IsOfOwnLine(EquipmentInstance piece) =>

@@ -48,9 +48,9 @@ public sealed class MergeUI : PopupUI
 
     public MergeUI() => _inventoryGrid = new(_slots);
 
-    static EquipmentManager? Equipment => EquipmentManager.InstanceOrNone;
-    static EquipmentMergeManager? Merges => EquipmentMergeManager.InstanceOrNone;
-    static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
+    static EquipmentManager Equipment => EquipmentManager.Instance;
+    static EquipmentMergeManager Merges => EquipmentMergeManager.Instance;
+    static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
     public bool IsMerging => _isMerging;
 
@@ -77,7 +77,7 @@ public sealed class MergeUI : PopupUI
     {
         base.Created();
         filters.Changed += Filter;
-        filters.Order.Fits = piece => _row.Base is null || Merges?.CanUseMaterial(_row.Base, piece) == true;
+        filters.Order.Fits = piece => _row.Base is null || Merges.CanUseMaterial(_row.Base, piece);
         mergeButton.Authored += PlaceSelected;
         cancelButton.Authored += () => Select(null);
         autoFillButton.Authored += Fill;
@@ -93,12 +93,11 @@ public sealed class MergeUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        if (Equipment is { } equipment)
-            equipment.OnInventoryChanged += FollowInventory;
+        Equipment.OnInventoryChanged += FollowInventory;
         resultPanel.Hide();
         guide.alpha = 0;
         _row.Clear();
-        if (Equipment?.FindOwnedEquipment(_initialBase) is { } wanted)
+        if (Equipment.FindOwnedEquipment(_initialBase) is { } wanted)
             _row.TryPlace(wanted);
         _initialBase = null;
         _selectedItem = null;
@@ -107,13 +106,12 @@ public sealed class MergeUI : PopupUI
 
     protected override void Disabled()
     {
-        if (Equipment is { } equipment)
-            equipment.OnInventoryChanged -= FollowInventory;
+        Equipment.OnInventoryChanged -= FollowInventory;
         resultPanel.Hide();
         _row.Clear();
         _selectedItem = null;
         _new.Clear();
-        SaveLoadDataManager.InstanceOrNone?.ClearPendingEquipmentMergePins();
+        SaveLoadDataManager.Instance.ClearPendingEquipmentMergePins();
         base.Disabled();
     }
 
@@ -125,7 +123,7 @@ public sealed class MergeUI : PopupUI
         if (_isMerging)
             return;
         _row.FindAgain();
-        _selectedItem = Equipment?.FindOwnedEquipment(_selectedItem?.InstanceID);
+        _selectedItem = Equipment.FindOwnedEquipment(_selectedItem?.InstanceID);
         RefreshAll();
     }
 
@@ -138,10 +136,8 @@ public sealed class MergeUI : PopupUI
 
     void RefreshInventory()
     {
-        if (Equipment is not { } equipment)
-            return;
         _new.TakeMerged();
-        _sortedInventory = filters.Order.Sort([.. equipment.Inventory.Where(piece => !_row.Has(piece))]);
+        _sortedInventory = filters.Order.Sort([.. Equipment.Inventory.Where(piece => !_row.Has(piece))]);
         _inventoryGrid.ShowBag(_sortedInventory, titleText, BindInventorySlot, _resetScroll);
         _resetScroll = false;
         filters.ShowApplied();
@@ -223,7 +219,7 @@ public sealed class MergeUI : PopupUI
     void ShowRow()
     {
         anvil.Show(_row);
-        EquipmentMergeManager.MergeMaterialRequirement wanted = Merges?.GetMaterialRequirement(_row.Base) ?? default;
+        EquipmentMergeManager.MergeMaterialRequirement wanted = Merges.GetMaterialRequirement(_row.Base);
         bool isWanting = wanted != default && !_row.IsComplete;
         if (isWanting)
             guideText.Show(
@@ -302,10 +298,8 @@ public sealed class MergeUI : PopupUI
     async Task Merge(EquipmentInstance main, EquipmentInstance result)
     {
         _powerBefore = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power) ? power : null;
-        if (Equipment is not { } equipment)
-            return;
         _isMerging = true;
-        Hub?.messages.ForgetRefusal();
+        Hub.messages.ForgetRefusal();
         ShowPanels();
         // Older ones have been seen by now.
         _new.Clear();
@@ -314,7 +308,7 @@ public sealed class MergeUI : PopupUI
         bool isDone = false;
         try
         {
-            isDone = await equipment.MergeEquipmentAsync(
+            isDone = await Equipment.MergeEquipmentAsync(
                 _row.Ids,
                 result.Data.itemID,
                 result.CurrentRarity,
@@ -326,7 +320,7 @@ public sealed class MergeUI : PopupUI
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
             Log.Error("[MergeUI] a merge has failed", problem);
-            Hub?.ShowSystemMessageType2(Failed, BannerSeconds);
+            Hub.ShowSystemMessageType2(Failed, BannerSeconds);
             ReadAgain().Watch("reading the equipment");
         }
         finally
@@ -380,24 +374,24 @@ public sealed class MergeUI : PopupUI
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } told && scope.IsCurrent)
-            Equipment?.ApplyServerList(told);
+            Equipment.ApplyServerList(told);
     }
 
     void MergeAll()
     {
-        if (_isMerging || Merges is not { } merges || Hub is not { } hub)
+        if (_isMerging)
             return;
-        HashSet<string> before = [.. (Equipment?.Inventory ?? []).Select(static piece => piece.InstanceID)];
-        hub.RunLoadingTask(
-            merges.BatchSynthesizeRoutine(
+        HashSet<string> before = [.. Equipment.Inventory.Select(static piece => piece.InstanceID)];
+        Hub.RunLoadingTask(
+            Merges.BatchSynthesizeRoutine(
                 anyChanged =>
                 {
                     if (anyChanged)
                     {
                         ChangeRow(_row.Clear);
-                        hub.rewards.Show([
-                            .. (Equipment?.Inventory ?? [])
-                                .Where(piece => !before.Contains(piece.InstanceID))
+                        Hub.rewards.Show([
+                            .. Equipment
+                                .Inventory.Where(piece => !before.Contains(piece.InstanceID))
                                 .CountBy(static piece => piece.Data.itemID)
                                 .Select(static made => new RewardPopup.RewardItemData(
                                     (ItemIDType)made.Key,
@@ -406,7 +400,7 @@ public sealed class MergeUI : PopupUI
                         ]);
                     }
                     else
-                        hub.ShowSystemMessageType2("UI_NoEquipToMerge_Text", BannerSeconds);
+                        Hub.ShowSystemMessageType2("UI_NoEquipToMerge_Text", BannerSeconds);
                 },
                 () => ChangeRow(_row.Clear)
             )

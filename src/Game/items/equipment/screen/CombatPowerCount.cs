@@ -12,15 +12,13 @@ public sealed class CombatPowerCount : Component
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events)
-            events.OnStatsRecalculated += Follow;
+        EventManager.Instance.OnStatsRecalculated += Follow;
         Follow();
     }
 
     protected override void Disabled()
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnStatsRecalculated -= Follow;
+        EventManager.Instance.OnStatsRecalculated -= Follow;
         _count?.Kill();
         _displayedCombatPower = -1;
     }

@@ -55,9 +55,9 @@ public sealed class EquipUI : PopupUI
 
     public EquipUI() => _inventoryGrid = new(_slots);
 
-    static EquipmentManager? Equipment => EquipmentManager.InstanceOrNone;
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
-    static UserCurrencyManager? Purse => UserCurrencyManager.InstanceOrNone;
+    static EquipmentManager Equipment => EquipmentManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
     EquipmentSlotUI[] WornSlots => field ??= [earringSlot, necklaceSlot, ringSlot, braceletSlot];
 
@@ -66,7 +66,7 @@ public sealed class EquipUI : PopupUI
         if (IsOpen)
             return;
         InitializeIfNeeded();
-        _new.Take(Equipment?.Inventory ?? []);
+        _new.Take(Equipment.Inventory);
         filters.Reset();
         _resetScroll = true;
         Open();
@@ -75,7 +75,7 @@ public sealed class EquipUI : PopupUI
     /// <summary>False when nothing is chosen.</summary>
     public bool TryEquipSelectedItemForTutorial()
     {
-        if (_selectedItem is null || Equipment is null)
+        if (_selectedItem is null)
             return false;
         Wear();
         return true;
@@ -96,10 +96,10 @@ public sealed class EquipUI : PopupUI
         unequipButton.Authored += TakeOff;
         protectButton.Authored += () => Protect().Watch("protecting equipment");
         mergeButton.Authored += () =>
-            PopupCanvasManager.InstanceOrNone?.OpenMergeUI(
+            PopupCanvasManager.Instance.OpenMergeUI(
                 EquipmentMergeManager.IsManualMergeSelectionBlocked(_selectedItem) ? null : _selectedItem
             );
-        slotEnforceButton.Authored += () => PopupCanvasManager.InstanceOrNone?.OpenSlotEnforceUI();
+        slotEnforceButton.Authored += () => PopupCanvasManager.Instance.OpenSlotEnforceUI();
         filters.Changed += Filter;
         _inventoryGrid.Initialize(slotContainer);
     }
@@ -107,18 +107,12 @@ public sealed class EquipUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        if (Equipment is { } equipment)
-        {
-            equipment.OnInventoryChanged += RefreshInventory;
-            equipment.OnEquipmentChanged += RefreshEquippedSlots;
-            equipment.OnEquipmentSlotLevelsChanged += RefreshAll;
-        }
-        if (Purse is { } purse)
-            purse.OnGrindstoneChanged += RefreshLevels;
+        Equipment.OnInventoryChanged += RefreshInventory;
+        Equipment.OnEquipmentChanged += RefreshEquippedSlots;
+        Equipment.OnEquipmentSlotLevelsChanged += RefreshAll;
+        Purse.OnGrindstoneChanged += RefreshLevels;
         (_selectedItem, _isAtRest) = (null, false);
-        previewCharacterImageSet.Apply(
-            GameManager.InstanceOrNone?.ActivePlayer?.playerType ?? Save?.GetSavedPlayerType() ?? PlayerType.Warrior
-        );
+        previewCharacterImageSet.Apply(GameManager.Instance.ActivePlayer?.playerType ?? Save.GetSavedPlayerType());
         RefreshAll();
         if (_selectedItem is null)
             ShowSelection();
@@ -126,14 +120,10 @@ public sealed class EquipUI : PopupUI
 
     protected override void Disabled()
     {
-        if (Equipment is { } equipment)
-        {
-            equipment.OnInventoryChanged -= RefreshInventory;
-            equipment.OnEquipmentChanged -= RefreshEquippedSlots;
-            equipment.OnEquipmentSlotLevelsChanged -= RefreshAll;
-        }
-        if (Purse is { } purse)
-            purse.OnGrindstoneChanged -= RefreshLevels;
+        Equipment.OnInventoryChanged -= RefreshInventory;
+        Equipment.OnEquipmentChanged -= RefreshEquippedSlots;
+        Equipment.OnEquipmentSlotLevelsChanged -= RefreshAll;
+        Purse.OnGrindstoneChanged -= RefreshLevels;
         _selectedItem = null;
         _new.Clear();
         coming.Object.IsOn = going.Object.IsOn = false;
@@ -158,13 +148,13 @@ public sealed class EquipUI : PopupUI
 
     void RefreshInventory()
     {
-        if (_isRefreshing || Equipment is not { } equipment)
+        if (_isRefreshing)
             return;
         _isRefreshing = true;
         try
         {
-            _new.Take(equipment.Inventory);
-            _sortedInventory = filters.Order.Sort(equipment.Inventory);
+            _new.Take(Equipment.Inventory);
+            _sortedInventory = filters.Order.Sort(Equipment.Inventory);
             _inventoryGrid.ShowBag(_sortedInventory, titleText, BindInventorySlot, _resetScroll);
             _resetScroll = false;
             filters.ShowApplied();
@@ -207,12 +197,10 @@ public sealed class EquipUI : PopupUI
 
     void RefreshEquippedSlots()
     {
-        if (Equipment is not { } equipment)
-            return;
         for (int i = 0; i < WornSlots.Length; i++)
         {
             var type = (EquipmentType)i;
-            if (equipment.EquippedItems.GetValueOrDefault(type) is { } worn)
+            if (Equipment.EquippedItems.GetValueOrDefault(type) is { } worn)
                 WornSlots[i].Setup(worn, Choose);
             // Whoever touches an empty place wants to see what fits there.
             else
@@ -220,23 +208,20 @@ public sealed class EquipUI : PopupUI
         }
         RefreshLevels();
         FindSelectionAgain();
-        totals.Show(equipment);
+        totals.Show(Equipment);
     }
 
     void RefreshLevels(int grindstones) => RefreshLevels();
 
     void RefreshLevels()
     {
-        if (Equipment is not { } equipment)
-            return;
         var prices = Game.Of<Content>()
             .Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName);
         for (int i = 0; i < WornSlots.Length; i++)
         {
-            int level = equipment.GetEquipmentSlotLevel((EquipmentType)i);
+            int level = Equipment.GetEquipmentSlotLevel((EquipmentType)i);
             bool canRise =
-                level < EquipmentSlotUpgradeCostConfig.MaxLevel
-                && (Purse?.Grindstone ?? 0) >= prices.GetCostForStep(level);
+                level < EquipmentSlotUpgradeCostConfig.MaxLevel && Purse.Grindstone >= prices.GetCostForStep(level);
             WornSlots[i].SetSlotEnforceChrome(level, canRise);
         }
     }
@@ -269,7 +254,7 @@ public sealed class EquipUI : PopupUI
     /// </summary>
     void FindSelectionAgain()
     {
-        EquipmentInstance? found = Equipment?.FindOwnedEquipment(_selectedItem?.InstanceID);
+        EquipmentInstance? found = Equipment.FindOwnedEquipment(_selectedItem?.InstanceID);
         if (found is null && !_isAtRest)
             found = FindWorthwhile();
         _selectedItem = found;
@@ -286,12 +271,12 @@ public sealed class EquipUI : PopupUI
     /// </summary>
     EquipmentInstance? FindWorthwhile()
     {
-        if (Equipment is not { } equipment || _sortedInventory.Count == 0)
+        if (_sortedInventory.Count == 0)
             return null;
         return _sortedInventory.Find(piece =>
-            ShownStat.IsBetter(piece, equipment.EquippedItems.GetValueOrDefault(piece.Data.equipmentType)) == true
+            ShownStat.IsBetter(piece, Equipment.EquippedItems.GetValueOrDefault(piece.Data.equipmentType)) == true
         )
-            ?? equipment.EquippedItems.GetValueOrDefault(_sortedInventory[0].Data.equipmentType)
+            ?? Equipment.EquippedItems.GetValueOrDefault(_sortedInventory[0].Data.equipmentType)
             ?? _sortedInventory[0];
     }
 
@@ -316,12 +301,12 @@ public sealed class EquipUI : PopupUI
         selectionPanel.Object.IsOn = _selectedItem is not null;
         hint.Object.IsOn = _selectedItem is null;
         hintText.Show(
-            Equipment is { Inventory.Count: 0, EquippedItems.Count: 0 } ? "equipment.none" : "equipment.hint"
+            Equipment.Inventory.Count == 0 && Equipment.EquippedItems.Count == 0 ? "equipment.none" : "equipment.hint"
         );
         ShowProtection();
-        if (_selectedItem is not { } piece || Equipment is not { } equipment)
+        if (_selectedItem is not { } piece)
             return;
-        EquipmentInstance? worn = equipment.EquippedItems.GetValueOrDefault(piece.Data.equipmentType);
+        EquipmentInstance? worn = Equipment.EquippedItems.GetValueOrDefault(piece.Data.equipmentType);
         selectionPanel.Show(piece, worn);
         effect.WriteBy(() => EquipmentSubOptionLocalizationUtil.GetEffectText(piece));
         verdict.Object.IsOn = selectionPanel.IsBetter is not null;
@@ -339,22 +324,22 @@ public sealed class EquipUI : PopupUI
 
     void ShowProtection()
     {
-        protectButton.isPressable = _selectedItem is not null && Equipment is { IsProtectionChangePending: false };
+        protectButton.isPressable = _selectedItem is not null && !Equipment.IsProtectionChangePending;
         protectButtonImage.picture = _selectedItem is { IsProtected: true } ? protectStarOn : protectStarOff;
     }
 
     void Wear()
     {
-        if (_selectedItem is not { } piece || Equipment is not { } equipment)
+        if (_selectedItem is not { } piece)
             return;
         EquipmentType type = piece.Data.equipmentType;
-        EquipmentInstance? before = equipment.EquippedItems.GetValueOrDefault(type);
+        EquipmentInstance? before = Equipment.EquippedItems.GetValueOrDefault(type);
         EquipmentSlotUI place = WornSlots[(int)type];
         Area from = AreaOf(selectionPanel.chosen),
             to = AreaOf(place);
-        equipment.Equip(piece);
+        Equipment.Equip(piece);
         // The disk may have refused.
-        if (equipment.EquippedItems.GetValueOrDefault(type)?.InstanceID != piece.InstanceID || before == piece)
+        if (Equipment.EquippedItems.GetValueOrDefault(type)?.InstanceID != piece.InstanceID || before == piece)
             return;
         _isAtRest = true;
         ClearSelection();
@@ -368,20 +353,20 @@ public sealed class EquipUI : PopupUI
 
     void TakeOff()
     {
-        if (_selectedItem is not { } piece || Equipment is not { } equipment)
+        if (_selectedItem is not { } piece)
             return;
         Area from = AreaOf(WornSlots[(int)piece.Data.equipmentType]);
-        equipment.Unequip(piece.Data.equipmentType);
-        if (!equipment.EquippedItems.ContainsKey(piece.Data.equipmentType))
+        Equipment.Unequip(piece.Data.equipmentType);
+        if (!Equipment.EquippedItems.ContainsKey(piece.Data.equipmentType))
             going.Fly(piece.Data.itemIcon, from, AreaOfReturned(piece), FlightSeconds);
     }
 
     async Task Protect()
     {
-        if (_selectedItem is not { } piece || Equipment is not { IsProtectionChangePending: false } equipment)
+        if (_selectedItem is not { } piece || Equipment.IsProtectionChangePending)
             return;
         Sfx.Play(SfxId.UI_Toggle);
-        Task<bool> saved = equipment.SetProtectedAsync(piece, !piece.IsProtected);
+        Task<bool> saved = Equipment.SetProtectedAsync(piece, !piece.IsProtected);
         ShowProtection();
         await saved;
         if (IsActive)

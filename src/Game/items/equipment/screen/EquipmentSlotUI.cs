@@ -168,9 +168,7 @@ public sealed class EquipmentSlotUI : Component
     public void ShowInBag(bool isDimmed, bool isChosen, bool isNew)
     {
         if (Equipment is { } piece)
-            SetEquipUISlotLevelLabel(
-                EquipmentManager.InstanceOrNone?.GetEquipmentSlotLevel(piece.Data.equipmentType) ?? 0
-            );
+            SetEquipUISlotLevelLabel(EquipmentManager.Instance.GetEquipmentSlotLevel(piece.Data.equipmentType));
         SetDimmed(isDimmed);
         SetHighlight(isChosen);
         SetNewItemPinVisible(isNew);
@@ -215,7 +213,7 @@ public sealed class EquipmentSlotUI : Component
     public void OpenDetails()
     {
         if (Equipment is { } piece)
-            PopupCanvasManager.InstanceOrNone?.OpenEquipmentInfoPopup(
+            PopupCanvasManager.Instance.OpenEquipmentInfoPopup(
                 piece,
                 Object.Position,
                 showActionsOnInfoPopup && !_isStaticPreviewEquipment
@@ -363,7 +361,7 @@ public sealed class EquipmentSlotUI : Component
             previewEquipmentItemId < 1
             || _previewEquipmentResolved
             || Equipment is not null
-            || DataManager.InstanceOrNone?.ItemDB is not { } items
+            || DataManager.Instance.ItemDB is not { } items
         )
             return;
         _previewEquipmentResolved = true;

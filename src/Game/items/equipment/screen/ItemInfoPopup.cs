@@ -14,7 +14,7 @@ public sealed class ItemInfoPopup : PopupUI
 
     EquipmentInstance? _currentEquipment;
 
-    static EquipmentManager? Equipment => EquipmentManager.InstanceOrNone;
+    static EquipmentManager Equipment => EquipmentManager.Instance;
 
     /// <param name="showActions">It can be put on or taken off.</param>
     public void PrepareAndOpen(EquipmentInstance? equipment, bool showActions)
@@ -23,7 +23,7 @@ public sealed class ItemInfoPopup : PopupUI
             return;
         InitializeIfNeeded();
         _currentEquipment = equipment;
-        bool isWorn = Equipment?.EquippedItems.Values.Any(worn => worn.InstanceID == equipment.InstanceID) == true;
+        bool isWorn = Equipment.EquippedItems.Values.Any(worn => worn.InstanceID == equipment.InstanceID);
         (equipButton.Object.IsOn, unequipButton.Object.IsOn) = (showActions && !isWorn, showActions && isWorn);
 
         slot.Setup(equipment, null);
@@ -53,8 +53,8 @@ public sealed class ItemInfoPopup : PopupUI
     void Do(Action<EquipmentManager, EquipmentInstance> change)
     {
         // All pieces may have been made anew since it was opened.
-        if (Equipment is { } equipment && equipment.FindOwnedEquipment(_currentEquipment?.InstanceID) is { } piece)
-            change(equipment, piece);
+        if (Equipment.FindOwnedEquipment(_currentEquipment?.InstanceID) is { } piece)
+            change(Equipment, piece);
         Close();
     }
 }

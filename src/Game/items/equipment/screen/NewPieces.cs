@@ -7,7 +7,8 @@ public sealed class NewPieces
     /// <summary>From the save, which forgets them.</summary>
     public void Take(IReadOnlyList<EquipmentInstance> inventory)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save || !save.HasPendingEquipmentInventoryPin())
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (!save.HasPendingEquipmentInventoryPin())
             return;
         List<string> ids = save.GetPendingEquipmentInventoryInstanceIds();
         // Something is new, and nobody knows what.
@@ -18,10 +19,8 @@ public sealed class NewPieces
     /// <summary>What merges have made.</summary>
     public void TakeMerged()
     {
-        if (
-            SaveLoadDataManager.InstanceOrNone is not { } save
-            || save.GetPendingEquipmentMergeInstanceIds() is not { Count: > 0 } ids
-        )
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (save.GetPendingEquipmentMergeInstanceIds() is not { Count: > 0 } ids)
             return;
         _ids.UnionWith(ids);
         save.ClearPendingEquipmentMergePins();

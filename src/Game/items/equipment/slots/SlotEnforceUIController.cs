@@ -23,11 +23,11 @@ public sealed class SlotEnforceUIController : Component
     bool _enforceRequestInFlight;
     double _askedAt;
 
-    static EquipmentManager? Equipment => EquipmentManager.InstanceOrNone;
+    static EquipmentManager Equipment => EquipmentManager.Instance;
     static EquipmentSlotUpgradeCostConfig Prices =>
         Game.Of<Content>().Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName);
-    static List<EquipmentSlotSetBonusRow> Bonuses => Equipment?.slotSetBonusConfig?.rows ?? [];
-    static int Owned => UserCurrencyManager.InstanceOrNone?.Grindstone ?? 0;
+    static List<EquipmentSlotSetBonusRow> Bonuses => Equipment.slotSetBonusConfig?.rows ?? [];
+    static int Owned => UserCurrencyManager.Instance.Grindstone;
 
     public void Open()
     {
@@ -55,13 +55,13 @@ public sealed class SlotEnforceUIController : Component
         }
         popup.enforceButton.Authored += () => Raise().Watch("raising a slot");
         popup.setBonusRows.Show(Bonuses, (SetBonusRow row, EquipmentSlotSetBonusRow bonus) =>
-            row.Show(bonus, Equipment?.GetMinEquipmentSlotLevel() ?? 0)
+            row.Show(bonus, Equipment.GetMinEquipmentSlotLevel())
         );
     }
 
     protected override void Enabled()
     {
-        _heard = (Equipment, UserCurrencyManager.InstanceOrNone);
+        _heard = (Equipment, UserCurrencyManager.Instance);
         if (_heard.Equipment is { } equipment)
         {
             equipment.OnEquipmentSlotLevelsChanged += Refresh;
@@ -95,24 +95,22 @@ public sealed class SlotEnforceUIController : Component
     }
 
     static EquipmentSlotSetBonusRow? NextBonus() =>
-        Bonuses.Find(static row => row.minLevelAllSlots > (Equipment?.GetMinEquipmentSlotLevel() ?? 0));
+        Bonuses.Find(static row => row.minLevelAllSlots > Equipment.GetMinEquipmentSlotLevel());
 
     void OnGrindstoneChanged(int count) => Refresh();
 
     void Refresh()
     {
-        if (Equipment is not { } equipment)
-            return;
         for (int i = 0; i < popup.tabs.Length; i++)
         {
-            int level = equipment.GetEquipmentSlotLevel((EquipmentType)i);
+            int level = Equipment.GetEquipmentSlotLevel((EquipmentType)i);
             popup.tabs[i].SetStaticIcon(popup.tabs[i].equipCategorySprites[i]);
             popup.tabs[i].SetSlotEnforceChrome(level, level < Highest && Owned >= Prices.GetCostForStep(level));
             popup.tabs[i].SetHighlight(i == (int)_selectedType);
             popup.tabs[i].iconImage.tint = i == (int)_selectedType ? Color.White : popup.enforceOtherColor;
         }
-        ShowSlot(equipment);
-        ShowButton(equipment);
+        ShowSlot(Equipment);
+        ShowButton(Equipment);
         popup.ownedCountText.Show("UI_CurrentlyOwn_Name", Owned);
         popup.setBonusRows.Refresh();
     }
@@ -169,13 +167,13 @@ public sealed class SlotEnforceUIController : Component
     async Task Raise()
     {
         RtOp? op = RetentionTelemetry.BeginAction(RtAction.EquipUpgrade, $"{_selectedType}".ToLowerInvariant());
-        if (_enforceRequestInFlight || Equipment is not { } equipment)
+        if (_enforceRequestInFlight)
         {
             RetentionTelemetry.ReportLocalBlocked(op, _enforceRequestInFlight ? RtReason.Busy : RtReason.NotReady);
             return;
         }
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        (EquipmentType slot, int level) = (_selectedType, equipment.GetEquipmentSlotLevel(_selectedType));
+        (EquipmentType slot, int level) = (_selectedType, Equipment.GetEquipmentSlotLevel(_selectedType));
         int price = Prices.GetCostForStep(level);
         if (level >= Highest || Owned < price)
         {
@@ -188,19 +186,19 @@ public sealed class SlotEnforceUIController : Component
         int visit = _visit;
         _enforceRequestInFlight = true;
         CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
-        equipment.ApplyOptimisticSlotLevel(slot, level + 1);
+        Equipment.ApplyOptimisticSlotLevel(slot, level + 1);
         Celebrate();
         RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
         _askedAt = Clock.RealTime;
         bool isRaised = false;
         try
         {
-            isRaised = await equipment.TryUpgradeEquipmentSlotServerAsync(slot, 1, power);
+            isRaised = await Equipment.TryUpgradeEquipmentSlotServerAsync(slot, 1, power);
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
             Log.Error("[SlotEnforceUI] a raise has failed", problem);
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(Failed, MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessageType2(Failed, MessageSeconds);
         }
         finally
         {
@@ -218,7 +216,7 @@ public sealed class SlotEnforceUIController : Component
             RetentionTelemetry.OnGrowthChanged();
         // The price may have been taken all the same.
         else if (scope.IsCurrent)
-            UserCurrencyManager.InstanceOrNone?.SyncBalancesAsync(silent: true).Watch("reading the grindstones");
+            UserCurrencyManager.Instance.SyncBalancesAsync(silent: true).Watch("reading the grindstones");
         if (IsAlive && IsActive)
             Refresh();
     }

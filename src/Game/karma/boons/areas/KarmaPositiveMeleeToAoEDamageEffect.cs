@@ -19,14 +19,12 @@ public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
             );
         stats.KarmaMeleeToAoEActive = true;
         Merge(player, stats);
-        if (KarmaManager.Instance is { } karma)
-            karma.OnNormalAttackRebound += RefreshMergeAfterNormalAttackRebound;
+        KarmaManager.Instance.OnNormalAttackRebound += RefreshMergeAfterNormalAttackRebound;
     }
 
     public override void CleanUp(Player player)
     {
-        if (KarmaManager.TryGetInstance(out KarmaManager? karma))
-            karma.OnNormalAttackRebound -= RefreshMergeAfterNormalAttackRebound;
+        KarmaManager.Instance.OnNormalAttackRebound -= RefreshMergeAfterNormalAttackRebound;
         if (player.AttributeSystem is { KarmaMeleeToAoEActive: true } stats)
         {
             Dispose(player, stats);

@@ -13,7 +13,7 @@ public sealed class KarmaPositiveAttackOnBlessingDestroyedEffect : KarmaPositive
     {
         _boundPlayer = player;
         KarmaRuntimeModifiers.SetBlessingDestroyedAttackStacks(
-            SaveLoadDataManager.InstanceOrNone?.Runtime.karmaBlessingDestroyedAttackStacks ?? 0
+            SaveLoadDataManager.Instance.Runtime.karmaBlessingDestroyedAttackStacks
         );
         KarmaRuntimeModifiers.OnBlessingRemoved += Count;
         Strengthen(player);
@@ -33,8 +33,8 @@ public sealed class KarmaPositiveAttackOnBlessingDestroyedEffect : KarmaPositive
         if (_boundPlayer.Now is not { AttributeSystem: not null } hero)
             return;
         KarmaRuntimeModifiers.SetBlessingDestroyedAttackStacks(KarmaRuntimeModifiers.BlessingDestroyedAttackStacks + 1);
-        if (SaveLoadDataManager.InstanceOrNone is { } save)
-            save.Runtime.karmaBlessingDestroyedAttackStacks = KarmaRuntimeModifiers.BlessingDestroyedAttackStacks;
+        SaveLoadDataManager.Instance.Runtime.karmaBlessingDestroyedAttackStacks =
+            KarmaRuntimeModifiers.BlessingDestroyedAttackStacks;
         Strengthen(hero);
     }
 

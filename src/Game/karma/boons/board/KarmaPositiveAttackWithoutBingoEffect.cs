@@ -11,14 +11,14 @@ public sealed class KarmaPositiveAttackWithoutBingoEffect : KarmaPositiveEffect
             new(flatAttackPercent, ModifierType.Percent, this, StatModifierLayer.Etc)
         );
         player.AttributeSystem?.SetDirty();
-        BingoManager.InstanceOrNone?.RefreshBingoGradesAndNotify();
+        BingoManager.Instance.RefreshBingoGradesAndNotify();
     }
 
     public override void CleanUp(Player player)
     {
         KarmaRuntimeModifiers.BingoEffectsDisabled = false;
         base.CleanUp(player);
-        BingoManager.InstanceOrNone?.RefreshBingoGradesAndNotify();
+        BingoManager.Instance.RefreshBingoGradesAndNotify();
     }
 
     public override object[] GetDescriptionArguments() => [Percent(flatAttackPercent)];

@@ -18,6 +18,6 @@ public abstract class KarmaPositiveBingoTagEfficiencyEffectBase : KarmaPositiveE
     void Add(int grades)
     {
         KarmaRuntimeModifiers.AddBingoTagEfficiencyBonus(TargetTag, grades);
-        BingoManager.InstanceOrNone?.RefreshBingoGradesAndNotify();
+        BingoManager.Instance.RefreshBingoGradesAndNotify();
     }
 }

@@ -4,7 +4,7 @@ public sealed class KarmaPositiveBlessRearrangeSanctuaryEffect : KarmaPositiveEf
     public override void Apply(Player player)
     {
         Reapply(player);
-        PopupCanvasManager.InstanceOrNone?.OpenBlessRearrange();
+        PopupCanvasManager.Instance.OpenBlessRearrange();
     }
 
     /// <summary>Only the permission.</summary>

@@ -10,15 +10,13 @@ public abstract class KarmaPositiveBoardEffect : KarmaPositiveEffect
     public sealed override void Apply(Player player)
     {
         _boundPlayer = player;
-        if (EventManager.Instance is { } events)
-            events.OnBoardUpdated += Follow;
-        Follow(BingoManager.InstanceOrNone?.GetCurrentBoardState() ?? new BlessInstance?[0, 0]);
+        EventManager.Instance.OnBoardUpdated += Follow;
+        Follow(BingoManager.Instance.GetCurrentBoardState());
     }
 
     public override void CleanUp(Player player)
     {
-        if (EventManager.InstanceOrNone is { } events)
-            events.OnBoardUpdated -= Follow;
+        EventManager.Instance.OnBoardUpdated -= Follow;
         _boundPlayer = default;
         base.CleanUp(player);
     }
@@ -34,9 +32,8 @@ public abstract class KarmaPositiveBoardEffect : KarmaPositiveEffect
         if (_boundPlayer.Now?.AttributeSystem is not { } stats)
             return;
         stats.RemoveAllModifiersFromSource(this);
-        if (BingoManager.InstanceOrNone is { } bingo)
-            foreach ((StatType stat, StatModifier change) in ChangesFor(bingo, board))
-                stats.AddModifier(stat, change);
+        foreach ((StatType stat, StatModifier change) in ChangesFor(BingoManager.Instance, board))
+            stats.AddModifier(stat, change);
         stats.SetDirty();
     }
 }

@@ -8,8 +8,7 @@ public sealed class KarmaPositiveCleanseCurseEffect : KarmaPositiveEffect
 
     public override void Apply(Player player)
     {
-        if (BingoManager.Instance is not { } bingo)
-            return;
+        BingoManager bingo = BingoManager.Instance;
         bool[] isCursed = bingo.GetCursedSlots();
         foreach (
             int slot in Draws.PickSome([.. Enumerable.Range(0, isCursed.Length).Where(slot => isCursed[slot])], count)

@@ -2,14 +2,12 @@ public sealed class KarmaPositiveHealOnCurseCleansedEffect : KarmaPositiveHealEf
 {
     protected override void Listen(Player hero)
     {
-        if (EventManager.Instance is { } events)
-            events.OnCursedSlotCleansed += Hear;
+        EventManager.Instance.OnCursedSlotCleansed += Hear;
     }
 
     protected override void StopListening(Player hero)
     {
-        if (EventManager.InstanceOrNone is { } events)
-            events.OnCursedSlotCleansed -= Hear;
+        EventManager.Instance.OnCursedSlotCleansed -= Hear;
     }
 
     void Hear(Player? whose, int slot)

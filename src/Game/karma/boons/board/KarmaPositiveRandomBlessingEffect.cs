@@ -10,8 +10,7 @@ public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
 
     public override void Apply(Player player)
     {
-        if (KarmaManager.Instance is not { } karma)
-            return;
+        KarmaManager karma = KarmaManager.Instance;
         if (karma.Blessings.IsAnyOwed)
         {
             karma.Blessings.Resume();

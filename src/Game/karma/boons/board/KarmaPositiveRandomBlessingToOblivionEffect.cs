@@ -14,8 +14,9 @@ public sealed class KarmaPositiveRandomBlessingToOblivionEffect : KarmaPositiveE
     /// <param name="choose">Of those on the board that don't match everything yet.</param>
     public static void Convert(Player player, Func<List<BlessInstance>, IEnumerable<BlessInstance>> choose)
     {
-        if (player.currentPlayerBlesses is null || BingoManager.Instance is not { } bingo)
+        if (player.currentPlayerBlesses is null)
             return;
+        BingoManager bingo = BingoManager.Instance;
         BlessInstance?[,] board = bingo.GetCurrentBoardState();
         List<BlessInstance> unlike =
         [
@@ -31,6 +32,6 @@ public sealed class KarmaPositiveRandomBlessingToOblivionEffect : KarmaPositiveE
         foreach (BlessInstance blessing in chosen)
             blessing.ConvertToOblivion();
         bingo.UpdateBoardState(board);
-        SaveLoadDataManager.Instance?.SyncBlessingsFromPlayer(player);
+        SaveLoadDataManager.Instance.SyncBlessingsFromPlayer(player);
     }
 }

@@ -9,10 +9,9 @@ public sealed class KarmaPositiveCosmicClockEffect : KarmaPositiveEffect
     public override void Apply(Player player)
     {
         float others = KarmaManager
-            .Instance?.Cards.Working<KarmaPositiveCosmicClockEffect>()
+            .Instance.Cards.Working<KarmaPositiveCosmicClockEffect>()
             .Where(clock => clock != this)
-            .Sum(clock => clock.Acceleration)
-            ?? 0;
+            .Sum(clock => clock.Acceleration);
         BlessingTimeHelper.SetTimeScale(this, 1 + others + Acceleration);
     }
 

@@ -5,7 +5,8 @@ public abstract class KarmaPositiveConvertPickaxesEffectBase : KarmaPositiveEffe
 
     public override void Apply(Player player)
     {
-        if (ItemManager.Instance is not { Pickaxes: > 0 and var pickaxes } items)
+        ItemManager items = ItemManager.Instance;
+        if (!(items.Pickaxes is > 0 and var pickaxes))
             return;
         items.AddPickaxes(-pickaxes);
         Pay(items, pickaxes);

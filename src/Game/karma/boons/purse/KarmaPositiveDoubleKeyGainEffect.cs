@@ -4,8 +4,7 @@ public sealed class KarmaPositiveDoubleKeyGainEffect : KarmaPositiveEffect
 
     public override void Apply(Player player)
     {
-        if (ItemManager.Instance is not { } items)
-            return;
+        ItemManager items = ItemManager.Instance;
         if (items.Keys > 0)
             items.AddKeys(items.Keys);
     }

@@ -4,8 +4,7 @@ public sealed class KarmaPositiveDoublePickaxeGainEffect : KarmaPositiveEffect
 
     public override void Apply(Player player)
     {
-        if (ItemManager.Instance is not { } items)
-            return;
+        ItemManager items = ItemManager.Instance;
         if (items.Pickaxes > 0)
             items.AddPickaxes(items.Pickaxes);
     }

@@ -4,7 +4,7 @@ public sealed class KarmaPositiveGrantGoldEffect : KarmaPositiveEffect
 
     public override bool ReapplyOnRespawn => false;
 
-    public override void Apply(Player player) => ItemManager.Instance?.AddGold(amount);
+    public override void Apply(Player player) => ItemManager.Instance.AddGold(amount);
 
     public override object[] GetDescriptionArguments() => [amount];
 }

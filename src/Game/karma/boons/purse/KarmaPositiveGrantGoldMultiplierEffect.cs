@@ -6,8 +6,7 @@ public sealed class KarmaPositiveGrantGoldMultiplierEffect : KarmaPositiveEffect
 
     public override void Apply(Player player)
     {
-        if (ItemManager.Instance is not { } items)
-            return;
+        ItemManager items = ItemManager.Instance;
         int extra = (int)MathF.Round((multiplier - 1) * items.Gold);
         if (extra > 0)
             items.AddGold(extra);

@@ -4,7 +4,7 @@ public sealed class KarmaPositiveGrantKeyEffect : KarmaPositiveEffect
 
     public override bool ReapplyOnRespawn => false;
 
-    public override void Apply(Player player) => ItemManager.Instance?.AddKeys(amount);
+    public override void Apply(Player player) => ItemManager.Instance.AddKeys(amount);
 
     public override object[] GetDescriptionArguments() => [amount];
 }

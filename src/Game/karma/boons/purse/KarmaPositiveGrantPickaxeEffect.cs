@@ -4,7 +4,7 @@ public sealed class KarmaPositiveGrantPickaxeEffect : KarmaPositiveEffect
 
     public override bool ReapplyOnRespawn => false;
 
-    public override void Apply(Player player) => ItemManager.Instance?.AddPickaxes(amount);
+    public override void Apply(Player player) => ItemManager.Instance.AddPickaxes(amount);
 
     public override object[] GetDescriptionArguments() => [amount];
 }

@@ -4,14 +4,12 @@ public sealed class KarmaPositivePickaxeFreeChanceEffect : KarmaPositiveEffect
 
     public override void Apply(Player player)
     {
-        if (ItemManager.Instance is { } items)
-            items.PickaxeFreeChance += freeChance;
+        ItemManager.Instance.PickaxeFreeChance += freeChance;
     }
 
     public override void CleanUp(Player player)
     {
-        if (ItemManager.InstanceOrNone is { } items)
-            items.PickaxeFreeChance -= freeChance;
+        ItemManager.Instance.PickaxeFreeChance -= freeChance;
         base.CleanUp(player);
     }
 

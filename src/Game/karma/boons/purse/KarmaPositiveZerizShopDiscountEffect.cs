@@ -7,14 +7,12 @@ public sealed class KarmaPositiveZerizShopDiscountEffect : KarmaPositiveEffect
 
     public override void Apply(Player player)
     {
-        if (KarmaManager.Instance is { } karma)
-            karma.ZerizShopKarmaPriceMultiplier *= Factor;
+        KarmaManager.Instance.ZerizShopKarmaPriceMultiplier *= Factor;
     }
 
     public override void CleanUp(Player player)
     {
-        if (KarmaManager.TryGetInstance(out KarmaManager? karma))
-            karma.ZerizShopKarmaPriceMultiplier /= Factor;
+        KarmaManager.Instance.ZerizShopKarmaPriceMultiplier /= Factor;
         base.CleanUp(player);
     }
 

@@ -8,14 +8,12 @@ public sealed class KarmaPositiveProjectileSpeedEffect : KarmaPositiveEffect
 
     public override void Apply(Player player)
     {
-        if (KarmaManager.Instance is { } karma)
-            karma.PlayerProjectileSpeedMultiplier *= Factor;
+        KarmaManager.Instance.PlayerProjectileSpeedMultiplier *= Factor;
     }
 
     public override void CleanUp(Player player)
     {
-        if (KarmaManager.TryGetInstance(out KarmaManager? karma))
-            karma.PlayerProjectileSpeedMultiplier /= Factor;
+        KarmaManager.Instance.PlayerProjectileSpeedMultiplier /= Factor;
         base.CleanUp(player);
     }
 

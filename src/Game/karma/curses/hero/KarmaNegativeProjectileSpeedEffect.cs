@@ -9,14 +9,12 @@ public sealed class KarmaNegativeProjectileSpeedEffect : KarmaNegativeStatEffect
 
     public override void Apply(Player player)
     {
-        if (KarmaManager.Instance is { } karma)
-            karma.PlayerProjectileSpeedMultiplier *= Factor;
+        KarmaManager.Instance.PlayerProjectileSpeedMultiplier *= Factor;
     }
 
     public override void CleanUp(Player player)
     {
-        if (KarmaManager.TryGetInstance(out KarmaManager? karma))
-            karma.PlayerProjectileSpeedMultiplier /= Factor;
+        KarmaManager.Instance.PlayerProjectileSpeedMultiplier /= Factor;
         base.CleanUp(player);
     }
 

@@ -9,8 +9,7 @@ public sealed class KarmaNegativeAddCurseEffect : KarmaNegativeLossEffect
 
     protected override void Take(Player player)
     {
-        if (BingoManager.Instance is not { } board)
-            return;
+        BingoManager board = BingoManager.Instance;
         BlessInstance?[,] laid = board.GetCurrentBoardState();
         int[] free =
         [

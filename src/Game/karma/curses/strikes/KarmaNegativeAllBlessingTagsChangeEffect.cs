@@ -14,10 +14,8 @@ public sealed class KarmaNegativeAllBlessingTagsChangeEffect : KarmaNegativeLoss
             BlessInstance blessing in owned.Values.OrderBy(blessing => blessing.InstanceID, StringComparer.Ordinal)
         )
             blessing.RerollTagsLikeAltar(oblivionChance, draws);
-        if (BingoManager.Instance is { } board)
-            board.UpdateBoardState(board.GetCurrentBoardState());
-        else
-            blessings.ReapplyAllBuffs();
-        SaveLoadDataManager.Instance?.SyncBlessingsFromPlayer(player);
+        BingoManager board = BingoManager.Instance;
+        board.UpdateBoardState(board.GetCurrentBoardState());
+        SaveLoadDataManager.Instance.SyncBlessingsFromPlayer(player);
     }
 }

@@ -6,15 +6,17 @@ public sealed class KarmaNegativeBlockActiveSkillEffect : KarmaNegativeEffect
 
     public override void Apply(Player player)
     {
-        if (!IsAvailableForPlayerType(player.playerType) || KarmaManager.Instance is not { } karma)
+        if (!IsAvailableForPlayerType(player.playerType))
             return;
+        KarmaManager karma = KarmaManager.Instance;
         karma.RegisterActiveSkillUseBlock();
         karma.OnActiveSkillRefused += ShowNowAndThen;
     }
 
     public override void CleanUp(Player player)
     {
-        if (IsAvailableForPlayerType(player.playerType) && KarmaManager.TryGetInstance(out KarmaManager? karma))
+        KarmaManager karma = KarmaManager.Instance;
+        if (IsAvailableForPlayerType(player.playerType))
         {
             karma.UnregisterActiveSkillUseBlock();
             karma.OnActiveSkillRefused -= ShowNowAndThen;

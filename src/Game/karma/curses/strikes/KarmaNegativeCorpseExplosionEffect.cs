@@ -17,14 +17,12 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
 
     public override void Apply(Player player)
     {
-        if (EventManager.Instance is { } events)
-            events.OnEnemyDied += Tick;
+        EventManager.Instance.OnEnemyDied += Tick;
     }
 
     public override void CleanUp(Player player)
     {
-        if (EventManager.TryGetInstance(out EventManager? events))
-            events.OnEnemyDied -= Tick;
+        EventManager.Instance.OnEnemyDied -= Tick;
         base.CleanUp(player);
     }
 
@@ -32,25 +30,23 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
 
     void Tick(Enemy fallen)
     {
-        if (
-            KarmaManager.Instance is not { } karma
-            || GridRepository.Instance?.GetGridAt(new Vector3(fallen.Object.Position, 0)) is not { } cell
-        )
+        if (GridRepository.Instance.GetGridAt(new Vector3(fallen.Object.Position, 0)) is not { } cell)
             return;
+        KarmaManager karma = KarmaManager.Instance;
         float least = Math.Max(0, minDelaySeconds);
         karma.Run(Co_Burst(karma.Clock, cell, Game.Of<IChance>().Between(least, Math.Max(least, maxDelaySeconds))));
     }
 
     IEnumerator Co_Burst(Clock clock, Grid cell, float seconds)
     {
-        RoomController? room = GameManager.Instance?.CurrentRoom;
+        RoomController? room = GameManager.Instance.CurrentRoom;
         List<Ref<SceneObject>> glowing = Glow(cell, seconds);
         try
         {
             for (double end = clock.Time + seconds; !clock.IsOver(end); )
             {
                 // Whoever has gone on has left it behind.
-                if (GameManager.Instance?.CurrentRoom != room)
+                if (GameManager.Instance.CurrentRoom != room)
                     yield break;
                 yield return null;
             }
@@ -61,7 +57,7 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
                 Pool.Return(one.Now);
         }
         var place = new Vector2(cell.x, cell.y);
-        ObjectPoolManager.Instance?.Get<Effect>((int)explosionEffectType, place, category: EffectCategory.Bless);
+        ObjectPoolManager.Instance.Get<Effect>((int)explosionEffectType, place, category: EffectCategory.Bless);
         Sfx.PlayAt(SoundOf(explosionEffectType), place);
         foreach (Player hero in GameManager.AllPlayers.ToArray())
         {

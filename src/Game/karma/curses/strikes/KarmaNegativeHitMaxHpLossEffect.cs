@@ -15,7 +15,7 @@ public sealed class KarmaNegativeHitMaxHpLossEffect : KarmaNegativeHitEffect
         ShowOn(hero);
         // Beside what the hit itself has taken.
         var beside = new Vector3(0.9f, 0.6f, 0);
-        DamageNumberManager.InstanceOrNone?.ShowNumber(
+        DamageNumberManager.Instance.ShowNumber(
             new(
                 new Vector3(health.DamageNumberAnchor.Position, 0) + beside,
                 before - health.CurrentHp,

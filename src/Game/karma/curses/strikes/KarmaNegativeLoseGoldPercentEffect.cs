@@ -6,7 +6,7 @@ public sealed class KarmaNegativeLoseGoldPercentEffect : KarmaNegativeLossEffect
 
     protected override void Take(Player player)
     {
-        if (ItemManager.Instance is { } bag)
-            bag.AddGold(-Math.Max(0, (int)MathF.Round(bag.Gold * lossPercent)));
+        ItemManager bag = ItemManager.Instance;
+        bag.AddGold(-Math.Max(0, (int)MathF.Round(bag.Gold * lossPercent)));
     }
 }

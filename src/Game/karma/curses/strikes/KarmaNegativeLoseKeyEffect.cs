@@ -1,4 +1,4 @@
 public sealed class KarmaNegativeLoseKeyEffect : KarmaNegativeLoseAmountEffect
 {
-    protected override void Take(Player player) => ItemManager.Instance?.AddKeys(-lossAmount);
+    protected override void Take(Player player) => ItemManager.Instance.AddKeys(-lossAmount);
 }

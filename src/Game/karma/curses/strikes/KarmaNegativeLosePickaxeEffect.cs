@@ -1,4 +1,4 @@
 public sealed class KarmaNegativeLosePickaxeEffect : KarmaNegativeLoseAmountEffect
 {
-    protected override void Take(Player player) => ItemManager.Instance?.AddPickaxes(-lossAmount);
+    protected override void Take(Player player) => ItemManager.Instance.AddPickaxes(-lossAmount);
 }

@@ -13,14 +13,13 @@ public sealed class KarmaNegativeMoveSlimeTrapEffect : KarmaNegativeEffect
     {
         if (additiveChance)
             KarmaNegativeRuntimeState.For(player).AddSlime(this, spawnChance, slimeTrapPrefab);
-        else if (KarmaManager.Instance is { } karma)
-            karma.OnPlayerAboutToMove += Leave;
+        else
+            KarmaManager.Instance.OnPlayerAboutToMove += Leave;
     }
 
     public override void CleanUp(Player player)
     {
-        if (KarmaManager.TryGetInstance(out KarmaManager? karma))
-            karma.OnPlayerAboutToMove -= Leave;
+        KarmaManager.Instance.OnPlayerAboutToMove -= Leave;
         player.Object.Get<KarmaNegativeRuntimeState>()?.RemoveSlime(this);
         base.CleanUp(player);
     }
@@ -29,11 +28,12 @@ public sealed class KarmaNegativeMoveSlimeTrapEffect : KarmaNegativeEffect
 
     void Leave(Grid from, Grid to)
     {
+        GameManager game = GameManager.Instance;
         if (
             slimeTrapPrefab is null
             || Game.Of<IChance>().Part() > spawnChance
             || from.HasCovers
-            || GameManager.InstanceOrNone is not { ActivePlayer: { } hero } game
+            || game.ActivePlayer is not { } hero
         )
             return;
         if (CursedTraps.Lay(slimeTrapPrefab, from, game.CurrentRoom) is not null)

@@ -61,7 +61,7 @@ public sealed class KarmaNegativeNormalEnemyImmediateKillResistEffect : KarmaNeg
         foe.StartBlinkEffect(seconds, BlinkSeconds);
         ShowOn(foe);
         Ref<Enemy> meant = foe;
-        KarmaManager.Instance?.After(seconds, () =>
+        KarmaManager.Instance.After(seconds, () =>
         {
             if (meant.Now is { IsDie: false, HealthSystem: { } still })
                 still.SetCurrentHealth(0, still.CurrentShield);

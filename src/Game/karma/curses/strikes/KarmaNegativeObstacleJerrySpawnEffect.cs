@@ -10,14 +10,12 @@ public sealed class KarmaNegativeObstacleJerrySpawnEffect : KarmaNegativeEffect
 
     public override void Apply(Player player)
     {
-        if (KarmaManager.Instance is { } karma)
-            karma.OnDestructibleBroken += Hide;
+        KarmaManager.Instance.OnDestructibleBroken += Hide;
     }
 
     public override void CleanUp(Player player)
     {
-        if (KarmaManager.TryGetInstance(out KarmaManager? karma))
-            karma.OnDestructibleBroken -= Hide;
+        KarmaManager.Instance.OnDestructibleBroken -= Hide;
         base.CleanUp(player);
     }
 

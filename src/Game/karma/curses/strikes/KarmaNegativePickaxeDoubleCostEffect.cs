@@ -5,25 +5,22 @@ public sealed class KarmaNegativePickaxeDoubleCostEffect : KarmaNegativeEffect
 
     public override void Apply(Player player)
     {
-        if (ItemManager.Instance is not { } bag)
-            return;
+        ItemManager bag = ItemManager.Instance;
         bag.PickaxeExtraCost += extraCost;
         bag.OnExtraPickaxesAsked += Show;
     }
 
     public override void CleanUp(Player player)
     {
-        if (ItemManager.TryGetInstance(out ItemManager? bag))
-        {
-            bag.PickaxeExtraCost -= extraCost;
-            bag.OnExtraPickaxesAsked -= Show;
-        }
+        ItemManager bag = ItemManager.Instance;
+        bag.PickaxeExtraCost -= extraCost;
+        bag.OnExtraPickaxesAsked -= Show;
         base.CleanUp(player);
     }
 
     void Show()
     {
-        if (GameManager.InstanceOrNone?.ActivePlayer is { } hero)
+        if (GameManager.Instance.ActivePlayer is { } hero)
             ShowNowAndThen(hero);
     }
 }

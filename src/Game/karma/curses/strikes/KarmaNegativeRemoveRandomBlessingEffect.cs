@@ -15,11 +15,11 @@ public sealed class KarmaNegativeRemoveRandomBlessingEffect : KarmaNegativeLossE
         for (int left = count; left > 0 && owned.MyArtifacts.Count > 0; left--)
         {
             BlessInstance lost = owned.MyArtifacts.Values.ElementAt(draws.Next(0, owned.MyArtifacts.Count));
-            BingoManager.Instance?.ClearSlotByInstanceId(lost.InstanceID);
+            BingoManager.Instance.ClearSlotByInstanceId(lost.InstanceID);
             owned.RemoveBlessing(lost.InstanceID);
-            BlessManager.Instance?.Offers.UnmarkBlessingAsGloballyAcquired(lost.BaseData.itemID);
+            BlessManager.Instance.Offers.UnmarkBlessingAsGloballyAcquired(lost.BaseData.itemID);
         }
         owned.ReapplyAllBuffs();
-        SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
+        SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
     }
 }

@@ -46,8 +46,6 @@ sealed class AccountDeletion(AuthManager auth)
                 || !AccountDeletionRecoveryState.IsSupportedProvider(provider)
             )
                 return Refuse($"not for {provider}");
-            if (SaveLoadDataManager.InstanceOrNone is null)
-                return Refuse("nobody has a save");
             ServerAnswer<AccountRequestDeletionResponse> said = await BackendClient.Ask(
                 BackendClients.Account.RequestDeletionAsync(CancellationToken.None)
             );
@@ -99,8 +97,7 @@ sealed class AccountDeletion(AuthManager auth)
             return false;
         try
         {
-            if (SaveLoadDataManager.InstanceOrNone is not { } save)
-                return false;
+            SaveLoadDataManager save = SaveLoadDataManager.Instance;
             // Closing would write it for somebody else.
             if (save.CanSave && !await save.SaveToDisk())
                 return false;
@@ -175,7 +172,7 @@ sealed class AccountDeletion(AuthManager auth)
             auth.Tell("account.looking");
             AccountRestartCoordinator.BeginTransition(
                 AccountRestartFlow.RestoreExistingAccount,
-                AuthRuntimeContext.ExistingInstance?.FirebaseUid,
+                AuthRuntimeContext.Instance.FirebaseUid,
                 requiresCloudSnapshot: true
             );
             AccountRestartCoordinator.SetTargetUid(marker.TargetUid);

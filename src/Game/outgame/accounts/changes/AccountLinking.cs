@@ -106,7 +106,7 @@ sealed class AccountLinking(AuthManager auth)
         note?.Mark(Stage.RuntimeUpdate);
         AuthRuntimeContext.Instance.UpdateAuth(linked);
         note?.Mark(Stage.LocalSave);
-        SaveLoadDataManager.InstanceOrNone?.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
+        SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
         note?.Mark(Stage.LinkFinalize);
         AccountRestartCoordinator.ArmLinkBootCloudOverwriteSkip(source);
         auth.PlayerData.SetAuth(linked, null);

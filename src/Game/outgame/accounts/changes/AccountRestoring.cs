@@ -153,7 +153,8 @@ sealed class AccountRestoring(AuthManager auth)
     internal async Task Enter(AuthResult result, string uid, AccountStatusGetResponse? status, string? left)
     {
         AccountScopedCacheCoordinator.ClearDurableQueueForUid(left);
-        if (SaveLoadDataManager.InstanceOrNone is { CanSave: true } save)
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (save.CanSave)
         {
             save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
             await save.SaveToDisk();

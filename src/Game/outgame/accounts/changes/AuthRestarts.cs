@@ -48,15 +48,14 @@ sealed class AuthRestarts(AuthManager auth)
 
     public async Task SignOut()
     {
-        string? uid = AuthRuntimeContext.ExistingInstance?.FirebaseUid;
+        string? uid = AuthRuntimeContext.Instance.FirebaseUid;
         if (!await MayLeave(uid))
         {
             auth.LetPress(true);
             return;
         }
         // What he has played since the last copy waits for him on all his machines.
-        if (SaveLoadDataManager.InstanceOrNone is { } save)
-            await save.Copies.Finish();
+        await SaveLoadDataManager.Instance.Copies.Finish();
         AuthManager.ClearAccountBoundaryProcessCaches("logout_begin", clearRestoreVerifiedSession: true);
         AccountRestartCoordinator.BeginTransition(AccountRestartFlow.Logout, uid, requiresCloudSnapshot: false);
         try
@@ -83,7 +82,7 @@ sealed class AuthRestarts(AuthManager auth)
             );
         auth.Tell("account.resetting");
         auth.LetPress(false);
-        string? uid = AuthRuntimeContext.ExistingInstance?.FirebaseUid;
+        string? uid = AuthRuntimeContext.Instance.FirebaseUid;
         try
         {
             if (!await MayLeave(uid))
@@ -108,9 +107,9 @@ sealed class AuthRestarts(AuthManager auth)
                     Fail(refusal);
                     return;
                 }
-                SaveLoadDataManager.InstanceOrNone?.ResetLocalToDefault(validate: true, writeToDisk: false);
+                SaveLoadDataManager.Instance.ResetLocalToDefault(validate: true, writeToDisk: false);
                 // Closing would write it for somebody who is gone.
-                SaveLoadDataManager.InstanceOrNone?.SetAutoCommitSuppressed(true);
+                SaveLoadDataManager.Instance.SetAutoCommitSuppressed(true);
             }
             Leave(uid);
             ReleaseChannelContext.Clear();

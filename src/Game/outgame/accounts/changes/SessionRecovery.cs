@@ -68,7 +68,7 @@ sealed class SessionRecovery(AuthManager auth)
             && await ProvesHimself(before.Provider, uid)
         )
             return;
-        AuthRuntimeContext.ExistingInstance?.ClearSession();
+        AuthRuntimeContext.Instance.ClearSession();
         Log.Warning($"[account] the one before could not be brought back ({reason})");
         if (before is not null)
             AuthRestarts.FromBoot("previous_session_lost");

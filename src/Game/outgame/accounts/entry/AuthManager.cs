@@ -137,15 +137,20 @@ public sealed partial class AuthManager : Singleton<AuthManager>
     public void GoToGameSceneWithTransition()
     {
         (TransitionType type, bool flip) = (loginTransitionType, loginTransitionFlip);
-        if (SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) && !save.IsTutorialCleared())
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (!save.IsTutorialCleared())
         {
             save.Progress.currentStage = StageType.Tutorial;
             (type, flip) = (TransitionType.Fade, false);
         }
-        if (TransitionCanvasManager.InstanceOrNone is { } covers)
-            covers.TransitionToScene(type, gameSceneName, loginTransitionHold, flip, keepCovered: true, duration: 0.5f);
-        else
-            Game.Scenes.Load(gameSceneName);
+        TransitionCanvasManager.Instance.TransitionToScene(
+            type,
+            gameSceneName,
+            loginTransitionHold,
+            flip,
+            keepCovered: true,
+            duration: 0.5f
+        );
     }
 
     // What screens are told.

@@ -105,7 +105,7 @@ sealed class AutomaticSignIn(AuthManager auth)
         if (
             result == AutoSignInResult.Success
             && live is { Provider: AuthProviderType.Guest, FirebaseUser.UserId: { } uid }
-            && SaveLoadDataManager.InstanceOrNone is { Server.tutorialDone: true }
+            && SaveLoadDataManager.Instance.Server.tutorialDone
         )
             CountUnprotected(uid);
         return result;

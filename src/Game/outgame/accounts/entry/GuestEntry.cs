@@ -26,23 +26,20 @@ public static class GuestEntry
     /// </summary>
     public static async Task JoinAsync()
     {
-        if (AuthManager.Instance is not { } auth)
-            return;
-        await auth.StartBackgroundGuestAuthAsync();
-        GameInitializationManager.Instance?.KickPostAuthWarmup("deferred_guest");
+        await AuthManager.Instance.StartBackgroundGuestAuthAsync();
+        GameInitializationManager.Instance.KickPostAuthWarmup("deferred_guest");
     }
 
     public static async Task SignInAsync()
     {
-        if (AuthManager.Instance is not { } auth)
-            return;
+        AuthManager auth = AuthManager.Instance;
         for (int tries = 0; ; tries++)
             switch (await auth.TryAutoSignInAsync())
             {
                 case AutoSignInResult.Success
                     when AuthRuntimeContext.Instance.AccountStatus == AccountStatusValues.DeletionRequested:
                     // Asked for on another device. The title lets him think again, before he plays for nothing.
-                    ServerNotices.InstanceOrNone?.TellAtSafePoint(static () =>
+                    ServerNotices.Instance.TellAtSafePoint(static () =>
                         ConnectionNotices.RestartToTitle("deletion_requested")
                     );
                     return;

@@ -61,7 +61,7 @@ sealed class LateSignIns(AuthManager auth)
         try
         {
             string? live = LiveUid,
-                playing = AuthRuntimeContext.ExistingInstance?.FirebaseUid ?? late.SourceUid;
+                playing = AuthRuntimeContext.Instance.FirebaseUid ?? late.SourceUid;
             if (late.Mode.StartsWith(Again, StringComparison.Ordinal))
             {
                 if (live is not null && live != late.ExpectedTargetUid)
@@ -124,7 +124,7 @@ sealed class LateSignIns(AuthManager auth)
             || LiveUid != uid
         )
             return;
-        AuthRuntimeContext.ExistingInstance?.UpdateAuth(linked);
+        AuthRuntimeContext.Instance.UpdateAuth(linked);
         auth.PlayerData.SetAuth(linked, null);
         Game.Current.Scenes.Find<PlayerCard>()?.RefreshAccountButtonsForAuthState();
         await BackendClient.Ask(

@@ -6,15 +6,14 @@ namespace OutGame.Auth;
 static class SignInEvents
 {
     public static void TellAttempt(AuthProviderType provider, bool isAuto) =>
-        AnalyticsEventManager.InstanceOrNone?.LogLoginAttempt(NameOf(provider, isAuto), isAuto);
+        AnalyticsEventManager.Instance.LogLoginAttempt(NameOf(provider, isAuto), isAuto);
 
     public static void TellSuccess(AuthResult auth, bool isNew, bool isAuto)
     {
-        if (AnalyticsEventManager.InstanceOrNone is not { } analytics)
-            return;
+        AnalyticsEventManager analytics = AnalyticsEventManager.Instance;
         string uid = auth.FirebaseUser?.UserId ?? auth.ProviderUserId ?? "unknown";
         analytics.LogLogin(NameOf(auth.Provider, isAuto), isNew, uid);
-        LocalData? local = SaveLoadDataManager.InstanceOrNone?.Local;
+        LocalData? local = SaveLoadDataManager.Instance.Local;
         analytics.LogSessionInit(uid, local?.launchCountToday ?? 0, local?.launchCountTotal ?? 0);
     }
 
@@ -24,7 +23,7 @@ static class SignInEvents
             Has("timeout") || Has("Timeout") ? AnalyticsErrorReason.NetworkTimeout
             : Has("network") || Has("Network") ? AnalyticsErrorReason.NetworkError
             : AnalyticsErrorReason.Unknown;
-        AnalyticsEventManager.InstanceOrNone?.LogLoginFailure(NameOf(provider, isAuto), isAuto, reason);
+        AnalyticsEventManager.Instance.LogLoginFailure(NameOf(provider, isAuto), isAuto, reason);
 
         bool Has(string word) => message.Contains(word, StringComparison.Ordinal);
     }

@@ -16,8 +16,7 @@ public sealed class SignInFinalization(AuthManager auth)
 
     string? _readyUid;
 
-    public bool IsReady =>
-        HasCompletedServerSession(LiveUid, AuthRuntimeContext.ExistingInstance?.FirebaseUid, _readyUid);
+    public bool IsReady => HasCompletedServerSession(LiveUid, AuthRuntimeContext.Instance.FirebaseUid, _readyUid);
 
     static string? LiveUid => Game.Of<IdentityService>().CurrentUser?.UserId;
 
@@ -65,8 +64,8 @@ public sealed class SignInFinalization(AuthManager auth)
             }
             if (!isKnownToServer && !auth.Guest.IsUnderWay)
                 AuthManager.TryShowGuestLinkPromptAtRestart();
-            SaveLoadDataManager? save = SaveLoadDataManager.InstanceOrNone;
-            if (save is { IsInitialized: false })
+            SaveLoadDataManager save = SaveLoadDataManager.Instance;
+            if (!save.IsInitialized)
                 save.InitializeFromLocal();
             if (mayClaimSave)
                 Claim(uid);
@@ -148,7 +147,8 @@ public sealed class SignInFinalization(AuthManager auth)
     /// </summary>
     static void Claim(string uid)
     {
-        if (SaveLoadDataManager.InstanceOrNone is { IsInitialized: true, LocalOwnerUid: "" } save)
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (save.IsInitialized && save.LocalOwnerUid is "")
             save.StampLocalOwnerUid(uid, writeToDisk: save.CanSave);
     }
 
@@ -156,7 +156,7 @@ public sealed class SignInFinalization(AuthManager auth)
     {
         if (!auth.pullCloudAfterSignIn || auth.Guest.IsUnderWay || Game.Find<ICloudSave>() is not { } cloud)
             return null;
-        AnalyticsEventManager.InstanceOrNone?.RecordCloudsaveSyncStart();
+        AnalyticsEventManager.Instance.RecordCloudsaveSyncStart();
         try
         {
             await cloud.PullAtBootAsync(uid, isNew, preferCloudEvenIfNoRun: false);
@@ -165,7 +165,7 @@ public sealed class SignInFinalization(AuthManager auth)
         {
             Log.Warning($"[auth] the save could not be fetched: {problem.Message}");
         }
-        AnalyticsEventManager.InstanceOrNone?.RecordCloudsaveSyncEnd();
+        AnalyticsEventManager.Instance.RecordCloudsaveSyncEnd();
         return cloud.BuildLastPullResult();
     }
 
@@ -190,7 +190,7 @@ public sealed class SignInFinalization(AuthManager auth)
             if (AccountRestartCoordinator.IsAccountTransitionActive())
                 AccountRestartCoordinator.Mark(AccountRestartStage.EnterGame, "signed in");
             AccountRestartCoordinator.Complete("signin_succeeded");
-            SaveLoadDataManager.InstanceOrNone?.IncrementLaunchCountOncePerProcess();
+            SaveLoadDataManager.Instance.IncrementLaunchCountOncePerProcess();
             SignInEvents.TellSuccess(auth, isNew, isAuto);
         }
         catch (Exception problem)

@@ -191,7 +191,7 @@ public sealed class AuthService : IAuthService
     {
         _identity.SignOut();
         _current = null;
-        AuthRuntimeContext.ExistingInstance?.ClearSession();
+        AuthRuntimeContext.Instance.ClearSession();
     }
 
     public Task<AuthResult?> TryRestoreCurrentFirebaseUserAsync() =>
@@ -316,7 +316,8 @@ public sealed class AuthService : IAuthService
         if (string.IsNullOrEmpty(token) || result != _current || _identity.CurrentUser?.UserId != user.UserId)
             return;
         (result.FirebaseIdToken, result.FirebaseUser) = (token, user);
-        if (AuthRuntimeContext.ExistingInstance is { } context && context.CurrentAuth == result)
+        AuthRuntimeContext context = AuthRuntimeContext.Instance;
+        if (context.CurrentAuth == result)
             context.UpdateAuth(result);
     }
 
@@ -330,7 +331,7 @@ public sealed class AuthService : IAuthService
         _current = null;
         // On the way to another account nobody may be signed in for a moment.
         if (!HasPendingCredentialCommit && !AccountRestartCoordinator.IsAccountTransitionActive())
-            AuthRuntimeContext.ExistingInstance?.ClearSession();
+            AuthRuntimeContext.Instance.ClearSession();
     }
 
     static LinkedLogin? LoginOf(IdentityUser user, AuthProviderType provider) =>

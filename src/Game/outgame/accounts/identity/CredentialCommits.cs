@@ -37,10 +37,7 @@ sealed class CredentialCommits
         catch (TimeoutException)
         {
             (_pending, Completed) = (commit, null);
-            _ = Note(
-                commit,
-                new(commit, generation, mode, AuthRuntimeContext.ExistingInstance?.FirebaseUid, expectedTargetUid)
-            );
+            _ = Note(commit, new(commit, generation, mode, AuthRuntimeContext.Instance.FirebaseUid, expectedTargetUid));
             string late = $"{mode} timed out (gen={generation}, {limit.TotalSeconds:0}s)";
             Log.Warning($"[auth] {late}; it goes on");
             throw new AuthCommitTimeoutException(late);

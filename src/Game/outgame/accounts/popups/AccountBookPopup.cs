@@ -15,7 +15,7 @@ public abstract class AccountBookPopup : PopupUI
         secondText;
 
     protected static bool IsGuest =>
-        AuthRuntimeContext.ExistingInstance?.CurrentAuth?.FirebaseUser is null or { IsAnonymous: true };
+        AuthRuntimeContext.Instance.CurrentAuth?.FirebaseUser is null or { IsAnonymous: true };
 
     protected override void Created()
     {

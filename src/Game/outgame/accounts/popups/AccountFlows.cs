@@ -31,8 +31,7 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
 
     public async Task Link(AuthProviderType provider)
     {
-        if (AuthManager.InstanceOrNone is not { } auth)
-            return;
+        AuthManager auth = AuthManager.Instance;
         LinkOutcome outcome;
         try
         {
@@ -75,8 +74,7 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
 
     public async Task Restore(AuthProviderType provider)
     {
-        if (AuthManager.InstanceOrNone is not { } auth)
-            return;
+        AuthManager auth = AuthManager.Instance;
         string? left = AuthRuntimeContext.Instance.FirebaseUid;
         RtWait? told = RetentionTelemetry.OnAccountRestoreStarted();
         (RestoreExistingAccountOutcome outcome, string? why) = await Listen(
@@ -116,8 +114,7 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
     /// <summary>He stays as long as something that he has won is on its way to the server.</summary>
     public async Task SignOut()
     {
-        if (AuthManager.InstanceOrNone is not { } auth)
-            return;
+        AuthManager auth = AuthManager.Instance;
         (bool hasLeft, string? why) = await Listen(auth, Leave, false);
         if (!hasLeft)
             tell(why ?? AuthUiMessages.RequestFailed);
@@ -159,8 +156,7 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
     /// <summary>His browser may still lie over the game.</summary>
     static void Say(string message)
     {
-        if (PopupCanvasManager.InstanceOrNone is not { } hub)
-            return;
+        PopupCanvasManager hub = PopupCanvasManager.Instance;
         hub.ShowSystemMessage(message, MessageSeconds);
         hub.systemMessageUI.WaitsForPlayer = true;
     }
@@ -194,7 +190,7 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
 
     static async Task<T> Wait<T>(Task<T> work)
     {
-        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
+        LoadingWheel? wheel = PopupCanvasManager.Instance.loading;
         int held = wheel?.ShowIfSlow(LoadingDelaySeconds) ?? 0;
         try
         {

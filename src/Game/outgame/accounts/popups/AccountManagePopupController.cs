@@ -29,8 +29,7 @@ public sealed class AccountManagePopupController : PopupUI
         Restore = 2,
     }
 
-    static bool IsGuest =>
-        AuthRuntimeContext.ExistingInstance?.CurrentAuth?.FirebaseUser is null or { IsAnonymous: true };
+    static bool IsGuest => AuthRuntimeContext.Instance.CurrentAuth?.FirebaseUser is null or { IsAnonymous: true };
 
     public static void RequestOpen()
     {

@@ -30,8 +30,8 @@ public sealed class GuestLinkPromptController : PopupUI
     {
         if (!BackendFeatureFlags.UseGuestLinkPrompt || !BackendFeatureFlags.UseAccountLinking)
             return false;
-        return AuthRuntimeContext.ExistingInstance
-                is { CurrentAuth.FirebaseUser.IsAnonymous: true, FirebaseUid: { Length: > 0 } uid }
+        return AuthRuntimeContext.Instance.CurrentAuth is { FirebaseUser.IsAnonymous: true }
+            && AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid
             && TryShow(trigger, uid);
     }
 
@@ -52,8 +52,6 @@ public sealed class GuestLinkPromptController : PopupUI
         store.SetInt(seen, 1);
         store.SetText(last, now.UtcTicks.ToString(CultureInfo.InvariantCulture));
         store.Flush();
-        if (PopupCanvasManager.InstanceOrNone is null)
-            return false;
         Popups.Open<GuestLinkPromptController>();
         return true;
     }

@@ -20,10 +20,7 @@ public sealed class GuestPurchaseWarningController : PopupUI
     /// <summary>
     /// Whoever asks while he thinks gets the same answer. Without somebody who asks, nothing is bought.
     /// </summary>
-    public static Task<GuestPurchaseChoice> ShowAsync() =>
-        PopupCanvasManager.InstanceOrNone is null
-            ? Task.FromResult(GuestPurchaseChoice.Cancel)
-            : Popups.Get<GuestPurchaseWarningController>().Ask();
+    public static Task<GuestPurchaseChoice> ShowAsync() => Popups.Get<GuestPurchaseWarningController>().Ask();
 
     protected override void Created()
     {

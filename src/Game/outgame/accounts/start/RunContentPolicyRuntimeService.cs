@@ -13,7 +13,7 @@ public static class RunContentPolicyRuntimeService
     /// <summary>A run keeps the one that it began with.</summary>
     static RunContentPolicySnapshot OfRun =>
         RunContentPolicySnapshot.TryFromDto(
-            SaveLoadDataManager.Instance?.ActiveRun.runContentPolicy,
+            SaveLoadDataManager.Instance.ActiveRun.runContentPolicy,
             out RunContentPolicySnapshot pinned
         )
             ? pinned

@@ -18,20 +18,18 @@ public sealed class ServerNotices : Singleton<ServerNotices>
     /// <summary>The only way on is its button, which ends this game.</summary>
     public bool IsShown { get; private set; }
 
-    static bool IsAccountBlocked => AccountStatusTexts.IsBlocked(AuthRuntimeContext.ExistingInstance?.AccountStatus);
+    static bool IsAccountBlocked => AccountStatusTexts.IsBlocked(AuthRuntimeContext.Instance.AccountStatus);
 
     static bool IsSafePoint
     {
         get
         {
-            if (
-                GameManager.InstanceOrNone is not { } game
-                || TransitionCanvasManager.InstanceOrNone is { } covers
-                    && (covers.IsResultPanelVisible() || !game.Floors.IsUnderWay && covers.IsCovered)
-            )
+            GameManager game = GameManager.Instance;
+            TransitionCanvasManager covers = TransitionCanvasManager.Instance;
+            if ((covers.IsResultPanelVisible() || !game.Floors.IsUnderWay && covers.IsCovered))
                 return false;
             return game.Floors.IsUnderWay
-                || game is { CurrentState: GameManager.GameState.Camp, onTransition: false } && !CampWaking.HoldsKarma;
+                || game.CurrentState == GameManager.GameState.Camp && !game.onTransition && !CampWaking.HoldsKarma;
         }
     }
 
@@ -50,8 +48,7 @@ public sealed class ServerNotices : Singleton<ServerNotices>
         _isAsking = true;
         try
         {
-            if (AuthManager.InstanceOrNone is { } auth)
-                await auth.ReverifyAccountStatusOnResumeAsync();
+            await AuthManager.Instance.ReverifyAccountStatusOnResumeAsync();
         }
         finally
         {
@@ -65,7 +62,7 @@ public sealed class ServerNotices : Singleton<ServerNotices>
         if (IsShown || (IsAccountBlocked ? TellAccount : _waiting) is not { } tell || !IsSafePoint)
             return;
         IsShown = true;
-        GameManager.InstanceOrNone?.StopPlay(this);
+        GameManager.Instance.StopPlay(this);
         tell();
     }
 
@@ -107,9 +104,6 @@ public sealed class ServerNotices : Singleton<ServerNotices>
 
     internal static void Show(string reason, string message, string button, Action onConfirm)
     {
-        if (PopupCanvasManager.InstanceOrNone is { connection: { } connection })
-            connection.ShowStartupGateRestart(reason, message, button, onConfirm);
-        else
-            onConfirm();
+        PopupCanvasManager.Instance.connection.ShowStartupGateRestart(reason, message, button, onConfirm);
     }
 }

@@ -111,10 +111,7 @@ public static class StartupGateRuntimeMonitor
                 + $"sessionRevision={state.StartRevision}, runtimeRevision={result.RuntimeRevision}, "
                 + $"forceRestartRevision={result.ForceRestartRevision}"
         );
-        if (ServerNotices.InstanceOrNone is { } notices)
-            notices.TellAtSafePoint(Tell);
-        else
-            Tell();
+        ServerNotices.Instance.TellAtSafePoint(Tell);
 
         void Tell()
         {

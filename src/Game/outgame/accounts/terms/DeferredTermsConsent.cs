@@ -18,7 +18,7 @@ public static class DeferredTermsConsent
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
     static string? Player =>
-        AuthRuntimeContext.ExistingInstance?.FirebaseUid is { Length: > 0 } uid
+        AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid
         && Game.Of<IdentityService>().CurrentUser?.UserId == uid
             ? uid
             : null;

@@ -42,8 +42,7 @@ sealed class TermsInForce
 
     /// <summary>What this device remembers stands in for a server that is away.</summary>
     public async Task<bool> AreAccepted() =>
-        await AreAcceptedAtServer()
-        ?? AcceptedTermsProof.Covers(AuthRuntimeContext.ExistingInstance?.FirebaseUid, this);
+        await AreAcceptedAtServer() ?? AcceptedTermsProof.Covers(AuthRuntimeContext.Instance.FirebaseUid, this);
 
     /// <summary>Null when it can't be asked.</summary>
     public async Task<bool?> AreAcceptedAtServer() =>

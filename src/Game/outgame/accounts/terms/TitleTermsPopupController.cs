@@ -182,7 +182,7 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         if (eventPush.Object.IsOn)
         {
             PushNotificationConsent.PersistFromTerms(wantsAny, wantsNight);
-            FCMManager.InstanceOrNone?.RequestPushDeliverySync();
+            FCMManager.Instance.RequestPushDeliverySync();
         }
         if (_request.DeferServerSubmit)
         {

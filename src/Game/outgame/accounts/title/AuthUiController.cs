@@ -36,14 +36,14 @@ public sealed class AuthUiController : Component
     TitleEntry Entry => field ??= new(this);
     internal DeletedAccount DeletedAccount => field ??= new(this);
 
-    static TransitionCanvasManager? Covers => TransitionCanvasManager.InstanceOrNone;
+    static TransitionCanvasManager Covers => TransitionCanvasManager.Instance;
 
     public async Task<TermsGateDecision> AskTerms(string source, bool isDeferred)
     {
         if (
             _areTermsAccepted
             || !enableTermsGate
-            || RestoreVerifiedSession.IsTermsAcceptedFor(AuthRuntimeContext.ExistingInstance?.FirebaseUid)
+            || RestoreVerifiedSession.IsTermsAcceptedFor(AuthRuntimeContext.Instance.FirebaseUid)
         )
             return TermsGateDecision.Accepted;
         TermsGateDecision decision = await TitleTermsGateRegistry.RequestDecisionAsync(
@@ -58,7 +58,7 @@ public sealed class AuthUiController : Component
     public void PrepareGame()
     {
         if (nextSceneName.Length > 0)
-            Covers?.BeginScenePreload(nextSceneName);
+            Covers.BeginScenePreload(nextSceneName);
     }
 
     public void EnterGame()
@@ -67,7 +67,7 @@ public sealed class AuthUiController : Component
         indicator.Jump(1);
         StartScene.Answered();
         if (nextSceneName.Length > 0)
-            AuthManager.Instance?.GoToGameSceneWithTransition();
+            AuthManager.Instance.GoToGameSceneWithTransition();
     }
 
     /// <summary>Ends with a tap, or after that time.</summary>
@@ -164,7 +164,7 @@ public sealed class AuthUiController : Component
     {
         if (
             !NetConnectivity.IsDefinitelyOffline
-            || Covers?.TryShowNetworkDisconnect(reason, () => ConnectionNotices.RestartToTitle(reason)) != true
+            || !Covers.TryShowNetworkDisconnect(reason, () => ConnectionNotices.RestartToTitle(reason))
         )
             return false;
         indicator.Stop();
@@ -176,8 +176,7 @@ public sealed class AuthUiController : Component
     protected override void Enabled()
     {
         TitleTermsGateRegistry.TermsSubmitInProgressChanged += TellSubmission;
-        if (AuthManager.Instance is not { } auth)
-            return;
+        AuthManager auth = AuthManager.Instance;
         auth.OnSignInStarted += SignInBegan;
         auth.OnSignInSucceeded += SignInDone;
         auth.OnSignInFailed += SignInFailed;
@@ -185,16 +184,15 @@ public sealed class AuthUiController : Component
 
     protected override void Started()
     {
-        AnalyticsEventManager.InstanceOrNone?.RecordTitleSceneTime();
-        Covers?.ReleaseTitleBootCover(titleEntryCoverFadeOutSeconds);
+        AnalyticsEventManager.Instance.RecordTitleSceneTime();
+        Covers.ReleaseTitleBootCover(titleEntryCoverFadeOutSeconds);
         SignIn.Begin().Watch("the title");
     }
 
     protected override void Disabled()
     {
         TitleTermsGateRegistry.TermsSubmitInProgressChanged -= TellSubmission;
-        if (AuthManager.InstanceOrNone is not { } auth)
-            return;
+        AuthManager auth = AuthManager.Instance;
         auth.OnSignInStarted -= SignInBegan;
         auth.OnSignInSucceeded -= SignInDone;
         auth.OnSignInFailed -= SignInFailed;

@@ -17,10 +17,8 @@ sealed class DeletedAccount(AuthUiController title)
     {
         string? problem = null;
         bool isWrong = false;
-        while (
-            AuthManager.InstanceOrNone is { } auth
-            && AccountDeletionRecoveryState.TryLoad(out AccountDeletionRecoveryState.Marker? marker)
-        )
+        AuthManager auth = AuthManager.Instance;
+        while (AccountDeletionRecoveryState.TryLoad(out AccountDeletionRecoveryState.Marker? marker))
         {
             if (await IsSettled(marker))
                 break;
@@ -70,7 +68,8 @@ sealed class DeletedAccount(AuthUiController title)
         if (AuthManager.IsSupportedDeletionRecoveryProvider(provider))
             AccountDeletionRecoveryState.TrySave(marker.TargetUid, provider, marker.DeletionScheduledAt, null);
         string? problem = null;
-        while (AuthManager.InstanceOrNone is { } auth)
+        AuthManager auth = AuthManager.Instance;
+        while (true)
         {
             title.indicator.Stop();
             bool goes =

@@ -39,7 +39,7 @@ public sealed class GameInitializationManager : Singleton<GameInitializationMana
             return;
         }
         // Some of it is paid into the purse, which must know first what lies there.
-        if (UserCurrencyManager.InstanceOrNone?.InitialSyncTask is { } purse)
+        if (UserCurrencyManager.Instance.InitialSyncTask is { } purse)
             await purse;
         await TitlePreloadCoordinator.ForCamp().RunAsync();
         ShopManager.Ads?.Begin();
@@ -55,11 +55,11 @@ public sealed class GameInitializationManager : Singleton<GameInitializationMana
     {
         try
         {
-            EquipmentManager.InstanceOrNone?.Initialize();
-            StoneManager.InstanceOrNone?.Initialize();
-            ShopManager.InstanceOrNone?.Initialize().Watch("reading the shop");
-            AstraManager.InstanceOrNone?.Initialize();
-            UserCurrencyManager.InstanceOrNone?.InitializeCurrency().Watch("reading the purse");
+            EquipmentManager.Instance.Initialize();
+            StoneManager.Instance.Initialize();
+            ShopManager.Instance.Initialize().Watch("reading the shop");
+            AstraManager.Instance.Initialize();
+            UserCurrencyManager.Instance.InitializeCurrency().Watch("reading the purse");
             return Task.FromResult(true);
         }
         catch (Exception problem)

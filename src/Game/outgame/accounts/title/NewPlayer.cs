@@ -27,9 +27,9 @@ static class NewPlayer
     /// <returns>False when the disk doesn't take it. Then all is as it was.</returns>
     public static async Task<bool> Begin(string reason)
     {
-        SaveLoadDataManager? save = SaveLoadDataManager.InstanceOrNone;
-        bool wasSuppressed = save?.IsAutoCommitSuppressed == true;
-        save?.SetAutoCommitSuppressed(true);
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        bool wasSuppressed = save.IsAutoCommitSuppressed;
+        save.SetAutoCommitSuppressed(true);
         try
         {
             await LocalSaveWriter.Instance.PutAside();
@@ -38,10 +38,10 @@ static class NewPlayer
         {
             // Signed out over it, the next player would find a stranger's game.
             Log.Warning($"[title] the old save could not be put aside: {problem.Message}");
-            save?.SetAutoCommitSuppressed(wasSuppressed);
+            save.SetAutoCommitSuppressed(wasSuppressed);
             return false;
         }
-        AuthManager.InstanceOrNone?.SignOut();
+        AuthManager.Instance.SignOut();
         // He has chosen not to prove who he was.
         AuthManager.ClearManualReauthRequired();
         ConnectionNotices.RestartToTitle(reason);

@@ -101,10 +101,7 @@ sealed class TitleEntry(AuthUiController title)
                 title.indicator.Reach(0.72f);
                 return true;
             case TitleStep.Services:
-                if (
-                    GameInitializationManager.Instance is not { } services
-                    || await services.RunPostAuthInitializationAsync()
-                )
+                if (await GameInitializationManager.Instance.RunPostAuthInitializationAsync())
                     return true;
                 title.Tell(
                     Get("title.closed"),
@@ -120,7 +117,7 @@ sealed class TitleEntry(AuthUiController title)
                 title.indicator.Reach(0.78f);
                 title.PrepareGame();
                 // It outlives the title, and nobody waits for it.
-                GameInitializationManager.Instance?.KickPostAuthWarmup("title");
+                GameInitializationManager.Instance.KickPostAuthWarmup("title");
                 title.indicator.Reach(0.96f);
                 return true;
             default:
@@ -131,10 +128,10 @@ sealed class TitleEntry(AuthUiController title)
                 }
                 if (
                     !NetConnectivity.IsDefinitelyOffline
-                    || TransitionCanvasManager.InstanceOrNone?.TryShowNetworkDisconnect(
+                    || !TransitionCanvasManager.Instance.TryShowNetworkDisconnect(
                         "title_online_required",
                         AskAgainAndEnter
-                    ) != true
+                    )
                 )
                     title.TellConnection("server_unreachable", () => Go(TitleStep.Game));
                 return false;
@@ -146,7 +143,7 @@ sealed class TitleEntry(AuthUiController title)
     {
         if (!await Answers())
             return;
-        TransitionCanvasManager.InstanceOrNone?.HideNetworkDisconnect();
+        TransitionCanvasManager.Instance.HideNetworkDisconnect();
         title.EnterGame();
     }
 

@@ -23,7 +23,7 @@ sealed class TitleSignIn(AuthUiController title)
     static bool MayHaveAccount =>
         Game.Find<IAccountLogins>() is not null && (BackendEndpoints.IsElsewhere || StartScene.AsksWho);
 
-    static AuthManager? Auth => AuthManager.InstanceOrNone;
+    static AuthManager Auth => AuthManager.Instance;
 
     public async Task Begin()
     {
@@ -78,7 +78,7 @@ sealed class TitleSignIn(AuthUiController title)
                 TellConnection("automatic_auth_recovery_exhausted");
                 break;
             case TitleEntryPhase.ManualReauthRequired
-                when Auth is { CanReauthenticateKnownAccount: true } && Game.Find<IAccountLogins>() is not null:
+                when Auth.CanReauthenticateKnownAccount && Game.Find<IAccountLogins>() is not null:
                 StartScene.AskFirst();
                 AskWho(isKnown: true);
                 break;
@@ -90,7 +90,7 @@ sealed class TitleSignIn(AuthUiController title)
                 if (!IsDone)
                     TellFailure();
                 break;
-            case var _ when Auth is { IsLoginLost: true }:
+            case var _ when Auth.IsLoginLost:
                 TellLost();
                 break;
             default:
@@ -135,22 +135,20 @@ sealed class TitleSignIn(AuthUiController title)
 
     async Task SignIn(bool isKnown)
     {
-        if (Auth is not { } auth)
-            return;
         string why = AuthUiMessages.SignInFailedRetry;
-        auth.OnStatusChanged += Listen;
+        Auth.OnStatusChanged += Listen;
         ManualSignInOutcome outcome;
         try
         {
             outcome = await (
                 isKnown
-                    ? auth.ReauthenticateKnownAccountAsync()
-                    : auth.TryManualSignInWithOutcomeAsync(AuthProviderType.Google, null, isAuto: false)
+                    ? Auth.ReauthenticateKnownAccountAsync()
+                    : Auth.TryManualSignInWithOutcomeAsync(AuthProviderType.Google, null, isAuto: false)
             );
         }
         finally
         {
-            auth.OnStatusChanged -= Listen;
+            Auth.OnStatusChanged -= Listen;
         }
         if (outcome == ManualSignInOutcome.Success || IsDone || !title.IsAlive)
             return;

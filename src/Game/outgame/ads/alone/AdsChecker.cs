@@ -13,7 +13,7 @@ public sealed class AdsChecker : Component
 
     Action? _showFirst;
 
-    protected override void Started() => AdsManager.InstanceOrNone?.InitializeSdk(Begin);
+    protected override void Started() => AdsManager.Instance.InitializeSdk(Begin);
 
     /// <summary>Only the chosen one works, and none where there is no such advertisement.</summary>
     void Begin()
@@ -27,7 +27,7 @@ public sealed class AdsChecker : Component
         );
         foreach (Component? one in (ReadOnlySpan<Component?>)[rewarded, interstitial, banner])
             one?.IsOn = false;
-        if (AdsManager.InstanceOrNone?.GetAdUnitId(placement, format) is not { Length: > 0 })
+        if (AdsManager.Instance.GetAdUnitId(placement, format) is not { Length: > 0 })
             return;
         if (format == AdFormat.Banner)
             Begin(banner);
@@ -43,7 +43,7 @@ public sealed class AdsChecker : Component
         chosen.SetPlacement(placement);
         chosen.IsOn = true;
         chosen.OnAdDisplayed += () =>
-            AnalyticsEventManager.InstanceOrNone?.LogEvent(
+            AnalyticsEventManager.Instance.LogEvent(
                 format == AdFormat.Rewarded ? AnalyticsEvent.AdRewardedShown : AnalyticsEvent.AdInterstitialShown,
                 []
             );

@@ -34,11 +34,8 @@ public sealed class BannerAdController : Component, IAdViewer
     /// <summary>In place of the one that is there.</summary>
     public void Load()
     {
-        if (
-            IsLoading
-            || AdsManager.InstanceOrNone is not { } ads
-            || ads.GetAdUnitId(placement, AdFormat.Banner) is not { Length: > 0 } unit
-        )
+        AdsManager ads = AdsManager.Instance;
+        if (IsLoading || ads.GetAdUnitId(placement, AdFormat.Banner) is not { Length: > 0 } unit)
             return;
         Drop();
         IsLoading = true;

@@ -48,9 +48,8 @@ public abstract class FullScreenAdController : Component, IAdViewer
         if (IsLoading)
             return;
         Backoff.Cancel();
-        if (AdsManager.InstanceOrNone is not { } ads)
-            Log.Error($"[ads] nobody shows any for {placement}");
-        else if (ads.GetAdUnitId(placement, Format) is { Length: > 0 } unit)
+        AdsManager ads = AdsManager.Instance;
+        if (ads.GetAdUnitId(placement, Format) is { Length: > 0 } unit)
             LoadNow(ads, unit).Watch("loading an advertisement");
     }
 
@@ -66,7 +65,7 @@ public abstract class FullScreenAdController : Component, IAdViewer
     void IAdViewer.Opened()
     {
         if (!_isQuiet)
-            SoundManager.InstanceOrNone?.NotifyFullscreenAdPresented();
+            SoundManager.Instance.NotifyFullscreenAdPresented();
         _isQuiet = true;
         OnAdDisplayed?.Invoke();
     }
@@ -135,7 +134,7 @@ public abstract class FullScreenAdController : Component, IAdViewer
         AdLoads.Destroy(_ad);
         _ad = null;
         if (_isQuiet)
-            SoundManager.InstanceOrNone?.NotifyFullscreenAdEnded();
+            SoundManager.Instance.NotifyFullscreenAdEnded();
         _isQuiet = false;
     }
 }

@@ -66,7 +66,7 @@ public sealed class AstraPopupController : Component
 
     protected override void Enabled()
     {
-        (_astra, _purse, _upgradeBusy) = (AstraManager.InstanceOrNone, UserCurrencyManager.InstanceOrNone, false);
+        (_astra, _purse, _upgradeBusy) = (AstraManager.Instance, UserCurrencyManager.Instance, false);
         foreach (Component hidden in (ReadOnlySpan<Component>)[goalPopup, guide, preview, seed])
             hidden.Object.IsOn = false;
         if (_astra is not { } astra)

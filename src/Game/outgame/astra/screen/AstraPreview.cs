@@ -32,8 +32,7 @@ public sealed class AstraPreview : Component
 
     public void Open(AstraPopupController owner)
     {
-        if (AstraManager.InstanceOrNone is not { } astra)
-            return;
+        AstraManager astra = AstraManager.Instance;
         (_owner, _level) = (owner, Math.Clamp(astra.TotalLevel, 0, AstraManager.MaxTotalLevel));
         hero.picture = owner.stalk.hero.picture;
         paper.Object.IsOn = false;

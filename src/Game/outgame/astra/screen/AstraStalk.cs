@@ -30,12 +30,10 @@ public sealed class AstraStalk : Component
     public void Begin(int level, bool isRoundDone)
     {
         if (
-            GameManager.InstanceOrNone?.ActivePlayer is { } player
-            && DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(player.playerType) is { } record
+            GameManager.Instance.ActivePlayer is { } player
+            && DataManager.Instance.PlayerDB?.GetPlayerByType(player.playerType) is { } record
         )
-            hero.picture = record.GetFigure(
-                SaveLoadDataManager.InstanceOrNone?.GetLocalSelectedSkinIndex(player.playerType) ?? 0
-            );
+            hero.picture = record.GetFigure(SaveLoadDataManager.Instance.GetLocalSelectedSkinIndex(player.playerType));
         hero.Play("idle");
         growth.Object.LocalScale = Vector2.One;
         int green = level % Leaves is 0 && isRoundDone ? Leaves : level % Leaves;

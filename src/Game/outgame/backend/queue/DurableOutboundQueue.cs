@@ -72,7 +72,7 @@ public static partial class DurableOutboundQueue
         if (starSeeds > 0)
         {
             UntoldChanges.Expect(item, "StarSeed", starSeeds);
-            UserCurrencyManager.InstanceOrNone?.Currencies.ShowStarSeeds(starSeeds);
+            UserCurrencyManager.Instance.Currencies.ShowStarSeeds(starSeeds);
         }
         TryFlushAsync(uid).Watch("telling the server");
         return true;

@@ -152,7 +152,7 @@ public sealed class OutboundQueue
     void Change()
     {
         _version++;
-        SaveLoadDataManager.InstanceOrNone?.SaveAccountSoon();
+        SaveLoadDataManager.Instance.SaveAccountSoon();
     }
 
     int IndexOf(QueueItem? item)

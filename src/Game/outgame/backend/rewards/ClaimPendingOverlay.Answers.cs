@@ -144,7 +144,7 @@ public static partial class ClaimPendingOverlay
 
         void Write()
         {
-            AchievementManager.InstanceOrNone?.ReplaceState(resp);
+            AchievementManager.Instance.ReplaceState(resp);
             if (resp.ok && (paid.Count > 0 || resp.idempotent))
                 ApplyConfirmed(paid, freshGrant: !isOld);
             RecoverAuthority(UntoldOf(item, paid));
@@ -169,7 +169,7 @@ public static partial class ClaimPendingOverlay
             if (isOld)
                 DailySupply.Recover();
             else
-                ShopManager.InstanceOrNone?.ApplyDailyStarGemServerResult(
+                ShopManager.Instance.ApplyDailyStarGemServerResult(
                     resp.newStarGemBalance,
                     resp.newAccelerationTicketBalance
                 );
@@ -192,7 +192,7 @@ public static partial class ClaimPendingOverlay
                 DailySupply.Recover();
             else
                 ApplyConfirmed(told, freshGrant: true);
-            ShopManager.InstanceOrNone?.Tickets.Count(response);
+            ShopManager.Instance.Tickets.Count(response);
         }
     }
 
@@ -248,7 +248,7 @@ public static partial class ClaimPendingOverlay
                 DailyService.MarkSessionClaimedToday(season);
             DailyService.InvalidateDailyGiftCachesPublic(season);
             if (resp.statusAfterClaim is { } now)
-                SaveLoadDataManager.Instance?.ApplyDailyGiftServerCache(
+                SaveLoadDataManager.Instance.ApplyDailyGiftServerCache(
                     season,
                     now.currentDay,
                     now.lastClaimDate,
@@ -320,10 +320,8 @@ public static partial class ClaimPendingOverlay
             if (outcome != ReconcileOutcome.Rejected)
             {
                 // Of another day there may be a quest of the same name.
-                if (
-                    DailyQuestManager.InstanceOrNone is { } quests
-                    && quests.CurrentDailyId == WaitingQuestClaims.DayOf(item)
-                )
+                DailyQuestManager quests = DailyQuestManager.Instance;
+                if (quests.CurrentDailyId == WaitingQuestClaims.DayOf(item))
                     mark(quests);
                 PassService.ApplyPassExpToAllCaches(
                     rewards

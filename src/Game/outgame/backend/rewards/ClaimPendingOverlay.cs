@@ -276,7 +276,7 @@ public static partial class ClaimPendingOverlay
         ];
         // The queue may have sent them meanwhile, and then it was these very claims.
         if (await wasHad && claims.All(DurableOutboundQueue.IsStillQueued))
-            PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(shown);
+            PopupCanvasManager.Instance.rewards.Withdraw(shown);
         await DurableOutboundQueue.TryFlushAsync(uid);
     }
 

@@ -11,8 +11,7 @@ static class ClaimResyncs
 {
     public static void Quests()
     {
-        if (DailyQuestManager.InstanceOrNone is { } quests)
-            Try(quests.SyncAsync);
+        Try(DailyQuestManager.Instance.SyncAsync);
         RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
     }
 
@@ -42,12 +41,8 @@ static class ClaimResyncs
             PassClaimAllPayload? said = item.Payload<PassClaimAllPayload>();
             if (said?.passId is { Length: > 0 } pass)
                 await PassService.GetBattlePassDetailAsync(pass, forceRefresh: true);
-            if (
-                !isPaid
-                && said?.previewRewards.Exists(static reward => IsLegacyStone(reward.itemId)) == true
-                && StoneManager.InstanceOrNone is { } stones
-            )
-                await stones.SyncFromServerAsync(markNewInventoryPin: false);
+            if (!isPaid && said?.previewRewards.Exists(static reward => IsLegacyStone(reward.itemId)) == true)
+                await StoneManager.Instance.SyncFromServerAsync(markNewInventoryPin: false);
         });
 
     /// <summary>It may have been paid all the same, and nobody told what there is now.</summary>
@@ -73,10 +68,10 @@ static class ClaimResyncs
                 Pass(item, isPaid: false);
                 break;
             case QueueItemType.MembershipClaimStarGem:
-                Try(() => ShopManager.InstanceOrNone?.RefreshDailyStarGemStatusAsync() ?? Task.CompletedTask);
+                Try(() => ShopManager.Instance.RefreshDailyStarGemStatusAsync());
                 break;
             case QueueItemType.SweepTicketClaimPackageDailySupply:
-                Try(() => ShopManager.InstanceOrNone?.Tickets.Read() ?? Task.CompletedTask);
+                Try(() => ShopManager.Instance.Tickets.Read());
                 break;
             case QueueItemType.DailyGiftClaim:
                 DailyGift(item.Payload<DailyGiftClaimPayload>()?.seasonId ?? "");

@@ -131,7 +131,7 @@ public sealed class PendingClaims
     public void Tell()
     {
         Guard(() => Changed?.Invoke());
-        UserCurrencyManager.InstanceOrNone?.RefreshCurrencyUI();
+        UserCurrencyManager.Instance.RefreshCurrencyUI();
     }
 
     public void TellAchievements(List<AchievementGrantedRewardFb>? granted)

@@ -98,26 +98,23 @@ sealed class RewardRefresh
 
     static async Task<bool> Read(Domain domain)
     {
-        UserCurrencyManager? purse = UserCurrencyManager.InstanceOrNone;
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
         switch (domain)
         {
             case Domain.Wallet:
-                return purse is not null && await purse.SyncBalancesAsync(silent: true);
+                return await purse.SyncBalancesAsync(silent: true);
             case Domain.Keys:
-                return purse is not null && await purse.RefreshKeysFromCloudAsync(showLoading: false);
+                return await purse.RefreshKeysFromCloudAsync(showLoading: false);
             case Domain.Satiety:
-                return purse is not null && await purse.RefreshSatietyFromCloudAsync(showLoading: false);
+                return await purse.RefreshSatietyFromCloudAsync(showLoading: false);
             case Domain.Persistent:
                 return await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
             case Domain.Character:
                 return await HeroAnswers.Read(forceRefresh: true);
             case Domain.Inventory:
-                return PersistentItemManager.InstanceOrNone is { } items
-                    && await items.SyncInventoryAsync(forceRefresh: true);
-            case Domain.Stone:
-                if (StoneManager.InstanceOrNone is not { } stones)
-                    return false;
-                await stones.SyncFromServerAsync(markNewInventoryPin: false);
+                return await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
+            case Domain.Stone: { }
+                await StoneManager.Instance.SyncFromServerAsync(markNewInventoryPin: false);
                 return true;
             default:
                 return false;
@@ -126,8 +123,8 @@ sealed class RewardRefresh
 
     static void Tell(Domain taken)
     {
-        ItemManager.InstanceOrNone?.BootFromSave(emitEvents: true);
+        ItemManager.Instance.BootFromSave(emitEvents: true);
         if ((taken & (Domain.Persistent | Domain.Character | Domain.Inventory | Domain.Stone)) != Domain.None)
-            SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
+            SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
     }
 }

@@ -115,10 +115,9 @@ public static class RewardSettlement
     /// </param>
     public static Result ApplyConfirmed(IReadOnlyList<Entry> rewards, bool freshGrant)
     {
-        Result result =
-            freshGrant && SaveLoadDataManager.Instance is { } save
-                ? Write(save, rewards)
-                : new(Domain.None, rewards.Count > 0 || freshGrant ? DomainsOf(rewards) : ReplayRecoveryDomains);
+        Result result = freshGrant
+            ? Write(SaveLoadDataManager.Instance, rewards)
+            : new(Domain.None, rewards.Count > 0 || freshGrant ? DomainsOf(rewards) : ReplayRecoveryDomains);
         RewardRefresh.ForgetAnswers(result.Applied | result.Missing);
         RequestRefresh(result.Missing).Watch("asking for rewards");
         return result;
@@ -153,17 +152,17 @@ public static class RewardSettlement
         foreach (string barrier in barriers)
             MarkExact(barrier);
         if (balances.Count > 0)
-            UserCurrencyManager.Instance?.ApplyBalancesSnapshotFromServer(balances);
+            UserCurrencyManager.Instance.ApplyBalancesSnapshotFromServer(balances);
         if (applied == Domain.None)
             return new(applied, missing);
-        ItemManager? items = ItemManager.InstanceOrNone;
+        ItemManager items = ItemManager.Instance;
         foreach (ItemIDType item in changed)
-            items?.NotifyItemCountChanged(item, items.GetItemCount(item));
+            items.NotifyItemCountChanged(item, items.GetItemCount(item));
         if ((applied & ~Domain.Wallet) != Domain.None)
             save.MarkPendingCollectionInventoryPin();
         if (applied.HasFlag(Domain.Character))
-            AchievementManager.InstanceOrNone?.RefreshFromSaveCache(emitEvents: true);
-        UserCurrencyManager.InstanceOrNone?.RefreshCurrencyUI();
+            AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
+        UserCurrencyManager.Instance.RefreshCurrencyUI();
         save.SaveAccountSoon();
         return new(applied, missing);
 
@@ -185,10 +184,10 @@ public static class RewardSettlement
                         UntoldChanges.AddTo(reward.FinalCount, name)
                     );
                 default:
-                    if (reward.BagItem is not { } item || PersistentItemManager.InstanceOrNone is not { } bag)
+                    if (reward.BagItem is not { } item)
                         return false;
                     changed.Add(item);
-                    bag.KeepExact(save, item, reward.FinalCount);
+                    PersistentItemManager.Instance.KeepExact(save, item, reward.FinalCount);
                     return true;
             }
         }
@@ -258,7 +257,7 @@ public static class RewardSettlement
 
     /// <summary>With what was taken and isn't paid yet.</summary>
     public static int GetDisplayStarGem() =>
-        (UserCurrencyManager.InstanceOrNone?.StarGem ?? 0) + ClaimPendingOverlay.GetPendingStarGem();
+        UserCurrencyManager.Instance.StarGem + ClaimPendingOverlay.GetPendingStarGem();
 
     /// <summary>There may soon be more of it.</summary>
     public static bool HasPendingSettlement(string currency) =>

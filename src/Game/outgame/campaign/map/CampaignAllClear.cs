@@ -46,10 +46,10 @@ public static class CampaignAllClear
         );
         show(false);
         if (answer.Granted is null)
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_Auth_RequestFailed_Info", MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessage("UI_Auth_RequestFailed_Info", MessageSeconds);
     }
 
-    static float Power() => GameManager.InstanceOrNone?.ActivePlayer?.AttributeSystem?.GetCombatPower() ?? 0;
+    static float Power() => GameManager.Instance.ActivePlayer?.AttributeSystem?.GetCombatPower() ?? 0;
 
     static float Ratio(StageChoice of, int stage) =>
         of.Chapter?.GetSweepCombatPowerRatio(CampaignDifficulty.Normal, stage) ?? 0;

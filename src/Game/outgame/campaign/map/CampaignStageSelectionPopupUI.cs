@@ -198,7 +198,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         boostButton.Clicked += static () =>
         {
             Sfx.Play(SfxId.UI_PopupSmallOpen);
-            PopupCanvasManager.InstanceOrNone?.OpenBoostPopup();
+            PopupCanvasManager.Instance.OpenBoostPopup();
         };
         list.Chosen += (difficulty, stage) =>
         {
@@ -254,7 +254,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         bool isEntering = _confirmedEnter;
         (_confirmedEnter, _onConfirmEnter) = (false, null);
         list.Hide();
-        if (!isEntering && GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp })
+        if (!isEntering && GameManager.Instance.CurrentState == GameManager.GameState.Camp)
             FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(1, HudFadeSeconds);
     }
 
@@ -312,7 +312,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         DungeonEnterPopupUI.ShowArrow(chapterLeftButton, !IsPending && _choice.CanTurn(-1));
         DungeonEnterPopupUI.ShowArrow(chapterRightButton, !IsPending && _choice.CanTurn(1));
         closeButton?.isPressable = !IsStarting;
-        boostButton.Object.IsOn = SaveLoadDataManager.InstanceOrNone is not { IsHeroPickUpTutorialDone: false };
+        boostButton.Object.IsOn = SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone;
         autoClear.Object.IsOn =
             !isHard && !_autoClearRequestPending && CampaignAllClear.Candidates(_choice, out _).Count > 0;
         goals.Object.IsOn = !isHard;

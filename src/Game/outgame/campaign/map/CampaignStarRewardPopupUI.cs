@@ -95,6 +95,5 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
             );
     }
 
-    static void ShowGrant(int amount) =>
-        PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new(ItemIDType.StarGem, amount)]);
+    static void ShowGrant(int amount) => PopupCanvasManager.Instance.OpenRewardPopup([new(ItemIDType.StarGem, amount)]);
 }

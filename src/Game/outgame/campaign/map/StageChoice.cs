@@ -122,7 +122,7 @@ public sealed class StageChoice
     {
         CampaignStageRoute? last = Campaign.TryGetActiveRoute(out CampaignStageRoute? active)
             ? active
-            : SaveLoadDataManager.InstanceOrNone?.Local.lastEnteredCampaignRoute;
+            : SaveLoadDataManager.Instance.Local.lastEnteredCampaignRoute;
         return last is { IsValid: true }
             && TryTake(
                 Catalog?.chapters.FindIndex(chapter =>

@@ -76,8 +76,8 @@ public sealed class StageScene : Component
 
     public void ShowHero()
     {
-        if (GameManager.InstanceOrNone is { } game)
-            hero.Object.GetInChildren<WorldMapCharacterImageSet>(alsoInactive: true)?.Apply(game.currentPlayerType);
+        hero.Object.GetInChildren<WorldMapCharacterImageSet>(alsoInactive: true)
+            ?.Apply(GameManager.Instance.currentPlayerType);
     }
 
     protected override void Created() => Object.GetAllInChildren(_tints);

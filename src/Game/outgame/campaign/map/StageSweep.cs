@@ -70,10 +70,9 @@ public static class StageSweep
 
     static string? Blocked(int multiplier) =>
         SweepPopup.Tickets < 1 ? "UI_SweepMode_NotEnoughAccelerationTicket_Text"
-        : UserCurrencyManager.InstanceOrNone is not { } purse
-        || purse.Satiety < DungeonEntryUiDataProvider.GetSatietyCost(multiplier)
+        : UserCurrencyManager.Instance.Satiety < DungeonEntryUiDataProvider.GetSatietyCost(multiplier)
             ? "UI_NotEnoughSatiety_Name"
         : null;
 
-    static void Tell(string key) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(key, MessageSeconds);
+    static void Tell(string key) => PopupCanvasManager.Instance.ShowSystemMessage(key, MessageSeconds);
 }

@@ -35,7 +35,7 @@ public static class StageWords
         if (of.Difficulty == CampaignDifficulty.Hard)
             return "";
         int best = CampaignProgressService.TryGetSurvivalStageKey(of.Route, out int key)
-            ? SaveLoadDataManager.InstanceOrNone?.GetLocalBestSurviveFloor1Based(setting.stageType, key) ?? 0
+            ? SaveLoadDataManager.Instance.GetLocalBestSurviveFloor1Based(setting.stageType, key)
             : 0;
         if (CampaignProgressService.IsStageCleared(of.Route))
             best = Math.Max(best, Math.Max(1, setting.totalFloors));

@@ -6,7 +6,7 @@ public sealed class StarGifts
 {
     readonly HashSet<string> _claimed =
             new(
-                SaveLoadDataManager.InstanceOrNone?.Server.campaignProgress?.claimedStarRewardIds ?? [],
+                SaveLoadDataManager.Instance.Server.campaignProgress?.claimedStarRewardIds ?? [],
                 StringComparer.Ordinal
             ),
         _pending = ClaimPendingOverlay.GetPendingCampaignStarRewardIds();

@@ -94,7 +94,7 @@ public sealed class WorldMapPopupUI : Component
         }
         bool isNew =
             target > 1
-            && SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: GameModeType.Normal }
+            && SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.Normal
             && DungeonEntryUiDataProvider.GetHighestSurviveFloorForStage(stage) == 0;
         Focus(isNew ? target - 1 : target, animate: false);
         ShowTitle(stage);
@@ -159,7 +159,7 @@ public sealed class WorldMapPopupUI : Component
 
     void ShowTitle(StageType stage) =>
         stageNameText.WriteBy(() =>
-            SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: GameModeType.Normal }
+            SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.Normal
                 ? DungeonEntryUiDataProvider.GetLocalizedChapterTitleLine(
                     stage,
                     DungeonEntryUiDataProvider.GetDisplayStageOrder(stage),
@@ -191,8 +191,8 @@ public sealed class WorldMapPopupUI : Component
 
     void ShowHero()
     {
-        if (GameManager.InstanceOrNone is { } game)
-            hero.Object.GetInChildren<WorldMapCharacterImageSet>(alsoInactive: true)?.Apply(game.currentPlayerType);
+        hero.Object.GetInChildren<WorldMapCharacterImageSet>(alsoInactive: true)
+            ?.Apply(GameManager.Instance.currentPlayerType);
     }
 
     void Center(int target, bool animate)

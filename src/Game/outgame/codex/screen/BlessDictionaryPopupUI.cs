@@ -28,7 +28,7 @@ public sealed class BlessDictionaryPopupUI : PopupUI
     int _page;
     bool _isReadingHeroes;
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static HeroClaims Claims => Game.Own<HeroClaims>();
 
     public override void GoBack()
@@ -44,10 +44,10 @@ public sealed class BlessDictionaryPopupUI : PopupUI
 
     public void ShowHeroStory(HeroDictionaryEntry entry)
     {
-        if (!entry.hasStory || Save is not { } save)
+        if (!entry.hasStory)
             return;
         story.Show(entry);
-        save.TryMarkHeroDictionaryStoryRead(entry.id);
+        Save.TryMarkHeroDictionaryStoryRead(entry.id);
         heroPage.Refresh();
         RefreshDictionaryPins();
     }
@@ -94,7 +94,7 @@ public sealed class BlessDictionaryPopupUI : PopupUI
     {
         if (page == _page)
             return;
-        PopupCanvasManager.InstanceOrNone?.FindPopup<BlessInfoPopup>()?.Close();
+        PopupCanvasManager.Instance.FindPopup<BlessInfoPopup>()?.Close();
         Choose(page, animate: true);
     }
 
@@ -108,21 +108,19 @@ public sealed class BlessDictionaryPopupUI : PopupUI
         if (animate && (page == Heroes ? heroPage : blessPage).Object.Get<Box>() is { } shown)
             PageMotion.Reveal(shown, new Vector2(way * PageShift, 0), 1, PageSeconds);
         if (page == Blessings)
-            Save?.ClearBlessDictionaryNewPins();
+            Save.ClearBlessDictionaryNewPins();
         ShowCount();
         RefreshDictionaryPins();
     }
 
     void ShowHeroes()
     {
-        if (Save is not { } save)
-            return;
         // First those that can be claimed, then the read ones.
         _entries =
         [
-            .. (DataManager.InstanceOrNone?.HeroDictionaryDB?.Entries ?? []).OrderBy(entry =>
-                save.IsHeroDictionaryCompleted(entry.id) ? 1
-                : CodexNews.AreMet(save.Server, entry) ? 0
+            .. (DataManager.Instance.HeroDictionaryDB?.Entries ?? []).OrderBy(entry =>
+                Save.IsHeroDictionaryCompleted(entry.id) ? 1
+                : CodexNews.AreMet(Save.Server, entry) ? 0
                 : 2
             ),
         ];
@@ -133,38 +131,34 @@ public sealed class BlessDictionaryPopupUI : PopupUI
 
     void ShowBlessings()
     {
-        if (Save is not { } save)
-            return;
         _blessings =
         [
-            .. (DataManager.InstanceOrNone?.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool)?.dropList ?? [])
+            .. (DataManager.Instance.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool)?.dropList ?? [])
                 .Select(static drop => drop.item)
                 .OfType<Bless>()
                 .DistinctBy(static one => one.itemID)
-                .OrderBy(one => !save.IsBlessingDiscovered(one.itemID))
+                .OrderBy(one => !Save.IsBlessingDiscovered(one.itemID))
                 .ThenBy(static one => one.itemID),
         ];
-        _newNow.UnionWith(_blessings.Select(static one => one.itemID).Where(save.IsBlessingNewForDictionary));
+        _newNow.UnionWith(_blessings.Select(static one => one.itemID).Where(Save.IsBlessingNewForDictionary));
         blessPage.Show(_blessings, (BlessDictionarySlotUI cell, Bless blessing) =>
-            cell.Setup(blessing, save.IsBlessingDiscovered(blessing.itemID), _newNow.Contains(blessing.itemID))
+            cell.Setup(blessing, Save.IsBlessingDiscovered(blessing.itemID), _newNow.Contains(blessing.itemID))
         );
         ShowCount();
     }
 
     void ShowCount()
     {
-        if (Save is not { } save)
-            return;
         if (_page == Heroes)
             count.Show(
                 "codex.count",
-                _entries.Count(entry => save.IsHeroDictionaryCompleted(entry.id)),
+                _entries.Count(entry => Save.IsHeroDictionaryCompleted(entry.id)),
                 _entries.Count
             );
         else
             count.Show(
                 "codex.count",
-                _blessings.Count(blessing => save.IsBlessingDiscovered(blessing.itemID)),
+                _blessings.Count(blessing => Save.IsBlessingDiscovered(blessing.itemID)),
                 _blessings.Count
             );
     }
@@ -180,16 +174,15 @@ public sealed class BlessDictionaryPopupUI : PopupUI
     {
         if (
             (await BackendClient.Ask(BackendClients.Bless.GetUnlocksAsync(false, CancellationToken.None))).Granted
-                is not { } answer
-            || Save is not { } save
+            is not { } answer
         )
             return;
-        save.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, answer.discoveredBlessItemIds, save: false);
+        Save.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, answer.discoveredBlessItemIds, save: false);
         if (!IsAlive || !IsActive)
             return;
         ShowBlessings();
         if (_page == Blessings)
-            Save?.ClearBlessDictionaryNewPins();
+            Save.ClearBlessDictionaryNewPins();
         RefreshDictionaryPins();
     }
 
@@ -202,9 +195,9 @@ public sealed class BlessDictionaryPopupUI : PopupUI
             await BackendClient.Ask(BackendClients.HeroDictionary.GetStateAsync(CancellationToken.None))
         ).Granted;
         _isReadingHeroes = false;
-        if (answer is null || Save is not { } save || !save.IsLocalOwnedBy(PurseCalls.Uid))
+        if (answer is null || !Save.IsLocalOwnedBy(PurseCalls.Uid))
             return;
-        save.MergeHeroDictionaryCompletedIds(answer.claimedAchievementIds);
+        Save.MergeHeroDictionaryCompletedIds(answer.claimedAchievementIds);
         if (IsAlive && IsActive)
             ShowHeroes();
     }

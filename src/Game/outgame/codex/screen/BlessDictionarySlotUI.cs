@@ -40,8 +40,7 @@ public sealed class BlessDictionarySlotUI : Component
 
     protected override void Created() => button.Clicked += ShowDetails;
 
-    static TagColorMapping? Colors =>
-        BingoManager.InstanceOrNone?.colorMapping ?? Game.Of<Content>().All<TagColorMapping>().FirstOrDefault();
+    static TagColorMapping? Colors => BingoManager.Instance.colorMapping;
 
     /// <summary>With all its tags, and first the one whose colour it has here.</summary>
     void ShowDetails()
@@ -51,6 +50,6 @@ public sealed class BlessDictionarySlotUI : Component
         var shown = new BlessInstance(blessing, -1);
         shown.ActiveTags.Clear();
         shown.AddAllTags();
-        PopupCanvasManager.InstanceOrNone?.ShowBlessInfoPopup(shown, Object.Position);
+        PopupCanvasManager.Instance.ShowBlessInfoPopup(shown, Object.Position);
     }
 }

@@ -17,9 +17,9 @@ public sealed class CodexHeroFace : Component
     public void Show(HeroDictionaryRequirement asked, float place)
     {
         bool isThere =
-            SaveLoadDataManager.InstanceOrNone is { } save
-            && HeroRecords.BreakthroughOf(save.Server, asked.playerType) >= asked.requiredBreakthroughLevel;
-        figure.picture = DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(asked.playerType)?.GetFigure(0);
+            HeroRecords.BreakthroughOf(SaveLoadDataManager.Instance.Server, asked.playerType)
+            >= asked.requiredBreakthroughLevel;
+        figure.picture = DataManager.Instance.PlayerDB?.GetPlayerByType(asked.playerType)?.GetFigure(0);
         // They look left by themselves.
         figure.mirror = place < 0;
         figure.tint = isThere ? Color.White : missing;

@@ -20,8 +20,7 @@ public sealed class CodexPicture : Component
 
     public void Show(HeroDictionaryEntry entry)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         ReadOnlySpan<CodexHeroFace> places = [hero1, hero2, hero3, hero4, hero5];
         int count = Math.Min(entry.requirements.Count, places.Length);
         if (count < entry.requirements.Count)

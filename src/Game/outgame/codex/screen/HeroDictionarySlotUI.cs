@@ -34,8 +34,7 @@ public sealed class HeroDictionarySlotUI : Component
 
     public void Setup(HeroDictionaryEntry entry, BlessDictionaryPopupUI book)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         (Entry, _book) = (entry, book);
         (AreAllRequirementsMet, IsCompleted) = (
             CodexNews.AreMet(save.Server, entry),

@@ -4,7 +4,7 @@ public static class ChallengeChapterUnlockEvaluator
     public static bool IsUnlocked(ChallengeChapterDefinition? definition) =>
         definition?.UnlockCondition is { } needed
         && !string.IsNullOrWhiteSpace(needed.CampaignChapterId)
-        && SaveLoadDataManager.InstanceOrNone?.Server.campaignProgress.tracks.Find(track =>
+        && SaveLoadDataManager.Instance.Server.campaignProgress.tracks.Find(track =>
             track.chapterId == needed.CampaignChapterId && track.difficulty == CampaignDifficulty.Normal
         )
             is { unlocked: true } track

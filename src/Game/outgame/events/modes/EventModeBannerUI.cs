@@ -88,8 +88,7 @@ public class EventModeBannerUI : Component
     protected override void Enabled()
     {
         WaveModeProgressCache.Changed += Setup;
-        if (UserCurrencyManager.InstanceOrNone is not { } purse)
-            return;
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
         purse.OnGoldenKeyChanged += KeysChanged;
         purse.OnRootKeyChanged += KeysChanged;
     }
@@ -97,8 +96,7 @@ public class EventModeBannerUI : Component
     protected override void Disabled()
     {
         WaveModeProgressCache.Changed -= Setup;
-        if (UserCurrencyManager.InstanceOrNone is not { } purse)
-            return;
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
         purse.OnGoldenKeyChanged -= KeysChanged;
         purse.OnRootKeyChanged -= KeysChanged;
     }
@@ -131,7 +129,7 @@ public class EventModeBannerUI : Component
     static void ShowStairs(ModeStairs stairs)
     {
         int level = EventModeData.GetUnlockedModeLevel(GameModeType.Classic);
-        BestFloors? floors = SaveLoadDataManager.InstanceOrNone?.BestFloors;
+        BestFloors? floors = SaveLoadDataManager.Instance.BestFloors;
         stairs.Show(
             EventModeData.ClassicCheckpointFloors,
             floors?.OfChallenge(level) ?? 0,
@@ -155,9 +153,7 @@ public class EventModeBannerUI : Component
         if (mode == GameModeType.StoneDaily)
             return $"B{HiddenMineLocalState.DisplayFloor}F";
         int level = EventModeData.GetUnlockedModeLevel(mode),
-            floor = mode == GameModeType.Classic
-                ? SaveLoadDataManager.InstanceOrNone?.BestFloors.OfChallenge(level) ?? 0
-                : 0;
+            floor = mode == GameModeType.Classic ? SaveLoadDataManager.Instance.BestFloors.OfChallenge(level) : 0;
         return floor > 0 ? texts.Format("modes.level_and_floor", level, floor) : texts.Format("modes.level", level);
     }
 }

@@ -17,7 +17,7 @@ public sealed class EventModePopupUI : PopupUI
     protected override void OnOpen()
     {
         base.OnOpen();
-        SaveLoadDataManager.InstanceOrNone?.AcknowledgeSpecialDungeonUnlockStates(
+        SaveLoadDataManager.Instance.AcknowledgeSpecialDungeonUnlockStates(
             controller.IsModeUnlocked(GameModeType.Classic),
             controller.IsModeUnlocked(GameModeType.GoldenGhoul),
             controller.IsModeUnlocked(GameModeType.Stardust)

@@ -1,7 +1,7 @@
 /// <summary>Which special modes are open. The first chapter of the campaign opens them, stage by stage.</summary>
 public static class ModeUnlocks
 {
-    static ServerAuthorityData? Server => SaveLoadDataManager.InstanceOrNone?.Server;
+    static ServerAuthorityData? Server => SaveLoadDataManager.Instance.Server;
 
     /// <summary>Stages of the first chapter.</summary>
     public static int Cleared => Server is { } server ? server.highestNormalStageCleared + 1 : 0;
@@ -9,7 +9,7 @@ public static class ModeUnlocks
     /// <summary>Counted from 1; 0 for one that is open from the beginning.</summary>
     /// <param name="otherwise">For modes without levels of their own.</param>
     public static int StageFor(GameModeType mode, int otherwise = 0) =>
-        StageManager.InstanceOrNone?.eventModeLevelTables.Find(table => table.mode == mode)?.fromStage ?? otherwise;
+        StageManager.Instance.eventModeLevelTables.Find(table => table.mode == mode)?.fromStage ?? otherwise;
 
     /// <inheritdoc cref="StageFor"/>
     public static bool IsOpen(GameModeType mode, int otherwise = 0)
@@ -27,5 +27,5 @@ public static class ModeUnlocks
     public static bool IsOnlyGiftMissing(GameModeType mode) =>
         mode == GameModeType.Stardust
         && Cleared >= StageFor(mode)
-        && !(AstraManager.InstanceOrNone?.GetUnlockedStardustLevel() >= 1);
+        && !(AstraManager.Instance.GetUnlockedStardustLevel() >= 1);
 }

@@ -17,10 +17,10 @@ public abstract class GenericEventModeLink : Component
     /// <summary>Null when there is none, or nobody could say which one is meant.</summary>
     public static GenericEventModeLink? Find(GenericEventResources? resources)
     {
-        if (resources is null || PopupCanvasManager.InstanceOrNone is not { } hub)
+        if (resources is null)
             return null;
         GenericEventModeLink? found = null;
-        foreach (Component one in hub.Object.Components)
+        foreach (Component one in PopupCanvasManager.Instance.Object.Components)
         {
             if (one is not GenericEventModeLink link || link.eventResources != resources)
                 continue;
@@ -34,7 +34,7 @@ public abstract class GenericEventModeLink : Component
     /// <summary>Opens the list, and the entry as soon as the list knows of it.</summary>
     public void OpenFromShortcut()
     {
-        PopupCanvasManager.InstanceOrNone?.OpenEventModePopup();
+        PopupCanvasManager.Instance.OpenEventModePopup();
         Run(Co_OpenWhenReady());
     }
 
@@ -48,7 +48,7 @@ public abstract class GenericEventModeLink : Component
         {
             yield return null;
             if (
-                PopupCanvasManager.InstanceOrNone?.FindPopup<EventModePopupUI>() is { IsOpen: true } list
+                PopupCanvasManager.Instance.FindPopup<EventModePopupUI>() is { IsOpen: true } list
                 && TryOpenEntry(list)
             )
                 yield break;

@@ -203,7 +203,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
         SetResourceText(messageText, "");
         Apply();
         if (_resources?.currencyItem is { } coin)
-            PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new((ItemIDType)coin.itemID, attempt.PreviewAmount)]);
+            PopupCanvasManager.Instance.OpenRewardPopup([new((ItemIDType)coin.itemID, attempt.PreviewAmount)]);
         Claims
             .SendAsync(attempt, static request =>
                 BackendClients.GenericEvent.ClaimRewardAsync(request, CancellationToken.None)
@@ -222,7 +222,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
             Take(status, told.serverNowUtcMs);
             // Over the reward that was shown before anybody knew.
             if (told is { idempotent: true, grantedAmount: 0 })
-                PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("event.taken_elsewhere", TakenSeconds);
+                PopupCanvasManager.Instance.ShowSystemMessage("event.taken_elsewhere", TakenSeconds);
         }
         else
             ShowFailure();
@@ -238,8 +238,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
         Apply();
         try
         {
-            if (ShopManager.InstanceOrNone is not { } shop)
-                return;
+            ShopManager shop = ShopManager.Instance;
             await shop.RefreshExchangeShopConfigAsync(forceRefresh: false);
             if (!IsCurrent(lifetime))
                 return;
@@ -259,7 +258,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
             Popups
                 .Get<ExchangePopupUI>()
                 .OpenWithEventCoinShopTab(status.currencyRewardKey, null, status.exchangePageId);
-            PopupCanvasManager.InstanceOrNone?.OpenExchangeShopPopup();
+            PopupCanvasManager.Instance.OpenExchangeShopPopup();
         }
         finally
         {

@@ -36,17 +36,15 @@ sealed class EventRunKeeper : IDisposable
         IsLoaded
         && CurrentRun.Length > 0
         && _endingRun != CurrentRun
-        && SaveLoadDataManager.InstanceOrNone is { ActiveRun: { runInProgress: true } run }
+        && SaveLoadDataManager.Instance.ActiveRun is { runInProgress: true } run
         && run.runId == CurrentRun;
 
     static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
 
     public void BeginCurrentRun()
     {
-        if (
-            SaveLoadDataManager.InstanceOrNone
-            is not { ActiveRun: { runInProgress: true, runId: { Length: > 0 } run } } save
-        )
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (save.ActiveRun is not { runInProgress: true, runId: { Length: > 0 } run })
             return;
         int floor = save.CurrentFloorInStage;
         bool mustTryAgain = _failed is { } failed && failed.Run == run && failed.Floor != floor;
@@ -258,7 +256,7 @@ sealed class EventRunKeeper : IDisposable
     }
 
     static string PartHere() =>
-        SaveLoadDataManager.InstanceOrNone is { ActiveRun: var run } && Continues.Used(run) is > 0 and var times
+        Continues.Used(SaveLoadDataManager.Instance.ActiveRun) is > 0 and var times
             ? string.Create(CultureInfo.InvariantCulture, $"+{times}")
             : "";
 
@@ -272,13 +270,11 @@ sealed class EventRunKeeper : IDisposable
     HashSet<string> Resumable()
     {
         var runs = new HashSet<string>(StringComparer.Ordinal) { CurrentRun };
-        if (SaveLoadDataManager.InstanceOrNone is { } save)
-        {
-            if (save.ActiveRun.runInProgress)
-                runs.Add(save.ActiveRun.runId);
-            if (save.Continues.Waiting is { } waiting)
-                runs.Add(waiting.activeRun.runId);
-        }
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (save.ActiveRun.runInProgress)
+            runs.Add(save.ActiveRun.runId);
+        if (save.Continues.Waiting is { } waiting)
+            runs.Add(waiting.activeRun.runId);
         return runs;
     }
 

@@ -28,7 +28,7 @@ public sealed class ShellCollectEventPopupUI : PopupUI
         base.Created();
         claimButton.Clicked += () => Claim().Watch("claiming shells");
         exchangeButton.Clicked += static () =>
-            PopupCanvasManager.InstanceOrNone?.OpenExchangeShopPopupForEventCoin(null, null);
+            PopupCanvasManager.Instance.OpenExchangeShopPopupForEventCoin(null, null);
     }
 
     protected override void Disabled()
@@ -120,13 +120,13 @@ public sealed class ShellCollectEventPopupUI : PopupUI
             int preview = shells.GetDailyBonusPreviewAmount();
             Task<ShellCollectEventService.ClaimResult> claim = shells.ClaimDailyBonusAsync(CancellationToken.None);
             IReadOnlyList<RewardPopup.RewardItemData> promised = [new(ItemIDType.EventCoin, preview)];
-            PopupCanvasManager.InstanceOrNone?.rewards.Show(promised);
+            PopupCanvasManager.Instance.rewards.Show(promised);
             ShellCollectEventService.ClaimResult result = await claim;
             if (result.success)
                 return;
-            PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(promised);
+            PopupCanvasManager.Instance.rewards.Withdraw(promised);
             if (IsAlive && IsOpen)
-                PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
+                PopupCanvasManager.Instance.ShowSystemMessage(
                     MapClaimErrorMessage(result.errorMessage, result.status),
                     MessageSeconds
                 );

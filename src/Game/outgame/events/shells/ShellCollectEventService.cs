@@ -27,7 +27,7 @@ public sealed class ShellCollectEventService
 
     public event Action<StatusSnapshot>? OnStatusChanged;
 
-    static int Coins => ItemManager.InstanceOrNone?.GetItemCount(ItemIDType.EventCoin) ?? 0;
+    static int Coins => ItemManager.Instance.GetItemCount(ItemIDType.EventCoin);
     static double Now => Game.Current.Clock.RealTime;
     static int Unsettled => RunSessionReportBuffer.GetUnsettledEventShellDropTotal();
 
@@ -69,8 +69,7 @@ public sealed class ShellCollectEventService
         bool isServerRight =
             forceRefresh
             && !RunSessionReportBuffer.HasAnyActive
-            && GameManager.InstanceOrNone
-                is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop };
+            && GameManager.Instance.CurrentState is GameManager.GameState.Camp or GameManager.GameState.KarmaShop;
         if (forceRefresh && Unsettled > 0)
             await FlushReports(ct);
         long asked = ++_generation;
@@ -144,17 +143,17 @@ public sealed class ShellCollectEventService
         int room = Math.Min(amount, status.DailyDropCap - status.DailyDropCount);
         if (BackendFeatureFlags.UseEventShellDropClientBuffer && BackendFeatureFlags.IsRunSessionReportReady)
         {
-            SaveLoadDataManager? save = SaveLoadDataManager.InstanceOrNone;
-            save?.OpenRunSessionReportBufferIfNeeded("ShellDropGrant");
+            SaveLoadDataManager save = SaveLoadDataManager.Instance;
+            save.OpenRunSessionReportBufferIfNeeded("ShellDropGrant");
             if (RunSessionReportBuffer.HasAnyActive)
             {
                 // The report lies on the machine on which it was picked up.
-                if (save?.ActiveRun.countedDrops.Contains(idempotencyKey) == true)
+                if (save.ActiveRun.countedDrops.Contains(idempotencyKey))
                     return false;
                 int accepted = RunSessionReportBuffer.AddEventShellDrop(room, idempotencyKey);
                 if (accepted < 1)
                     return false;
-                save?.ActiveRun.countedDrops.Add(idempotencyKey);
+                save.ActiveRun.countedDrops.Add(idempotencyKey);
                 Change(accepted, accepted);
                 return true;
             }
@@ -262,7 +261,7 @@ public sealed class ShellCollectEventService
         Tell();
     }
 
-    static void Mirror(int coins) => SaveLoadDataManager.InstanceOrNone?.ApplyEventCoinLocalBalance(coins, save: true);
+    static void Mirror(int coins) => SaveLoadDataManager.Instance.ApplyEventCoinLocalBalance(coins, save: true);
 
     void Tell()
     {

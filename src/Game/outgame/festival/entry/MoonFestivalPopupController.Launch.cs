@@ -44,8 +44,7 @@ public sealed partial class MoonFestivalPopupController
 
     async Task<MoonFestivalPlayController> EnterUnderCover()
     {
-        TransitionCanvasManager covers = TransitionCanvasManager.InstanceOrNone
-            ?? throw new InvalidOperationException("달빛 축제 입장용 TransitionCanvas가 없습니다.");
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         MoonFestivalPlayController? play = null;
         Exception? problem = null;
         bool isTooLate = false,

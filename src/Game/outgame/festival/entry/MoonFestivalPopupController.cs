@@ -113,7 +113,7 @@ public sealed partial class MoonFestivalPopupController : Component
     internal void LeaveList()
     {
         if (_isFromCamp && !_launching && Object.Get<EventModePopupUI>() is { } list)
-            UIManager.Instance?.DropPopup(list);
+            UIManager.Instance.DropPopup(list);
     }
 
     public void StepSong(int delta)
@@ -165,10 +165,7 @@ public sealed partial class MoonFestivalPopupController : Component
 
     void EnsureInitialized()
     {
-        if (
-            _settings is not null
-            || MoonFesModeManager.InstanceOrNone?.Settings is not { HasSongCatalog: true } settings
-        )
+        if (_settings is not null || MoonFesModeManager.Instance.Settings is not { HasSongCatalog: true } settings)
             return;
         _settings = settings;
         Apply();

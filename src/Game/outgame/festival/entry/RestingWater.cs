@@ -14,8 +14,7 @@ sealed class RestingWater
     public RestingWater(MoonFesModeManager festival, PopupUI entry)
     {
         _session = festival.CreateSession();
-        if (PopupCanvasManager.InstanceOrNone is { } popups)
-            _popups = new(popups, order: null, entry);
+        _popups = new(PopupCanvasManager.Instance, order: null, entry);
         if (FixedCanvasManager.InstanceOrNone?.Object.Get<Canvas>() is { isHidden: false } hud)
             (_hud = hud).isHidden = true;
     }

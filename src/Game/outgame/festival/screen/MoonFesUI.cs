@@ -64,7 +64,7 @@ public sealed class MoonFesUI : Component, ISteered
         MoonFesUI screen = made.Need<MoonFesUI>();
         screen.Bind(session);
         screen.Hide(FixedCanvasManager.InstanceOrNone?.Object.Get<Canvas>());
-        screen.Hide(PopupCanvasManager.InstanceOrNone?.Object.Get<Canvas>());
+        screen.Hide(PopupCanvasManager.Instance.Object.Get<Canvas>());
         return screen;
     }
 

@@ -66,7 +66,7 @@ public sealed class SongHearts : Component
     void Hurt()
     {
         _hurtAt = Clock.RealTime;
-        CameraController.InstanceOrNone?.ShakeCamera(ShakeSeconds, ShakeCells);
+        CameraController.Instance.ShakeCamera(ShakeSeconds, ShakeCells);
         _flash?.Stop();
         _flash = IsActive
             ? Run(

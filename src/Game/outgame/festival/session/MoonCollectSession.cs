@@ -35,7 +35,7 @@ public sealed partial class MoonCollectSession : IDisposable
     {
         if (
             config is not { mapPrefab: not null, playerPrefab: not null }
-            || DataManager.Instance?.TileThemeDB is not { } places
+            || DataManager.Instance.TileThemeDB is not { } places
         )
             throw new InvalidOperationException(
                 "MoonCollectSettings의 맵 / 플레이어 / TileThemeDatabase 연결을 확인하세요."
@@ -50,8 +50,6 @@ public sealed partial class MoonCollectSession : IDisposable
                 _themes.Add(stage);
         if (_themes.Count == 0)
             throw new InvalidOperationException("TileThemeDatabase에 사용 가능한 바닥 테마가 없습니다.");
-        if (CameraController.InstanceOrNone is not { } camera)
-            throw new InvalidOperationException("달 모으기에 사용할 배틀 카메라가 없습니다.");
 
         TimingOffsetMs = SavedTimingOffsetMs;
         _root = new SceneObject(RootName)
@@ -63,7 +61,7 @@ public sealed partial class MoonCollectSession : IDisposable
         try
         {
             _scene = MakeScene(Theme = _themes.Contains(config.defaultTheme) ? config.defaultTheme : _themes[0]);
-            _camera = camera.Lend(_scene.Centre, CellsInView)
+            _camera = CameraController.Instance.Lend(_scene.Centre, CellsInView)
                 ?? throw new InvalidOperationException("달 모으기에 사용할 배틀 카메라가 없습니다.");
         }
         catch

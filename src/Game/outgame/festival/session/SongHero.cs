@@ -52,10 +52,10 @@ sealed class SongHero
 
     /// <summary>In the look that the player has chosen for him.</summary>
     static Picture? Dressed(Player? hero) =>
-        hero is not null && SaveLoadDataManager.InstanceOrNone is { } save
+        hero is not null
             ? DataManager
-                .InstanceOrNone?.PlayerDB?.GetPlayerByType(hero.playerType)
-                ?.GetFigure(save.GetLocalSelectedSkinIndex(hero.playerType))
+                .Instance.PlayerDB?.GetPlayerByType(hero.playerType)
+                ?.GetFigure(SaveLoadDataManager.Instance.GetLocalSelectedSkinIndex(hero.playerType))
             : null;
 
     public void Reset()

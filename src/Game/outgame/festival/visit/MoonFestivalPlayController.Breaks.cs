@@ -39,19 +39,14 @@ public sealed partial class MoonFestivalPlayController
 
     void OpenOptions()
     {
-        if (
-            !CanOpenOptions
-            || UIManager.Instance is not { IsTransitioning: false } stack
-            || PopupCanvasManager.InstanceOrNone is not { } popups
-            || _session is not { } session
-            || _hud is not { } hud
-        )
+        UIManager stack = UIManager.Instance;
+        if (!CanOpenOptions || stack.IsTransitioning || _session is not { } session || _hud is not { } hud)
             return;
         bool wasPaused = session.PlayPaused;
         try
         {
             SettingsPopupUI options = _options = Popups.Get<SettingsPopupUI>();
-            _loan ??= new(popups, MoonFesUI.Order + 1, options);
+            _loan ??= new(PopupCanvasManager.Instance, MoonFesUI.Order + 1, options);
             options.SetReturnToCampOverride(ReturnToCampFromOptions, "festival.leave");
             session.PausePlay();
             _resuming = true;
@@ -81,12 +76,7 @@ public sealed partial class MoonFestivalPlayController
         _session?.PausePlay();
         _resumeRoutine?.Stop();
         _resumeRoutine = null;
-        if (TransitionCanvasManager.InstanceOrNone is not { } covers)
-        {
-            Close();
-            return;
-        }
-        covers.TransitionMoonEvent(Close);
+        TransitionCanvasManager.Instance.TransitionMoonEvent(Close);
         Run(Co_Unless(() => _closed, Close));
     }
 
@@ -101,7 +91,7 @@ public sealed partial class MoonFestivalPlayController
         yield return null;
         while (
             _options is { IsAlive: true } options
-            && (options.IsOpen || options.Object.IsActive || UIManager.Instance is { IsTransitioning: true })
+            && (options.IsOpen || options.Object.IsActive || UIManager.Instance.IsTransitioning)
         )
             yield return null;
         RestoreOptionsLayer();
@@ -156,8 +146,9 @@ public sealed partial class MoonFestivalPlayController
 
     void ShowServerLoading()
     {
-        if (_loadingOwner is not null || PopupCanvasManager.InstanceOrNone is not { } popups || _hud is not { } hud)
+        if (_loadingOwner is not null || _hud is not { } hud)
             return;
+        PopupCanvasManager popups = PopupCanvasManager.Instance;
         _loan ??= new(popups, MoonFesUI.Order + 1, spared: null);
         hud.SetPopupCanvasVisible(true);
         _loadingOwner = popups;

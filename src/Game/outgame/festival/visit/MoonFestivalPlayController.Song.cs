@@ -17,8 +17,7 @@ public sealed partial class MoonFestivalPlayController
         if (_closed || _session is not { } session)
             return;
         // Popups that come and go think that play goes on.
-        if (GameManager.InstanceOrNone is { } game)
-            game.onPopupOpen = true;
+        GameManager.Instance.onPopupOpen = true;
         if (_optionsKey is { WasPressed: true })
             OpenOptions();
         if (CanResumeAfterInterruption)
@@ -170,8 +169,7 @@ public sealed partial class MoonFestivalPlayController
     {
         if (_showingResult || _session is not { } session)
             return;
-        TransitionCanvasManager covers = TransitionCanvasManager.InstanceOrNone
-            ?? throw new InvalidOperationException("달빛 축제 결과용 TransitionCanvas가 없습니다.");
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         _hud?.FadeFullComboForTransition();
         covers.resultPanel?.SetSongLost(session.PlayRun is { Completed: false });
         bool isSeen = false;
@@ -210,7 +208,7 @@ public sealed partial class MoonFestivalPlayController
 
     void LeaveResult()
     {
-        TransitionCanvasManager.Instance?.ExitMoonEventResult(LeaveNow); // It has shown the result.
+        TransitionCanvasManager.Instance.ExitMoonEventResult(LeaveNow); // It has shown the result.
         Run(Co_Unless(() => _closed, LeaveNow));
 
         void LeaveNow()

@@ -118,16 +118,16 @@ public sealed partial class MoonFestivalPlayController : Component
     /// <summary>Goes on after the visit. What fails now is settled before the next song.</summary>
     static async Task FinishOnExitAsync(MoonFestivalRunClient client)
     {
-        PopupCanvasManager? popups = PopupCanvasManager.InstanceOrNone;
-        popups?.loading.Show();
+        PopupCanvasManager popups = PopupCanvasManager.Instance;
+        popups.loading.Show();
         await BackendClient.Ask(client.FinishAsync());
-        if (popups is { IsAlive: true })
+        if (popups.IsAlive)
             popups.loading.Hide();
     }
 
     void Build(MoonFesModeManager festival, Template screen)
     {
-        _previousPopup = GameManager.InstanceOrNone is { onPopupOpen: true };
+        _previousPopup = GameManager.Instance.onPopupOpen;
         _ownsView = true;
         _session = festival.CreateSession();
         _session.SelectSong(_songIndex);
@@ -157,17 +157,16 @@ public sealed partial class MoonFestivalPlayController : Component
         HideServerLoading();
         CancelResume();
         if (_showingResult)
-            TransitionCanvasManager.InstanceOrNone?.HideResultWithTransition();
+            TransitionCanvasManager.Instance.HideResultWithTransition();
         _hud?.Close();
         _session?.Dispose();
         (_hud, _session) = (null, null);
         Clock.Release(this);
-        if (GameManager.InstanceOrNone is { } game)
-            game.onPopupOpen = _previousPopup;
+        GameManager.Instance.onPopupOpen = _previousPopup;
         Stage stage = Game.Own<Stage>();
         if (stage.Play == this)
             stage.Play = null;
-        UIManager.InstanceOrNone?.RefreshPopupPause();
+        UIManager.Instance.RefreshPopupPause();
         _onClosed?.Invoke(_hasReadResult);
     }
 

@@ -114,9 +114,9 @@ public sealed class DailyGiftPopupController : Component
     internal void ShowReward(DailyGiftSlot slot, bool isElsewhere)
     {
         if (!isElsewhere)
-            PopupCanvasManager.InstanceOrNone?.rewards.Show(slot.rewardItemType, slot.rewardAmount);
+            PopupCanvasManager.Instance.rewards.Show(slot.rewardItemType, slot.rewardAmount);
         if (!IsWelcomeAttendance)
-            GameManager.InstanceOrNone?.Arrival.Gifts.TryOpenDudiWelcomeAfterRewardPopupClosed(
+            GameManager.Instance.Arrival.Gifts.TryOpenDudiWelcomeAfterRewardPopupClosed(
                 skipRewardPopupWait: isElsewhere
             );
     }
@@ -127,7 +127,7 @@ public sealed class DailyGiftPopupController : Component
         Popup.today.Authored += () => OnSlotClicked(_shown.currentDay);
     }
 
-    static void Say(string key) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(key, MessageSeconds);
+    static void Say(string key) => PopupCanvasManager.Instance.ShowSystemMessageType2(key, MessageSeconds);
 
     bool CanTake(int slotIndex) =>
         !_isClaiming && _shown.HasGift && slotIndex == _shown.currentDay && slotIndex < _slots.Length;
@@ -170,7 +170,7 @@ public sealed class DailyGiftPopupController : Component
 
     void ApplyStatusAndSave(DailyGiftStatus status)
     {
-        SaveLoadDataManager.InstanceOrNone?.ApplyDailyGiftServerCache(
+        SaveLoadDataManager.Instance.ApplyDailyGiftServerCache(
             status.seasonId,
             status.currentDay,
             status.lastClaimDate,

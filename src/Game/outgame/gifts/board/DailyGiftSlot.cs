@@ -66,7 +66,7 @@ public sealed class DailyGiftSlot : Component
         amountText.Value = AnimatedCurrencyDisplay.FormatCount(rewardAmount);
     }
 
-    public Item? Reward => DataManager.Instance?.ItemDB?.GetItemByID((int)rewardItemType);
+    public Item? Reward => DataManager.Instance.ItemDB?.GetItemByID((int)rewardItemType);
 
     public bool IsClaimed() => _isClaimed;
 
@@ -128,7 +128,7 @@ public sealed class DailyGiftSlot : Component
     protected override void Created()
     {
         claimButton.Authored += OnClaimButtonClicked;
-        about.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(Reward, Object.Get<Box>());
+        about.Clicked += () => PopupCanvasManager.Instance.OpenItemSubPopup(Reward, Object.Get<Box>());
     }
 
     protected override void Disabled() => StopAnimation();

@@ -10,7 +10,7 @@ public sealed class GiftsAbove : Component
     public required Button open;
 
     protected override void Created() =>
-        open.Authored += static () => PopupCanvasManager.Instance?.OpenZerizDailyGiftForReview();
+        open.Authored += static () => PopupCanvasManager.Instance.OpenZerizDailyGiftForReview();
 
     protected override void Enabled()
     {

@@ -27,11 +27,11 @@ public sealed class WorldMapCharacterImageSet : Component
 
     /// <summary>In the look that the player has chosen.</summary>
     public void Apply(PlayerType playerType) =>
-        Apply(playerType, SaveLoadDataManager.InstanceOrNone?.GetLocalSelectedSkinIndex(playerType) ?? 0);
+        Apply(playerType, SaveLoadDataManager.Instance.GetLocalSelectedSkinIndex(playerType));
 
     public void Apply(PlayerType playerType, int skinIndex)
     {
-        PlayerData? hero = DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(playerType);
+        PlayerData? hero = DataManager.Instance.PlayerDB?.GetPlayerByType(playerType);
         Picture? picture = isLarge ? hero?.GetIllustration(skinIndex) : hero?.GetFigure(skinIndex);
         Show(picture);
     }
@@ -41,8 +41,8 @@ public sealed class WorldMapCharacterImageSet : Component
 
     protected override void Enabled()
     {
-        if (isPlayer && SaveLoadDataManager.InstanceOrNone is { } save)
-            Apply(save.Local.selectedPlayerType);
+        if (isPlayer)
+            Apply(SaveLoadDataManager.Instance.Local.selectedPlayerType);
     }
 
     void Show(Picture? picture)

@@ -35,27 +35,24 @@ public sealed class CharacterInfoPopupUI : PopupUI
         int level = CharacterSelectUIController.LevelOf(hero);
         // He is shown as he would be, won or not.
         stage.Show(hero, 0, isWon: true, level);
-        stage.ShowName(DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(hero), level);
+        stage.ShowName(DataManager.Instance.PlayerDB?.characterStringDatabase.GetEntry(hero), level);
         details.Show(hero);
         details.SetTab(InfoTab.Skill);
     }
 
     void TryOut()
     {
+        GameManager game = GameManager.Instance;
         if (
             currentPlayerType is not { } hero
-            || TransitionCanvasManager.InstanceOrNone is null
-            || GameManager.InstanceOrNone
-                is not {
-                    onTransition: false,
-                    IsCharacterPracticeActive: false,
-                    CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop
-                } game
+            || game.onTransition
+            || game.IsCharacterPracticeActive
+            || game.CurrentState is not (GameManager.GameState.Camp or GameManager.GameState.KarmaShop)
         )
             return;
         practiceButton.isPressable = false;
         // Whoever came from a board of prizes comes back to it.
-        DimensionBannerData? board = PopupCanvasManager.InstanceOrNone?.FindPopup<DimensionSummonPopupUI>()
+        DimensionBannerData? board = PopupCanvasManager.Instance.FindPopup<DimensionSummonPopupUI>()
             is { IsOpen: true } open
             ? open.CurrentBanner
             : null;

@@ -71,7 +71,7 @@ public sealed class CharacterSelectPopupUI : PopupUI
             controller.BeginBorderBlockadeSelection(_initialType, _initialSkin, HandleBorderBlockadeSelectionConfirmed);
         }
         else
-            controller.Open(GameManager.InstanceOrNone?.currentPlayerType ?? PlayerType.Warrior);
+            controller.Open(GameManager.Instance.currentPlayerType);
         return base.OpenSequence();
     }
 

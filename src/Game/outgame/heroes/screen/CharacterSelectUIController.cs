@@ -44,14 +44,14 @@ public sealed class CharacterSelectUIController : Component
     /// <summary>In the order of the list.</summary>
     public IReadOnlyList<CharacterSelectSlot> Slots => _slots;
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
-    static PlayerDatabase? Heroes => DataManager.InstanceOrNone?.PlayerDB;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static PlayerDatabase? Heroes => DataManager.Instance.PlayerDB;
 
     public bool IsUnlocked(PlayerType hero) =>
-        HeroRecords.IsFirst(hero) || Save?.GetCharacterProgress(hero).isUnlocked == true || training.HasLessonWon(hero);
+        HeroRecords.IsFirst(hero) || Save.GetCharacterProgress(hero).isUnlocked || training.HasLessonWon(hero);
 
     public static int LevelOf(PlayerType hero) =>
-        Save is { } save && HeroRecords.IsHero(hero) ? HeroRecords.BreakthroughOf(save.Server, hero) : 0;
+        HeroRecords.IsHero(hero) ? HeroRecords.BreakthroughOf(Save.Server, hero) : 0;
 
     public void Open(PlayerType initialSelection)
     {
@@ -154,8 +154,7 @@ public sealed class CharacterSelectUIController : Component
         confirmButton.isPressable = isWon && wardrobe.IsOwned(Selection, wardrobe.Skin);
         // There is one gold button at a time.
         confirmButton.Object.IsOn = isWon && !wardrobe.IsOffering || IsPicking;
-        experienceButton.Object.IsOn =
-            !IsPicking && Save is { IsHeroPickUpTutorialDone: true } && HeroRecords.IsHero(Selection);
+        experienceButton.Object.IsOn = !IsPicking && Save.IsHeroPickUpTutorialDone && HeroRecords.IsHero(Selection);
         experienceButton.isPressable = !_isEnteringPractice;
         illustrationIconButton.Object.IsOn = hero?.GetDisplayIllustration() is not null;
     }
@@ -176,14 +175,12 @@ public sealed class CharacterSelectUIController : Component
 
     protected override void Enabled()
     {
-        if (ItemManager.InstanceOrNone is { } bag)
-            bag.OnItemCountChanged += Hear;
+        ItemManager.Instance.OnItemCountChanged += Hear;
     }
 
     protected override void Disabled()
     {
-        if (ItemManager.InstanceOrNone is { } bag)
-            bag.OnItemCountChanged -= Hear;
+        ItemManager.Instance.OnItemCountChanged -= Hear;
     }
 
     /// <summary>An answer changes many counts at once.</summary>
@@ -269,7 +266,7 @@ public sealed class CharacterSelectUIController : Component
             picked?.Invoke(Selection, wardrobe.Skin);
             return;
         }
-        DailyQuestManager.Instance?.ReportProgress(DailyQuestType.HeroChange, 1);
+        DailyQuestManager.Instance.ReportProgress(DailyQuestType.HeroChange, 1);
         around?.Close();
         OnSelectionChanged?.Invoke(Selection);
     }
@@ -277,16 +274,13 @@ public sealed class CharacterSelectUIController : Component
     /// <summary>Also with a hero or a look that isn't won yet.</summary>
     void TryOut()
     {
+        GameManager game = GameManager.Instance;
         if (
             _isEnteringPractice
             || !HeroRecords.IsHero(Selection)
-            || TransitionCanvasManager.InstanceOrNone is null
-            || GameManager.InstanceOrNone
-                is not {
-                    onTransition: false,
-                    IsCharacterPracticeActive: false,
-                    CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop
-                } game
+            || game.onTransition
+            || game.IsCharacterPracticeActive
+            || game.CurrentState is not (GameManager.GameState.Camp or GameManager.GameState.KarmaShop)
         )
             return;
         _isEnteringPractice = true;

@@ -35,7 +35,7 @@ public sealed class HeroDetails : Component
 
     public InfoTab Tab { get; private set; }
 
-    static PlayerDatabase? Heroes => DataManager.InstanceOrNone?.PlayerDB;
+    static PlayerDatabase? Heroes => DataManager.Instance.PlayerDB;
 
     public void Show(PlayerType hero)
     {
@@ -190,7 +190,7 @@ public sealed class HeroDetails : Component
     }
 
     static (int Level, bool IsWon) Progress(PlayerType hero) =>
-        SaveLoadDataManager.InstanceOrNone?.GetCharacterProgress(hero) is { } known
+        SaveLoadDataManager.Instance.GetCharacterProgress(hero) is { } known
             ? (known.breakthroughLevel, known.isUnlocked)
             : (0, false);
 

@@ -25,7 +25,7 @@ public sealed class HeroFriends : Component
     public bool IsChoosing => _slot >= 0;
     public PlayerType? Candidate => IsChoosing ? _planned[_slot] : null;
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     bool CanConfirm =>
         IsChoosing
@@ -38,7 +38,7 @@ public sealed class HeroFriends : Component
     {
         for (int slot = 0; slot < seats.Length; slot++)
         {
-            _kept[slot] = Save?.Supports.Of(controller.Selection, slot);
+            _kept[slot] = Save.Supports.Of(controller.Selection, slot);
             if (!IsChoosing)
                 _planned[slot] = _kept[slot];
         }
@@ -93,14 +93,14 @@ public sealed class HeroFriends : Component
             < SupportPassiveManager.GetSlotUnlockBreakthroughLevel(slot)
         )
         {
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(_locked[slot], MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessage(_locked[slot], MessageSeconds);
             return;
         }
         // The second tap sends him away.
         if (slot == _slot)
         {
-            Save?.Supports.Clear(controller.Selection, slot, isSaved: true);
-            SupportPassiveManager.InstanceOrNone?.RefreshActivePlayer();
+            Save.Supports.Clear(controller.Selection, slot, isSaved: true);
+            SupportPassiveManager.Instance.RefreshActivePlayer();
             End();
             return;
         }
@@ -112,7 +112,7 @@ public sealed class HeroFriends : Component
 
     void Confirm()
     {
-        if (!CanConfirm || Save?.Supports is not { } supports)
+        if (!CanConfirm || Save.Supports is not { } supports)
             return;
         // One of them may only move to the other place, which must be free by then.
         for (int slot = 0; slot < _planned.Length; slot++)
@@ -121,7 +121,7 @@ public sealed class HeroFriends : Component
         for (int slot = 0; slot < _planned.Length; slot++)
             if (_planned[slot] is { } friend)
                 supports.Choose(controller.Selection, slot, friend, isSaved: true);
-        SupportPassiveManager.InstanceOrNone?.RefreshActivePlayer();
+        SupportPassiveManager.Instance.RefreshActivePlayer();
         End();
     }
 
@@ -143,7 +143,7 @@ public sealed class HeroFriends : Component
     void ShowLent(Text text, PlayerType? friend)
     {
         CharacterInfoEntry? entry = friend is { } hero
-            ? DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(hero)
+            ? DataManager.Instance.PlayerDB?.characterStringDatabase.GetEntry(hero)
             : null;
         int level = friend is { } one ? CharacterSelectUIController.LevelOf(one) : 0;
         if (entry is null)

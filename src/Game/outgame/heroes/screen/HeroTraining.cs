@@ -34,16 +34,16 @@ public sealed class HeroTraining : Component
     /// <summary>The server hasn't answered the last press.</summary>
     public bool IsSpending => UnLockBTN.IsWaiting || BreakThroughBTN.IsWaiting;
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
-    static PlayerDatabase? Heroes => DataManager.InstanceOrNone?.PlayerDB;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static PlayerDatabase? Heroes => DataManager.Instance.PlayerDB;
 
     /// <summary>His lesson has brought him, though the save doesn't say so yet.</summary>
     public bool HasLessonWon(PlayerType hero) =>
-        _hasLessonWonArcher && hero == PlayerType.Archer && Save is { IsHeroPickUpTutorialDone: false };
+        _hasLessonWonArcher && hero == PlayerType.Archer && !Save.IsHeroPickUpTutorialDone;
 
     /// <summary>While some are being spent, they are only shown as gone.</summary>
     public int OwnedFragments(PlayerType hero) =>
-        IsSpending && hero == _spender ? _leftThen : Save?.GetFragmentCount(hero) ?? 0;
+        IsSpending && hero == _spender ? _leftThen : Save.GetFragmentCount(hero);
 
     public bool CanUnlock(PlayerType hero) =>
         HeroRecords.IsHero(hero)
@@ -112,7 +112,7 @@ public sealed class HeroTraining : Component
         {
             _isForLesson = false;
         }
-        _hasLessonWonArcher |= hero == PlayerType.Archer && Save?.GetCharacterProgress(hero).isUnlocked == true;
+        _hasLessonWonArcher |= hero == PlayerType.Archer && Save.GetCharacterProgress(hero).isUnlocked;
     }
 
     protected override void Created()
@@ -163,10 +163,7 @@ public sealed class HeroTraining : Component
     PlayerType Spend(Func<PlayerDatabase, PlayerType, int> price)
     {
         (_spender, _levelBefore) = (controller.Selection, CharacterSelectUIController.LevelOf(controller.Selection));
-        _leftThen = Math.Max(
-            0,
-            (Save?.GetFragmentCount(_spender) ?? 0) - (Heroes is { } heroes ? price(heroes, _spender) : 0)
-        );
+        _leftThen = Math.Max(0, Save.GetFragmentCount(_spender) - (Heroes is { } heroes ? price(heroes, _spender) : 0));
         return _spender;
     }
 
@@ -199,7 +196,7 @@ public sealed class HeroTraining : Component
         if (!IsAlive || !IsActive)
             return;
         controller.RefreshView();
-        PopupCanvasManager.InstanceOrNone?.OpenGetHeroPopup(hero, 0);
+        PopupCanvasManager.Instance.OpenGetHeroPopup(hero, 0);
     }
 
     void Celebrate(CharactersAuthorityResponse answer)
@@ -213,7 +210,7 @@ public sealed class HeroTraining : Component
         RetentionTelemetry.OnGrowthChanged();
         if (now <= before)
             return;
-        GameManager.InstanceOrNone?.RefreshRaisedHero(hero);
+        GameManager.Instance.RefreshRaisedHero(hero);
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Dictionary);
         if (!IsAlive || !IsActive)
             return;
@@ -234,7 +231,7 @@ public sealed class HeroTraining : Component
 
     bool Explain(string reason)
     {
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(Refused, MessageSeconds);
+        PopupCanvasManager.Instance.ShowSystemMessageType2(Refused, MessageSeconds);
         // Somebody else may have spent them.
         RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);
         return true;

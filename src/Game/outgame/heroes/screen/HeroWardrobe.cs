@@ -26,9 +26,9 @@ public sealed class HeroWardrobe : Component
     /// <summary>The gold button sells it.</summary>
     public bool IsOffering => Offer is not null;
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    PlayerData? Hero => DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(controller.Selection);
+    PlayerData? Hero => DataManager.Instance.PlayerDB?.GetPlayerByType(controller.Selection);
 
     /// <summary>The price of what is looked at; null when it can't be bought.</summary>
     int? Offer =>
@@ -43,15 +43,13 @@ public sealed class HeroWardrobe : Component
             : null;
 
     public bool IsOwned(PlayerType hero, int skin) =>
-        skin < 1 || Save?.GetCharacterProgress(hero).unlockedSkinIndices.Contains(skin) == true;
+        skin < 1 || Save.GetCharacterProgress(hero).unlockedSkinIndices.Contains(skin);
 
     /// <summary>His own look instead of one that was lost since.</summary>
     public int KeptSkin(PlayerType hero)
     {
-        int kept = HeroRecords.IsHero(hero) ? Save?.GetLocalSelectedSkinIndex(hero) ?? 0 : 0;
-        return
-            kept < (DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(hero)?.GetSkinCount() ?? 1)
-            && IsOwned(hero, kept)
+        int kept = HeroRecords.IsHero(hero) ? Save.GetLocalSelectedSkinIndex(hero) : 0;
+        return kept < (DataManager.Instance.PlayerDB?.GetPlayerByType(hero)?.GetSkinCount() ?? 1) && IsOwned(hero, kept)
             ? kept
             : 0;
     }
@@ -90,7 +88,7 @@ public sealed class HeroWardrobe : Component
                 _slots[i]
                     .Show(hero, i, i == Skin, IsOwned(hero.playerType, i), i == (controller.IsPicking ? Skin : kept));
         }
-        int tickets = Save?.Server.skinTicket ?? 0;
+        int tickets = Save.Server.skinTicket;
         buyButton.Object.IsOn = Offer is not null;
         if (Offer is not { } price)
             return;
@@ -130,7 +128,7 @@ public sealed class HeroWardrobe : Component
         (Skin, _offered) = (skin, isOwned ? -1 : skin);
         if (isOwned && !controller.IsPicking && skin != KeptSkin(controller.Selection))
         {
-            Save?.SetLocalSelectedSkinIndex(controller.Selection, skin);
+            Save.SetLocalSelectedSkinIndex(controller.Selection, skin);
             controller.RefreshView();
         }
         else
@@ -143,10 +141,10 @@ public sealed class HeroWardrobe : Component
         (PlayerType hero, int skin) = _bought;
         if (!IsOwned(hero, skin))
             return;
-        Save?.SetLocalSelectedSkinIndex(hero, skin);
+        Save.SetLocalSelectedSkinIndex(hero, skin);
         if (!IsAlive || !IsActive)
             return;
-        PopupCanvasManager.InstanceOrNone?.OpenGetHeroPopup(hero, skin);
+        PopupCanvasManager.Instance.OpenGetHeroPopup(hero, skin);
         if (controller.Selection == hero)
             (Skin, _offered) = (skin, -1);
         controller.RefreshView();
@@ -154,7 +152,7 @@ public sealed class HeroWardrobe : Component
 
     static bool Explain(string reason)
     {
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(
+        PopupCanvasManager.Instance.ShowSystemMessageType2(
             reason == TooFewTickets ? "UI_NotEnoughFashionTicket_Text" : HeroTraining.Refused,
             reason == TooFewTickets ? MessageSeconds : HeroTraining.MessageSeconds
         );

@@ -29,8 +29,7 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
     }
 
     protected override void Created() =>
-        confirmButton.Authored += () =>
-            IAPManager.InstanceOrNone?.PurchaseBattlePass(_currentPassId, _currentIapProductId);
+        confirmButton.Authored += () => IAPManager.Instance.PurchaseBattlePass(_currentPassId, _currentIapProductId);
 
     protected override void Enabled() => IAPManager.BattlePassPurchaseSucceeded += OnBattlePassPurchaseSucceeded;
 
@@ -48,13 +47,13 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
         if (pass is null)
         {
             Object.Need<PurchaseConfirmPopupBattlePassUI>().Close();
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("UI_Auth_RequestFailed_Info", MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessageType2("UI_Auth_RequestFailed_Info", MessageSeconds);
             return;
         }
         _currentIapProductId = pass.iapProductId;
-        IAPManager? store = IAPManager.InstanceOrNone;
-        priceText.Value = store?.GetLocalizedPrice(_currentIapProductId) ?? "";
-        confirmButton.isPressable = store?.IsProductPubliclyAvailable(_currentIapProductId) == true;
+        IAPManager store = IAPManager.Instance;
+        priceText.Value = store.GetLocalizedPrice(_currentIapProductId);
+        confirmButton.isPressable = store.IsProductPubliclyAvailable(_currentIapProductId);
         int reached = GetReachedPassLevel(pass);
         List<BattlePassTierReward> rewards =
         [
@@ -79,10 +78,8 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
     {
         if (!passId.Equals(_currentPassId, StringComparison.OrdinalIgnoreCase))
             return;
-        if (
-            SaveLoadDataManager.InstanceOrNone is { } save
-            && save.Server.battlePassList.Find(pass => pass.passId == passId) is { } known
-        )
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (save.Server.battlePassList.Find(pass => pass.passId == passId) is { } known)
         {
             known.premiumPurchased = true;
             save.ApplyBattlePassServerCache(save.Server.battlePassList, save: true);

@@ -41,7 +41,7 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
                 await RewardSettlement.EnsureSpendableAsync(
                     nameof(ItemIDType.StarGem),
                     amount,
-                    static () => UserCurrencyManager.InstanceOrNone?.StarGem ?? 0,
+                    static () => UserCurrencyManager.Instance.StarGem,
                     () => IsActive && _pass == pass && _currentAmount == amount
                 )
             )
@@ -57,14 +57,12 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
             }
         (bool isBought, int? gems) = await PurchasePassPointsAsync(pass.passId, amount);
         if (gems is { } left)
-            UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(
-                new() { [nameof(ItemIDType.StarGem)] = left }
-            );
+            UserCurrencyManager.Instance.ApplyBalancesSnapshotFromServer(new() { [nameof(ItemIDType.StarGem)] = left });
         await GetBattlePassDetailAsync(pass.passId, forceRefresh: true);
         // Its answer may have been lost, but not the points.
         if (isBought || HasGrown(pass))
         {
-            PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new(ItemIDType.PassExp, amount)]);
+            PopupCanvasManager.Instance.OpenRewardPopup([new(ItemIDType.PassExp, amount)]);
             Close(pass);
         }
         else
@@ -81,6 +79,5 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
             Object.Need<PurchaseConfirmPopupPassPointUI>().Close();
     }
 
-    static void Tell(string message) =>
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
+    static void Tell(string message) => PopupCanvasManager.Instance.ShowSystemMessageType2(message, MessageSeconds);
 }

@@ -50,7 +50,7 @@ public sealed class PassEnterPopupsController : Component
 
     void SaveCacheAndRedraw(List<BattlePassListEntry> passes)
     {
-        SaveLoadDataManager.InstanceOrNone?.ApplyBattlePassServerCache(
+        SaveLoadDataManager.Instance.ApplyBattlePassServerCache(
             [
                 .. passes.Select(static pass => new BattlePassListEntrySave
                 {
@@ -81,6 +81,6 @@ public sealed class PassEnterPopupsController : Component
     void OnPassSlotClicked(string passId)
     {
         _requestVersion++;
-        PopupCanvasManager.InstanceOrNone?.OpenPassUIBattlePass(passId, openPurchaseConfirmBattlePass: false);
+        PopupCanvasManager.Instance.OpenPassUIBattlePass(passId, openPurchaseConfirmBattlePass: false);
     }
 }

@@ -176,10 +176,9 @@ public sealed partial class PassUIBattlePassController
     {
         List<RewardPopup.RewardItemData> shown = RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards ?? []);
         if (shown.Count > 0)
-            PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(shown);
+            PopupCanvasManager.Instance.OpenRewardPopup(shown);
         return shown;
     }
 
-    static void Tell(string message) =>
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
+    static void Tell(string message) => PopupCanvasManager.Instance.ShowSystemMessageType2(message, MessageSeconds);
 }

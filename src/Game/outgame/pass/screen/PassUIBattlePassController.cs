@@ -60,7 +60,7 @@ public sealed partial class PassUIBattlePassController : Component
     {
         (_currentPassId, _currentDetail) = (passId, null);
         int request = ++_openRequestVersion;
-        hero.Apply(SaveLoadDataManager.InstanceOrNone?.Local.selectedPlayerType ?? PlayerType.Warrior);
+        hero.Apply(SaveLoadDataManager.Instance.Local.selectedPlayerType);
         Clear();
         _rowsDue = Clock.Step + 2;
         if (TryGetCachedBattlePassDetail(passId, out BattlePassDetail? known))
@@ -111,9 +111,7 @@ public sealed partial class PassUIBattlePassController : Component
         _openRequestVersion++;
         Reads.Heard -= Refresh;
         IAPManager.BattlePassPurchaseSucceeded -= ReadAnew;
-        PopupCanvasManager
-            .InstanceOrNone?.FindPopup<PassEnterPopupsPopupUI>()
-            ?.Controller.RefreshFromServerThenRedraw();
+        PopupCanvasManager.Instance.FindPopup<PassEnterPopupsPopupUI>()?.Controller.RefreshFromServerThenRedraw();
     }
 
     /// <summary>All in the step in which it opens would be felt.</summary>
@@ -261,7 +259,7 @@ public sealed partial class PassUIBattlePassController : Component
         levelText.Value = pass.tiers.Count == 0 ? "" : $"{PassWords.SignOf(pass, (next ?? pass.tiers[^1]).tier)}";
         _points ??= progressCurrencyIcon.picture;
         progressCurrencyIcon.picture = (
-            isDraws ? DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon : null
+            isDraws ? DataManager.Instance.ItemDB?.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon : null
         ) ?? _points;
         progressCurrencyIcon.Object.IsOn = !isAstra;
         progressBtnRoot.Object.IsOn = isPoints && next is not null && !PassTimes.IsOver(pass.endDate);

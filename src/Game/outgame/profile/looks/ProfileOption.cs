@@ -25,14 +25,14 @@ public sealed record ProfileOption(ProfileOption.Category Kind, string Id, bool 
     {
         var heads = new List<ProfileOption>();
         foreach (PlayerType hero in ProfileAvatars.Offered)
-            for (int look = 0; look < DataManager.Instance?.PlayerDB?.GetPlayerByType(hero)?.GetSkinCount(); look++)
+            for (int look = 0; look < DataManager.Instance.PlayerDB?.GetPlayerByType(hero)?.GetSkinCount(); look++)
                 heads.Add(new(Category.Character, ProfileAvatars.IdOf(hero, look), IsOwned(hero, look), ""));
         return heads;
     }
 
     static bool IsOwned(PlayerType hero, int look)
     {
-        CharacterProgressSave? own = SaveLoadDataManager.InstanceOrNone?.GetCharacterProgress(hero);
+        CharacterProgressSave? own = SaveLoadDataManager.Instance.GetCharacterProgress(hero);
         return (HeroRecords.IsFirst(hero) || own is { isUnlocked: true })
             && (look == 0 || own?.unlockedSkinIndices.Contains(look) == true);
     }

@@ -36,7 +36,6 @@ public static class NameChange
 
     static async Task ReadPurse()
     {
-        if (UserCurrencyManager.InstanceOrNone is { } purse)
-            await purse.SyncBalancesAsync(silent: true);
+        await UserCurrencyManager.Instance.SyncBalancesAsync(silent: true);
     }
 }

@@ -87,7 +87,7 @@ public sealed class NameEditSubPopup : PopupUI
                 if (await TrySubmitDisplayNameChangeAsync(name) && opening == _opening)
                     Close();
             }
-            else if (UserCurrencyManager.InstanceOrNone is { } purse && purse.StarGem < NameChange.Price)
+            else if (UserCurrencyManager.Instance.StarGem < NameChange.Price)
                 Tell(NameHint.TooPoor);
             else
                 Popups.Get<NameEditConfirmPopup>().OpenForDisplayNameChange(this, name);
@@ -134,7 +134,7 @@ public sealed class NameEditSubPopup : PopupUI
     void Tell(NameHint hint)
     {
         if (hint.NoticeSeconds > 0)
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(hint.Key, hint.NoticeSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessageType2(hint.Key, hint.NoticeSeconds);
         else
             Write(hint.Key);
     }

@@ -38,7 +38,7 @@ public sealed class UserProfilePopupUI : PopupUI
         uidCopyButton.Clicked += CopyUid;
         editDisplayNameButton.Clicked += static () => Popups.Open<NameEditSubPopup>();
         editAvatarButton.Clicked += static () => Popups.Open<ProfileCustomSubPopup>();
-        noticeButton.Clicked += static () => PopupCanvasManager.InstanceOrNone?.OpenNoticePopup();
+        noticeButton.Clicked += static () => PopupCanvasManager.Instance.OpenNoticePopup();
         termsLinkButton.Clicked += static () => ServerPages.Open(Terms);
         privacyLinkButton.Clicked += static () => ServerPages.Open(Privacy);
     }
@@ -51,17 +51,17 @@ public sealed class UserProfilePopupUI : PopupUI
             ClearIdentity();
         LoadAsync().Watch("reading the profile");
         // He may have won points on another device.
-        AchievementManager.InstanceOrNone?.ForceFlushProgressAsync().Watch("reading the rank");
+        AchievementManager.Instance.ForceFlushProgressAsync().Watch("reading the rank");
     }
 
     protected override void Enabled()
     {
         base.Enabled();
         UserProfileService.Instance.OnProfileChanged += ApplyProfile;
-        _events = EventManager.InstanceOrNone;
+        _events = EventManager.Instance;
         if (_events is not null)
             _events.OnStatsRecalculated += ShowCombatPower;
-        _achievements = AchievementManager.InstanceOrNone;
+        _achievements = AchievementManager.Instance;
         if (_achievements is not null)
             _achievements.OnProgressChanged += ShowAdventureTeam;
         ShowCombatPower();
@@ -116,13 +116,13 @@ public sealed class UserProfilePopupUI : PopupUI
     {
         int power = CombatPowerSnapshots.TryRoundActiveCombatPower(out int now)
             ? now
-            : SaveLoadDataManager.InstanceOrNone?.Local.lastRecordedCombatPower ?? 0;
+            : SaveLoadDataManager.Instance.Local.lastRecordedCombatPower;
         combatPowerText.Value = "<sprite=icons/swords> " + CombatPowerDisplayFormat.Format(power);
     }
 
     void ShowAdventureTeam()
     {
-        if (SaveLoadDataManager.InstanceOrNone?.Server is not { } server)
+        if (SaveLoadDataManager.Instance.Server is not { } server)
         {
             adventureTeamNameText.Show("profile_combat_power_pending");
             return;

@@ -49,21 +49,19 @@ public sealed class QuestManager : Singleton<QuestManager>
             || !_claimed.Add(questId)
         )
             return false;
-        ItemManager.Instance?.AddGold(quest.gold);
-        SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        ItemManager.Instance.AddGold(quest.gold);
+        SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         return true;
     }
 
     protected override void Enabled()
     {
-        if (EventManager.Instance is { } events)
-            events.OnEnemyDied += CountFoe;
+        EventManager.Instance.OnEnemyDied += CountFoe;
     }
 
     protected override void Disabled()
     {
-        if (EventManager.InstanceOrNone is { } events)
-            events.OnEnemyDied -= CountFoe;
+        EventManager.Instance.OnEnemyDied -= CountFoe;
     }
 
     void CountFoe(Enemy fallen) => UpdateProgress(1);

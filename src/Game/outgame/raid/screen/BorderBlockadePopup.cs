@@ -29,7 +29,7 @@ public sealed class BorderBlockadePopup : PopupUI
     protected override void OnOpen()
     {
         base.OnOpen();
-        IsFromCamp = PopupCanvasManager.InstanceOrNone?.FindPopup<EventModePopupUI>() is not { IsOpen: true };
+        IsFromCamp = PopupCanvasManager.Instance.FindPopup<EventModePopupUI>() is not { IsOpen: true };
         controller.OpenEnterPopup();
     }
 }

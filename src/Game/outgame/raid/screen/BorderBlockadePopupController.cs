@@ -62,18 +62,12 @@ public sealed class BorderBlockadePopupController : Component
 
     int MostDifficulty => Config?.MaxDifficulty ?? (int)BorderBlockadeDifficulty.Chaos;
 
-    public static int OwnedKeys =>
-        Math.Max(
-            0,
-            UserCurrencyManager.InstanceOrNone?.DimensionKey
-                ?? SaveLoadDataManager.InstanceOrNone?.Server.dimensionKey
-                ?? 0
-        );
+    public static int OwnedKeys => Math.Max(0, UserCurrencyManager.Instance.DimensionKey);
 
     /// <summary>Also with what was paid for a fight that never began.</summary>
     internal static bool CanPay => OwnedKeys > 0 || RaidRuns.IsAttemptWaiting;
 
-    public static void OpenCalamityRewardPopup() => PopupCanvasManager.InstanceOrNone?.OpenBorderBlockadeRewardPopup();
+    public static void OpenCalamityRewardPopup() => PopupCanvasManager.Instance.OpenBorderBlockadeRewardPopup();
 
     /// <summary>The first hero stands at the border: now the blessings are laid.</summary>
     public static void TryOpenRaidBlessArrangeAfterDungeonEnter()
@@ -84,7 +78,7 @@ public sealed class BorderBlockadePopupController : Component
             .Get<BlessingRaidPopup>()
             .Controller.Open(
                 config,
-                onConfirmed: static () => GameManager.InstanceOrNone?.TryApplyConfirmedBorderBlockadeRaidBlessBoard(),
+                onConfirmed: static () => GameManager.Instance.TryApplyConfirmedBorderBlockadeRaidBlessBoard(),
                 onCancelled: Raid.ClearPendingRaidBlessPlacements
             );
     }
@@ -126,7 +120,7 @@ public sealed class BorderBlockadePopupController : Component
     /// <summary>Also what lies over it.</summary>
     public void CloseSubPopups()
     {
-        if (PopupCanvasManager.InstanceOrNone?.FindPopup<CharacterSelectPopupUI>() is { } heroes)
+        if (PopupCanvasManager.Instance.FindPopup<CharacterSelectPopupUI>() is { } heroes)
             heroes.CloseBorderBlockadeSelection();
         popup.Close();
     }
@@ -155,7 +149,7 @@ public sealed class BorderBlockadePopupController : Component
         enter.Clicked += OpenMainPopup;
         rewardButton.Clicked += OpenCalamityRewardPopup;
         rankingButton.Clicked += static () =>
-            PopupCanvasManager.InstanceOrNone?.OpenRankingPopup(LeaderboardService.CategoryBorderBlockade);
+            PopupCanvasManager.Instance.OpenRankingPopup(LeaderboardService.CategoryBorderBlockade);
         party.Changed += Refresh;
         loadout.Changed += Refresh;
     }
@@ -163,16 +157,14 @@ public sealed class BorderBlockadePopupController : Component
     protected override void Enabled()
     {
         Raid.OverviewChanged += OverviewChanged;
-        if (UserCurrencyManager.InstanceOrNone is { } purse)
-            purse.OnDimensionKeyChanged += KeysChanged;
+        UserCurrencyManager.Instance.OnDimensionKeyChanged += KeysChanged;
         _deadline = Run(Co_WaitForEnd());
     }
 
     protected override void Disabled()
     {
         Raid.OverviewChanged -= OverviewChanged;
-        if (UserCurrencyManager.InstanceOrNone is { } purse)
-            purse.OnDimensionKeyChanged -= KeysChanged;
+        UserCurrencyManager.Instance.OnDimensionKeyChanged -= KeysChanged;
         _deadline?.Stop();
         _board.Forget();
     }
@@ -189,12 +181,8 @@ public sealed class BorderBlockadePopupController : Component
     /// <summary>The day may have brought some, and nobody is turned away for an old count.</summary>
     static void ReadNewKeys()
     {
-        if (
-            UserCurrencyManager.InstanceOrNone is { } purse
-            && Raid.PeekCachedOverview(allowStale: true) is { } overview
-            && overview.dimensionKey > OwnedKeys
-        )
-            purse.RefreshKeysFromCloudAsync(showLoading: false).Watch("reading the keys");
+        if (Raid.PeekCachedOverview(allowStale: true) is { } overview && overview.dimensionKey > OwnedKeys)
+            UserCurrencyManager.Instance.RefreshKeysFromCloudAsync(showLoading: false).Watch("reading the keys");
     }
 
     void KeysChanged(int count) => Refresh();
@@ -231,7 +219,7 @@ public sealed class BorderBlockadePopupController : Component
         seasonEntryDescription.WriteBy(() => BorderBlockadeSeasonPresentation.ResolveText(look?.entryDescription));
         ShowNews(season);
         _board.Ask(season, Refresh);
-        RaidRecords? records = SaveLoadDataManager.InstanceOrNone?.Raids;
+        RaidRecords? records = SaveLoadDataManager.Instance.Raids;
         long best = Math.Max(
             _board.Best ?? -1,
             Math.Max(records?.BestOf(season.eventId) ?? -1, records?.ShownOf(season.eventId) ?? -1)

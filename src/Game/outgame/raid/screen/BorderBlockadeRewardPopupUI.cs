@@ -36,14 +36,14 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         dailyBonus.claim.Clicked += ClaimDaily;
         participationBonus.claim.Clicked += ClaimParticipation;
         exchangeButton.Clicked += static () =>
-            PopupCanvasManager.InstanceOrNone?.OpenExchangeShopPopupForEventCoin(
+            PopupCanvasManager.Instance.OpenExchangeShopPopupForEventCoin(
                 Season?.rewardItemId,
                 Season?.currencyAccountId
             );
         borderBlockadeButton.Clicked += () =>
         {
             Close();
-            PopupCanvasManager.InstanceOrNone?.OpenEventModePopupAfterBorderBlockadeRewardClose();
+            PopupCanvasManager.Instance.OpenEventModePopupAfterBorderBlockadeRewardClose();
         };
     }
 
@@ -51,16 +51,14 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
     {
         base.Enabled();
         Raid.OverviewChanged += OverviewChanged;
-        if (ItemManager.InstanceOrNone is { } bag)
-            bag.OnItemCountChanged += CountChanged;
+        ItemManager.Instance.OnItemCountChanged += CountChanged;
     }
 
     protected override void Disabled()
     {
         base.Disabled();
         Raid.OverviewChanged -= OverviewChanged;
-        if (ItemManager.InstanceOrNone is { } bag)
-            bag.OnItemCountChanged -= CountChanged;
+        ItemManager.Instance.OnItemCountChanged -= CountChanged;
         _ticker?.Stop();
     }
 
@@ -109,7 +107,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         balanceText.Value = ResultNumbers.Grouped(Math.Max(0, season?.rewardBalance ?? 0));
         if (
             RaidCoins.ItemOf(season?.rewardItemId, null) is { } coin
-            && DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)coin)?.itemIcon is { } icon
+            && DataManager.Instance.ItemDB?.GetItemByID((int)coin)?.itemIcon is { } icon
         )
             ownedRewardItemIcon.picture = dailyBonus.icon.picture = participationBonus.icon.picture = icon;
         (int count, int most) = (Math.Max(0, season?.dailyDropCount ?? 0), Math.Max(0, season?.dailyDropCap ?? 0));
@@ -176,14 +174,14 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         try
         {
             if (await asked is not { ok: true })
-                PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(failure, MessageSeconds);
+                PopupCanvasManager.Instance.ShowSystemMessage(failure, MessageSeconds);
             else if (amount > 0 && RaidCoins.ItemOf(season.rewardItemId, null) is { } coin)
-                PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new(coin, amount)]);
+                PopupCanvasManager.Instance.OpenRewardPopup([new(coin, amount)]);
         }
         catch (Exception problem)
         {
             Log.Warning("[BorderBlockadeReward] claim failed: " + problem.Message);
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(failure, MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessage(failure, MessageSeconds);
         }
         finally
         {

@@ -29,9 +29,9 @@ public sealed class RaidPartySlot : Component
         hero.Apply(member.playerType, member.skinIndex);
         CharacterCardVisuals.ApplyStarVisuals(
             tier.Object,
-            DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(member.playerType)?.starGrade ?? 0
+            DataManager.Instance.PlayerDB?.GetPlayerByType(member.playerType)?.starGrade ?? 0
         );
-        CharacterProgressSave? own = SaveLoadDataManager.InstanceOrNone?.GetCharacterProgress(member.playerType);
+        CharacterProgressSave? own = SaveLoadDataManager.Instance.GetCharacterProgress(member.playerType);
         gradeText.Value = $"{(own is { isUnlocked: true } ? own.breakthroughLevel : 0)}";
         if (isNews)
             Land();

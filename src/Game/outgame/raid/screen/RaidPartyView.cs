@@ -38,8 +38,8 @@ public sealed class RaidPartyView : Component
     void Choose(int place)
     {
         BorderBlockadeService.PartyMember? there = Party[place];
-        PlayerType asked = there?.playerType ?? GameManager.InstanceOrNone?.currentPlayerType ?? PlayerType.Warrior;
-        int look = there?.skinIndex ?? SaveLoadDataManager.InstanceOrNone?.GetLocalSelectedSkinIndex(asked) ?? 0;
+        PlayerType asked = there?.playerType ?? GameManager.Instance.currentPlayerType;
+        int look = there?.skinIndex ?? SaveLoadDataManager.Instance.GetLocalSelectedSkinIndex(asked);
         Popups
             .Get<CharacterSelectPopupUI>()
             .OpenForBorderBlockade(

@@ -33,7 +33,7 @@ public sealed class RaidSeasonWindow : Component
             : keys > 0 ? ModeScene.Light.Day
             : ModeScene.Light.Dusk
         );
-        RaidRecords? records = SaveLoadDataManager.InstanceOrNone?.Raids;
+        RaidRecords? records = SaveLoadDataManager.Instance.Raids;
         long best = Math.Max(records?.BestOf(season.eventId) ?? 0, records?.ShownOf(season.eventId) ?? 0);
         state.Object.IsOn = !isOpen || best > 0;
         state.Show(isOpen, () =>
@@ -73,8 +73,7 @@ public sealed class RaidSeasonWindow : Component
     protected override void Enabled()
     {
         Raid.OverviewChanged += OverviewChanged;
-        if (UserCurrencyManager.InstanceOrNone is { } purse)
-            purse.OnDimensionKeyChanged += KeysChanged;
+        UserCurrencyManager.Instance.OnDimensionKeyChanged += KeysChanged;
         Refresh();
         Raid.WarmupOverview();
     }
@@ -82,8 +81,7 @@ public sealed class RaidSeasonWindow : Component
     protected override void Disabled()
     {
         Raid.OverviewChanged -= OverviewChanged;
-        if (UserCurrencyManager.InstanceOrNone is { } purse)
-            purse.OnDimensionKeyChanged -= KeysChanged;
+        UserCurrencyManager.Instance.OnDimensionKeyChanged -= KeysChanged;
     }
 
     void OverviewChanged(BorderBlockadeGetActiveEventsResponse overview) => Refresh();

@@ -40,9 +40,9 @@ public sealed class RaidTierRow : Component
 
     protected override void Created()
     {
-        button.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, button.Object.Get<Box>());
+        button.Clicked += () => PopupCanvasManager.Instance.OpenItemSubPopup(_item, button.Object.Get<Box>());
         frame.Clicked += () =>
-            PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(
+            PopupCanvasManager.Instance.OpenItemSubPopup(
                 Game.Of<Texts>().Format(FrameName, _season),
                 ProfileFrameRegistry.GetUnlockConditionText(_frameId),
                 look.frameImage.picture,

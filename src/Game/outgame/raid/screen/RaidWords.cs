@@ -18,7 +18,7 @@ static class RaidWords
     public static void ShowEntryFailureMessage(string? code)
     {
         Texts texts = Game.Of<Texts>();
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
+        PopupCanvasManager.Instance.ShowSystemMessage(
             code switch
             {
                 "BORDER_BLOCKADE_STAGE_4_LOCKED" or "BORDER_BLOCKADE_STAGE_10_LOCKED" => texts.Format(

@@ -235,7 +235,7 @@ public sealed class LeaderboardPopupUI : PopupUI
                 CatchUp(answer);
         }
         else if (keepsRows)
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("network_check", MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessageType2("network_check", MessageSeconds);
         else
             ShowNothing("leaderboard_load_failed");
     }

@@ -15,7 +15,7 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
     int _taps;
     bool _isWaiting;
 
-    static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
+    static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
     /// <summary>While one waits, others are ignored.</summary>
     public async Task Take(ExchangeSlot slot)
@@ -40,7 +40,7 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
             if (isCounted)
                 ExchangeOrders.TellShortage(AccountItems.ItemOf(cost.ItemKey) ?? 0);
             else
-                Hub?.ShowSystemMessage("network_check", MessageSeconds);
+                Hub.ShowSystemMessage("network_check", MessageSeconds);
         }
     }
 
@@ -58,8 +58,7 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
 
     async Task<bool> Make(string offer, int quantity) =>
         exchange.Find(offer) is var (_, cost, reward)
-        && ShopManager.InstanceOrNone is { } shop
-        && await shop.ExecuteExchangeAsync(cost, reward, quantity);
+        && await ShopManager.Instance.ExecuteExchangeAsync(cost, reward, quantity);
 
     /// <summary>False without an answer.</summary>
     async Task<bool> Count(string offer)

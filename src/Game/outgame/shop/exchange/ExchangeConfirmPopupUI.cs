@@ -50,7 +50,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
             () =>
             {
                 if (
-                    ShopManager.InstanceOrNone?.Exchange.Find(exchangeId) is not var (page, cost, reward)
+                    ShopManager.Instance.Exchange.Find(exchangeId) is not var (page, cost, reward)
                     || cost.IsSoldOut
                     || AccountItems.ItemOf(cost.ItemKey) is not { } coin
                 )
@@ -120,7 +120,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        (_shop, _bag) = (ShopManager.InstanceOrNone, ItemManager.InstanceOrNone);
+        (_shop, _bag) = (ShopManager.Instance, ItemManager.Instance);
         if (_shop is { } shop)
             shop.OnExchangeShopConfigChanged += Refresh;
         if (_bag is { } bag)

@@ -53,10 +53,10 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         );
         if (!isKept)
         {
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_PurchaseFailed_Info", MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessage("UI_PurchaseFailed_Info", MessageSeconds);
             return Refuse("could not be kept");
         }
-        PopupCanvasManager.InstanceOrNone?.rewards.Show(_promised[cost.ExchangeId] = [new(got, bought)]);
+        PopupCanvasManager.Instance.rewards.Show(_promised[cost.ExchangeId] = [new(got, bought)]);
         DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server of an exchange");
         return true;
 
@@ -80,7 +80,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         {
             // What he got is new in his bag. Somebody else may play by now.
             if (item.uid == PurseCalls.Uid)
-                SaveLoadDataManager.InstanceOrNone?.MarkPendingCollectionInventoryPin();
+                SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
             await ReadPages();
         }
         // The shells' own status was asked for earlier, perhaps.
@@ -97,7 +97,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
     public async Task TakeBack(ShopExecuteExchangePayload exchange, ShopExecuteExchangeResponseFb? told)
     {
         if (_promised.TryGetValue(exchange.exchangeId, out IReadOnlyList<RewardPopup.RewardItemData>? promised))
-            PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(promised);
+            PopupCanvasManager.Instance.rewards.Withdraw(promised);
         if (told is not null)
             catalogue.TakeBalance(told, exchange.exchangeId, exchange.currencyAccountId);
         await ExchangeSettlement.ReadAnew(exchange);
@@ -109,10 +109,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
 
     /// <summary>What he lacks, in the words of the shop.</summary>
     public static void TellShortage(ItemIDType coin) =>
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
-            ShortageOf(coin) ?? "UI_PurchaseFailed_Info",
-            MessageSeconds
-        );
+        PopupCanvasManager.Instance.ShowSystemMessage(ShortageOf(coin) ?? "UI_PurchaseFailed_Info", MessageSeconds);
 
     /// <summary>Null for what nobody knows.</summary>
     public static string? ShortageOf(ItemIDType coin) =>

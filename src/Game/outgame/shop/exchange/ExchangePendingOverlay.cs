@@ -96,21 +96,21 @@ public static class ExchangePendingOverlay
             || !ShopManager.IsExpectedExchangeAccountActive(expectedAccountGeneration, expectedAccountUid, item)
         )
             return ReconcileOutcome.Retry;
-        ShopManager? shop = ShopManager.InstanceOrNone;
+        ShopManager shop = ShopManager.Instance;
         // A repeated one was done, whatever is said of it now.
         if (resp.ok || resp.idempotent)
         {
-            shop?.ApplyExchangePurchaseStateFromServer(payload.exchangeId, resp);
+            shop.ApplyExchangePurchaseStateFromServer(payload.exchangeId, resp);
             Exchanges.Accept(item, payload);
             Exchanges.Tell();
-            shop?.HandleExchangeQueueSuccessAsync(payload, resp, item, expectedAccountGeneration, expectedAccountUid)
+            shop.HandleExchangeQueueSuccessAsync(payload, resp, item, expectedAccountGeneration, expectedAccountUid)
                 .Watch("taking over an exchange");
             return resp.idempotent ? ReconcileOutcome.AlreadyDone : ReconcileOutcome.Committed;
         }
-        shop?.ApplyExchangePurchaseStateFromServer(payload.exchangeId, resp);
+        shop.ApplyExchangePurchaseStateFromServer(payload.exchangeId, resp);
         Exchanges.End(item);
         ShopManager.HandleExchangeQueueRejected(resp.error, (ItemIDType)payload.costItemIdType);
-        shop?.HandleExchangeQueueRejectedAsync(payload, resp, expectedAccountGeneration, expectedAccountUid)
+        shop.HandleExchangeQueueRejectedAsync(payload, resp, expectedAccountGeneration, expectedAccountUid)
             .Watch("taking an exchange back");
         Exchanges.Tell();
         return ReconcileOutcome.Rejected;
@@ -122,9 +122,9 @@ public static class ExchangePendingOverlay
         if (item is not { type: QueueItemType.ShopExecuteExchange })
             return;
         ShopExecuteExchangePayload? payload = item.Payload<ShopExecuteExchangePayload>();
-        ShopManager? shop = payload is null ? null : ShopManager.InstanceOrNone;
+        ShopManager? shop = payload is null ? null : ShopManager.Instance;
         Exchanges.End(item);
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_PurchaseFailed_Info", 2);
+        PopupCanvasManager.Instance.ShowSystemMessage("UI_PurchaseFailed_Info", 2);
         shop?.HandleExchangeQueueRejectedAsync(
                 payload!,
                 null,

@@ -62,8 +62,9 @@ public sealed class ArrivalOffers : ICampOffers
         try
         {
             await RefreshOfferStateForCurrentCampAsync();
-            if (asked != Now || !Book.IsOpen || IAPManager.InstanceOrNone is not { } store)
+            if (asked != Now || !Book.IsOpen)
                 return;
+            IAPManager store = IAPManager.Instance;
             if (store.HasLoadedPackageCatalogForCurrentContext)
                 ReadAgain(asked).Watch("the packages of the camp");
             else if (!await store.ReloadPackageCatalogAsync(forceRefresh: false) && asked == Now)
@@ -91,10 +92,8 @@ public sealed class ArrivalOffers : ICampOffers
 
     public void BeginAutoPopupCatalogPrefetch()
     {
-        if (
-            IAPManager.InstanceOrNone is { HasLoadedPackageCatalogForCurrentContext: false } store
-            && _prefetch is null or { IsCompleted: true }
-        )
+        IAPManager store = IAPManager.Instance;
+        if (!store.HasLoadedPackageCatalogForCurrentContext && _prefetch is null or { IsCompleted: true })
             (_prefetch = store.ReloadPackageCatalogAsync(forceRefresh: false)).Watch("the packages of the camp");
     }
 
@@ -116,7 +115,7 @@ public sealed class ArrivalOffers : ICampOffers
     public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey) =>
         Popups.Get<LimitedPackagePopupUI>().Co_OpenStepUpBundleAndWaitUntilClosed(entries, bundleKey);
 
-    public void ClosePopup() => PopupCanvasManager.InstanceOrNone?.FindPopup<LimitedPackagePopupUI>()?.Close();
+    public void ClosePopup() => PopupCanvasManager.Instance.FindPopup<LimitedPackagePopupUI>()?.Close();
 
     /// <summary>The three steps have opened by themselves, and he sees them.</summary>
     /// <returns>Whether the server knows it now.</returns>
@@ -172,10 +171,7 @@ public sealed class ArrivalOffers : ICampOffers
 
     async Task Ask(Context asked)
     {
-        if (
-            SaveLoadDataManager.InstanceOrNone is not { } save
-            || AuthRuntimeContext.Instance.FirebaseUid is not { Length: > 0 }
-        )
+        if (AuthRuntimeContext.Instance.FirebaseUid is not { Length: > 0 })
         {
             Book.Close();
             return;
@@ -185,7 +181,10 @@ public sealed class ArrivalOffers : ICampOffers
         OfferRunEnds.RunEnd? end = RunEnds.Tell() is { } ended && !work.SpecialModes ? ended : null;
         Task<bool> left = ReadLeft(isForced: true);
         ServerAnswer<IapLimitedOfferSyncResponse> answer = await BackendClient.Ask(
-            BackendClients.Iap.SyncLimitedPackageOffersAsync(Write(save, work, end), CancellationToken.None)
+            BackendClients.Iap.SyncLimitedPackageOffersAsync(
+                Write(SaveLoadDataManager.Instance, work, end),
+                CancellationToken.None
+            )
         );
         if (asked != Now)
             return;
@@ -194,10 +193,10 @@ public sealed class ArrivalOffers : ICampOffers
             Book.Close();
             return;
         }
-        if (!Book.IsOpen && IAPManager.InstanceOrNone is { } store)
+        if (!Book.IsOpen)
         {
             BackendClients.Iap.InvalidatePackageCatalogCache();
-            await store.ReloadPackageCatalogAsync(forceRefresh: true);
+            await IAPManager.Instance.ReloadPackageCatalogAsync(forceRefresh: true);
             if (asked != Now)
                 return;
         }
@@ -246,8 +245,7 @@ public sealed class ArrivalOffers : ICampOffers
     /// <summary>Nobody waits for it.</summary>
     async Task ReadAgain(Context asked)
     {
-        Task<bool> packages = IAPManager.InstanceOrNone?.ReloadPackageCatalogAsync(forceRefresh: false)
-            ?? Task.FromResult(false);
+        Task<bool> packages = IAPManager.Instance.ReloadPackageCatalogAsync(forceRefresh: false);
         if (_leftReadAt is not { } before || Game.Current.Clock.IsRealOver(before + LeftKeepsSeconds))
             await ReadLeft(isForced: false);
         await packages;
@@ -259,7 +257,7 @@ public sealed class ArrivalOffers : ICampOffers
 
     async Task<bool> ReadLeft(bool isForced)
     {
-        if (ShopManager.InstanceOrNone is not { } shop || !await shop.RefreshPackagePurchaseAvailabilityAsync(isForced))
+        if (!await ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(isForced))
             return false;
         _leftReadAt = Game.Current.Clock.RealTime;
         return true;

@@ -43,7 +43,7 @@ public static class LimitedPackageCampService
     // What there is.
 
     /// <summary>Empty for somebody who was never signed in.</summary>
-    public static string ResolveAccountScopeUid() => SaveLoadDataManager.InstanceOrNone?.Identity.Owner ?? "";
+    public static string ResolveAccountScopeUid() => SaveLoadDataManager.Instance.Identity.Owner;
 
     public static bool TryGetOfferState(
         string? packageId,
@@ -110,8 +110,9 @@ public static class LimitedPackageCampService
     public static void NotifyDeathInStage(int globalStageIndex0Based, bool isCombatDeath)
     {
         const int EpicEquipUnlockMinStageNumber = 5;
-        if (globalStageIndex0Based < 0 || SaveLoadDataManager.InstanceOrNone is not { } save)
+        if (globalStageIndex0Based < 0)
             return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (isCombatDeath)
             Own.Steps.CompleteRun(save.ActiveRun.runId, ResolveAccountScopeUid());
         Own.RunEnds.Add(hasFallen: true, globalStageIndex0Based + 1);
@@ -139,7 +140,7 @@ public static class LimitedPackageCampService
     public static void ClearAccountScopedCache()
     {
         Own.Forget(isOtherAccount: true);
-        IAPManager.InstanceOrNone?.InvalidatePackageCatalogForAccountChange();
+        IAPManager.Instance.InvalidatePackageCatalogForAccountChange();
     }
 
     public static void ResetForReleaseChannelChange() => Own.Forget(isOtherAccount: false);
@@ -148,7 +149,7 @@ public static class LimitedPackageCampService
     static void Work(Action note)
     {
         note();
-        GameManager.InstanceOrNone?.QueueCommerceEquipmentReturn();
+        GameManager.Instance.QueueCommerceEquipmentReturn();
     }
 
     /// <summary>A single package, or a bundle that is bought step by step.</summary>

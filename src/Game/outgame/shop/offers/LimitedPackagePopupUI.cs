@@ -37,8 +37,8 @@ public sealed class LimitedPackagePopupUI : PopupUI
         _isSilenced;
 
     static ArrivalOffers Offers => LimitedPackageCampService.Own;
-    static ShopManager? Shop => ShopManager.InstanceOrNone;
-    static IAPManager? Store => IAPManager.InstanceOrNone;
+    static ShopManager Shop => ShopManager.Instance;
+    static IAPManager Store => IAPManager.Instance;
 
     /// <summary>Any package fits on the counter.</summary>
     public static bool CanDisplayPackageId(string? packageId) => !string.IsNullOrWhiteSpace(packageId);
@@ -99,10 +99,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
     public IEnumerator Co_WaitUntilFullyClosed()
     {
         Close();
-        yield return Wait.While(
-            () => Object.IsOn || UIManager.Instance is { IsTransitioning: true },
-            LongestClosingSeconds
-        );
+        yield return Wait.While(() => Object.IsOn || UIManager.Instance.IsTransitioning, LongestClosingSeconds);
     }
 
     public override void InitializeIfNeeded()
@@ -176,7 +173,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
     {
         if (_shown is not { LeavesAt: null } shown)
             return;
-        if (shown.IsPackage && Shop?.IsPackagePurchasable(shown.Id) == false)
+        if (shown.IsPackage && !Shop.IsPackagePurchasable(shown.Id))
         {
             if (shown.IsOrdered)
                 goods.Tick();
@@ -215,9 +212,9 @@ public sealed class LimitedPackagePopupUI : PopupUI
         worthTag.Object.IsOn = entry.EfficiencyMultiplier > 0;
         worth.Show("shop.worth", entry.EfficiencyMultiplier);
         goods.Show(entry.Rewards);
-        price.WriteBy(() => Game.Of<Texts>().Format("offer.buy", Store?.GetLocalizedPrice(entry.Id) ?? "-"));
+        price.WriteBy(() => Game.Of<Texts>().Format("offer.buy", Store.GetLocalizedPrice(entry.Id)));
         buy.Object.IsOn =
-            Store?.IsProductAvailableForPurchase(entry.Id) == true
+            Store.IsProductAvailableForPurchase(entry.Id)
             && (shown.Period is not null ? left > 0 : LimitedPackageCampService.IsAvailableOnCamp(entry.Id));
         buy.isPressable = shown.Period is not null || shown.IsConfirmed;
         notToday.Object.IsOn = shown.IsPackage;
@@ -233,7 +230,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
     {
         left = 0;
         if (shown.Period is null)
-            return Store?.Catalog.Find(shown.Id);
+            return Store.Catalog.Find(shown.Id);
         return PickupPackagePolicy.TryGetAvailable(
             shown.Id,
             shown.Period.periodId,
@@ -251,10 +248,10 @@ public sealed class LimitedPackagePopupUI : PopupUI
         shown.CountedAt = Clock.RealTime;
         if (shown.Period is { } period)
         {
-            if (Shop?.TryGetPackageServerNowUtc(out long now) == true && now >= period.endUtc)
+            if (Shop.TryGetPackageServerNowUtc(out long now) && now >= period.endUtc)
                 Close();
         }
-        else if (shown.IsPackage && Store?.Catalog.Find(shown.Id) is { } entry)
+        else if (shown.IsPackage && Store.Catalog.Find(shown.Id) is { } entry)
         {
             bool isTimed = remainTime.Object.IsOn = LimitedPackageRemainTimeUtil.TryGetRemaining(
                 entry,
@@ -326,17 +323,13 @@ public sealed class LimitedPackagePopupUI : PopupUI
 
     void Buy(string? product)
     {
-        if (
-            _shown is not { LeavesAt: null } shown
-            || Store is not { } store
-            || !store.TryGetPackage(product, out PackageEntry? entry)
-        )
+        if (_shown is not { LeavesAt: null } shown || !Store.TryGetPackage(product, out PackageEntry? entry))
             return;
         if (shown.Period is { } period)
         {
             if (Find(shown, out _) is null)
                 return;
-            store.PurchasePickupPackage(product, period.periodId);
+            Store.PurchasePickupPackage(product, period.periodId);
         }
         else if (shown.IsPackage && HasEnded(entry))
             Say(shown, "offer.over");
@@ -347,7 +340,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
         )
         {
             shown.IsOrdered = true;
-            store.Purchase(product);
+            Store.Purchase(product);
         }
     }
 

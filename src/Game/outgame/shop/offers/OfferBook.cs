@@ -15,7 +15,7 @@ sealed class OfferBook
     /// <summary>A new arrival hides all of it until its own answer has come.</summary>
     public bool IsHidden { get; set; } = true;
 
-    static IAPManager? Store => IAPManager.InstanceOrNone;
+    static IAPManager Store => IAPManager.Instance;
 
     public IapLimitedOfferStateFb? Find(string? package) =>
         IsOpen && !string.IsNullOrEmpty(package) ? _offers.GetValueOrDefault(package) : null;
@@ -25,8 +25,8 @@ sealed class OfferBook
         !IsHidden
         && Find(package) is { } offer
         && IsRunning(offer)
-        && Store is { HasLoadedPackageCatalogForCurrentContext: true } store
-        && store.TryGetPackage(package, out PackageEntry? entry)
+        && Store.HasLoadedPackageCatalogForCurrentContext
+        && Store.TryGetPackage(package, out PackageEntry? entry)
         && PackageCatalog.HasLimitedName(entry.Category)
         && IsForSale(package);
 
@@ -98,7 +98,7 @@ sealed class OfferBook
     }
 
     public static int HoursOf(string package) =>
-        Store?.Catalog.Find(package)?.Limited is { purchaseWindowHoursAfterFirstSeen: > 0 and var hours }
+        Store.Catalog.Find(package)?.Limited is { purchaseWindowHoursAfterFirstSeen: > 0 and var hours }
             ? hours
             : UsualHours;
 
@@ -106,7 +106,7 @@ sealed class OfferBook
     public static bool IsForSale(string? package) =>
         !string.IsNullOrEmpty(package)
         && !IAPManager.HasPendingFetchedOrder(package)
-        && ShopManager.InstanceOrNone?.Packages.Find(package) is { CanPurchase: true };
+        && ShopManager.Instance.Packages.Find(package) is { CanPurchase: true };
 
     static bool IsUnseen(IapLimitedOfferStateFb offer) =>
         offer.Status.Equals("new", StringComparison.OrdinalIgnoreCase);
@@ -118,7 +118,7 @@ sealed class OfferBook
 
     static void Write(string package, long firstSeen, long end, bool isEndless)
     {
-        if (Store?.Catalog.Find(package) is not { } entry)
+        if (Store.Catalog.Find(package) is not { } entry)
             return;
         LimitedPackageMetadataFb times = entry.Limited ??= new();
         (times.firstSeenAt, times.expiresAt, times.unlimitedTime) = (firstSeen, end, isEndless);

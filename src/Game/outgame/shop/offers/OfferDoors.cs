@@ -35,7 +35,7 @@ public sealed class OfferDoors : Component
     static CampGuest Of(string package)
     {
         OfferBook book = LimitedPackageCampService.Own.Book;
-        PackageEntry? entry = IAPManager.InstanceOrNone?.Catalog.Find(package);
+        PackageEntry? entry = IAPManager.Instance.Catalog.Find(package);
         IapLimitedOfferStateFb? offer = book.Find(package);
         long end = offer is { ShowNew: false, ExpiresAt: > 0 } ? offer.ExpiresAt : 0;
         return new(
@@ -43,7 +43,7 @@ public sealed class OfferDoors : Component
             Game.Of<Texts>().Get(LimitedPackagePopupUI.ResolvePackageTitle(package, entry?.Name)),
             PictureOf(entry),
             end,
-            () => PopupCanvasManager.InstanceOrNone?.OpenLimitedPackage(package)
+            () => PopupCanvasManager.Instance.OpenLimitedPackage(package)
         )
         {
             IsNew = book.IsNew(package),
@@ -62,7 +62,7 @@ public sealed class OfferDoors : Component
             Game.Of<Texts>().Get("offer.steps_door"),
             Game.Of<Content>().Get<Picture>("icons/stairs"),
             0,
-            static () => PopupCanvasManager.InstanceOrNone?.OpenStepUpPackage()
+            static () => PopupCanvasManager.Instance.OpenStepUpPackage()
         )
         {
             HasNews = !offers.Steps.IsIntroduced,
@@ -74,7 +74,7 @@ public sealed class OfferDoors : Component
     static Picture PictureOf(PackageEntry? entry) =>
         entry?.Rewards is [var first, ..]
         && AccountItems.ItemOf(first.Type) is { } item
-        && DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item)?.itemIcon is { } icon
+        && DataManager.Instance.ItemDB?.GetItemByID((int)item)?.itemIcon is { } icon
             ? icon
             : Game.Of<Content>().Get<Picture>("icons/present");
 }

@@ -26,14 +26,14 @@ sealed class OfferReports(ArrivalOffers offers)
     {
         get
         {
-            string written = Journal?.CurrentSessionId ?? "";
+            string written = Journal.CurrentSessionId;
             if (written != _session.Written)
                 _session = (written, $"{Guid.NewGuid():N}");
             return _session.Told;
         }
     }
 
-    static AnalyticsEventManager? Journal => AnalyticsEventManager.InstanceOrNone;
+    static AnalyticsEventManager Journal => AnalyticsEventManager.Instance;
 
     public void Forget(bool isOtherAccount)
     {
@@ -122,10 +122,10 @@ sealed class OfferReports(ArrivalOffers offers)
             _seen.Clear();
             _seenIn = Session;
         }
-        if (Journal is not { } journal || !_seen.Add((package, placement)))
+        if (!_seen.Add((package, placement)))
             return;
         TryGetOpening(package, out string source, out string trigger);
-        journal.LogMirroredEvent(
+        Journal.LogMirroredEvent(
             AnalyticsEvent.LimitedOfferImpression,
             [
                 AnalyticsParam.Of("offer_id", package),
@@ -148,8 +148,6 @@ sealed class OfferReports(ArrivalOffers offers)
         if (source.Length == 0)
             source = "manual";
         double? waited = offers.Openings.Present(source);
-        if (Journal is not { } journal)
-            return;
         bool isRevival = source.Equals("revival", StringComparison.OrdinalIgnoreCase);
         List<AnalyticsParam> told =
         [
@@ -168,7 +166,7 @@ sealed class OfferReports(ArrivalOffers offers)
         ];
         if (waited is { } seconds)
             told.Add(AnalyticsParam.Of("queue_wait_ms", (long)(seconds * 1000)));
-        journal.LogMirroredEvent(AnalyticsEvent.LimitedOfferOpen, [.. told]);
+        Journal.LogMirroredEvent(AnalyticsEvent.LimitedOfferOpen, [.. told]);
     }
 
     /// <summary>"revival" for one that was offered again after its end.</summary>
@@ -178,16 +176,14 @@ sealed class OfferReports(ArrivalOffers offers)
     public void TellSync(IapLimitedOfferSyncResponse told, IReadOnlyDictionary<string, IapLimitedOfferStateFb>? before)
     {
         _returns = told.CampReturnCount;
-        if (Journal is not { } journal)
-            return;
-        journal.SetUserProperty("star_upsell_arm", told.StarUpsellArm);
-        journal.SetUserProperty("first_day_cap", $"{told.First24HourCap}");
+        Journal.SetUserProperty("star_upsell_arm", told.StarUpsellArm);
+        Journal.SetUserProperty("first_day_cap", $"{told.First24HourCap}");
         if (AirbridgeAttributionStore.TryGet(out string channel, out string campaign))
         {
             if (channel.Length > 0)
-                journal.SetUserProperty("attribution_channel", channel);
+                Journal.SetUserProperty("attribution_channel", channel);
             if (campaign.Length > 0)
-                journal.SetUserProperty("attribution_campaign", campaign);
+                Journal.SetUserProperty("attribution_campaign", campaign);
         }
         if (before is null)
             return;
@@ -214,7 +210,7 @@ sealed class OfferReports(ArrivalOffers offers)
         ];
         if (trigger.Length > 0)
             told.Add(AnalyticsParam.Of("revival_trigger", trigger));
-        Journal?.LogMirroredEvent(AnalyticsEvent.LimitedOfferEvent, [.. told]);
+        Journal.LogMirroredEvent(AnalyticsEvent.LimitedOfferEvent, [.. told]);
     }
 
     Task Send(string package, string what, string reason = "") =>

@@ -12,7 +12,7 @@ sealed class OfferRunEnds
     RunEnd? _later;
     bool _isAsking;
 
-    static LocalData? Local => SaveLoadDataManager.InstanceOrNone?.Local;
+    static LocalData? Local => SaveLoadDataManager.Instance.Local;
 
     /// <param name="stage">From 1; 0 for an unknown one.</param>
     public void Add(bool hasFallen, int stage)
@@ -55,8 +55,8 @@ sealed class OfferRunEnds
 
     static void Keep(RunEnd? end)
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { Local: var local } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        LocalData local = save.Local;
         (local.limitedPackagePendingNormalRunEnd, local.limitedPackagePendingNormalRunEndedInDeath) = (
             end is not null,
             end is { HasFallen: true }

@@ -25,12 +25,10 @@ public sealed class OfferStep : Component
             good.Show(first);
         worthTag.Object.IsOn = package.EfficiencyMultiplier > 0;
         worth.Show("shop.worth", package.EfficiencyMultiplier);
-        price.Value = IAPManager.InstanceOrNone?.GetLocalizedPrice(package.Id) ?? "-";
-        bool isBought = ShopManager.InstanceOrNone?.Packages.Find(package.Id) is { PurchasedCount: > 0 };
+        price.Value = IAPManager.Instance.GetLocalizedPrice(package.Id);
+        bool isBought = ShopManager.Instance.Packages.Find(package.Id) is { PurchasedCount: > 0 };
         bool isOpen =
-            !isBought
-            && StepUpOffer.CanBuy(package)
-            && IAPManager.InstanceOrNone?.IsProductAvailableForPurchase(package.Id) == true;
+            !isBought && StepUpOffer.CanBuy(package) && IAPManager.Instance.IsProductAvailableForPurchase(package.Id);
         (buy.Object.IsOn, good.done.Object.IsOn, later.Object.IsOn) = (isOpen, isBought, !isOpen && !isBought);
     }
 }

@@ -25,8 +25,8 @@ sealed class StepUpOffer(ArrivalOffers offers)
     bool _wasShown,
         _wasWarned;
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
-    static LocalData? Local => Save?.Local;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static LocalData? Local => Save.Local;
     static string Account => LimitedPackageCampService.ResolveAccountScopeUid();
 
     public bool IsIntroduced =>
@@ -35,8 +35,8 @@ sealed class StepUpOffer(ArrivalOffers offers)
     public void Forget() => _wasShown = _wasWarned = false;
 
     public List<PackageEntry> Entries() =>
-        IAPManager.InstanceOrNone is { HasLoadedPackageCatalogForCurrentContext: true } store
-            ? Filter(store.GetPackagesByRawCategory(Category))
+        IAPManager.Instance.HasLoadedPackageCatalogForCurrentContext
+            ? Filter(IAPManager.Instance.GetPackagesByRawCategory(Category))
             : [];
 
     public List<PackageEntry> Filter(IReadOnlyList<PackageEntry> packages)
@@ -74,7 +74,7 @@ sealed class StepUpOffer(ArrivalOffers offers)
             return null;
         if (_wasShown || IsIntroduced || OfferOpenings.IsSuppressedToday(Key))
             return null;
-        if (IAPManager.InstanceOrNone is { HasLoadedPackageCatalogForCurrentContext: false })
+        if (!IAPManager.Instance.HasLoadedPackageCatalogForCurrentContext)
         {
             offers.BeginAutoPopupCatalogPrefetch();
             return null;
@@ -154,8 +154,10 @@ sealed class StepUpOffer(ArrivalOffers offers)
 
     public void BeginRun(StageType stage)
     {
+        LocalData local = Save.Local;
         if (
-            Save is not { CurrentGameMode: GameModeType.Normal, ActiveRun.runId: { Length: > 0 } run, Local: var local }
+            Save.CurrentGameMode != GameModeType.Normal
+            || Save.ActiveRun.runId is not { Length: > 0 } run
             || stage is StageType.None or StageType.Tutorial or StageType.Camp
             || !IsWaitingForRun(local)
             || local.limitedPackageStepUpUsageRunId == run
@@ -197,7 +199,7 @@ sealed class StepUpOffer(ArrivalOffers offers)
         if (IsSet(local.limitedPackageStepUpUnlocked, local.limitedPackageStepUpUnlockedUid))
             return true;
         if (
-            ShopManager.InstanceOrNone?.Packages.Find(FirstOffer) is not { PurchasedCount: > 0 }
+            ShopManager.Instance.Packages.Find(FirstOffer) is not { PurchasedCount: > 0 }
             && offers.Book.Find(FirstOffer) is not { Eligible: true }
         )
             return false;
@@ -213,10 +215,10 @@ sealed class StepUpOffer(ArrivalOffers offers)
             Local is not { limitedPackageStepUpUsageRunCompleted: true } local
             || Account is not { Length: > 0 } account
             || local.limitedPackageStepUpUsageSeenUid != account
-            || Save is not { IsHeroPickUpTutorialDone: true }
-            || ShopManager.InstanceOrNone is not { } shop
+            || !Save.IsHeroPickUpTutorialDone
         )
             return false;
+        ShopManager shop = ShopManager.Instance;
         if (!steps.TrueForAll(step => shop.Packages.Find(step.Id) is { PurchasedCount: < 1 }))
             return false;
         if (shop.DimensionSummonFetched)
@@ -227,5 +229,5 @@ sealed class StepUpOffer(ArrivalOffers offers)
 
     static bool IsSet(bool flag, string? owner) => flag && owner == Account;
 
-    static void Keep() => Save?.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    static void Keep() => Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
 }

@@ -15,7 +15,7 @@ public sealed class SuppliesDoor : Component
     /// <summary>When the next time of a package begins or ends, in seconds since 1970; 0 for never.</summary>
     long _boundary;
 
-    static ShopManager? Shop => ShopManager.InstanceOrNone;
+    static ShopManager Shop => ShopManager.Instance;
 
     protected override void Created() =>
         supplies.Authored += static () =>
@@ -32,7 +32,7 @@ public sealed class SuppliesDoor : Component
                 return;
             // He may come back with more.
             GachaManager.PickupCatalystConfidence.Invalidate();
-            PopupCanvasManager.InstanceOrNone?.GetLimitedPackagePopup().OpenPickupPackage(entry.Id, period.periodId);
+            PopupCanvasManager.Instance.GetLimitedPackagePopup().OpenPickupPackage(entry.Id, period.periodId);
         };
 
     protected override void Enabled()
@@ -48,7 +48,7 @@ public sealed class SuppliesDoor : Component
         if (_boundary == 0 || !Clock.IsRealOver(_nextLook))
             return;
         _nextLook = Clock.RealTime + 1;
-        if (Shop?.TryGetPackageServerNowUtc(out long now) != true || now < _boundary || !_reading.IsCompleted)
+        if (!Shop.TryGetPackageServerNowUtc(out long now) || now < _boundary || !_reading.IsCompleted)
             return;
         _boundary = 0;
         (_reading = ReadAgain()).Watch("the supplies of the next board");
@@ -58,9 +58,9 @@ public sealed class SuppliesDoor : Component
     {
         supplies.Object.IsOn = PickupPackagePolicy.TryGetAvailable(null, null, out _, out _, out _);
         _boundary = 0;
-        if (IAPManager.InstanceOrNone is not { } store || Shop?.TryGetPackageServerNowUtc(out long now) != true)
+        if (!Shop.TryGetPackageServerNowUtc(out long now))
             return;
-        foreach (PackageEntry package in store.GetPackagesByRawCategory(PickupPackagePolicy.Category))
+        foreach (PackageEntry package in IAPManager.Instance.GetPackagesByRawCategory(PickupPackagePolicy.Category))
             if (
                 PickupPackagePolicy.GetNextBoundaryUtc(package.Pickups, now) is > 0 and var next
                 && (_boundary == 0 || next < _boundary)
@@ -71,9 +71,9 @@ public sealed class SuppliesDoor : Component
     async Task ReadAgain()
     {
         string channel = ReleaseChannelContext.Channel;
-        if (IAPManager.InstanceOrNone is not { } store || !await store.ReloadPackageCatalogAsync(forceRefresh: true))
+        if (!await IAPManager.Instance.ReloadPackageCatalogAsync(forceRefresh: true))
             return;
-        if (channel == ReleaseChannelContext.Channel && Shop is { } shop)
-            await shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
+        if (channel == ReleaseChannelContext.Channel)
+            await Shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
     }
 }

@@ -33,11 +33,8 @@ public sealed class CounterGift : Component
 
     protected override void Enabled()
     {
-        _gift = ShopManager.InstanceOrNone is { } shop
-            ? isSupply
-                ? shop.Tickets
-                : shop.Gems
-            : null;
+        ShopManager shop = ShopManager.Instance;
+        _gift = isSupply ? shop.Tickets : shop.Gems;
         if (_gift is { } gift)
             gift.Changed += Show;
         holds.Show(
@@ -101,7 +98,7 @@ public sealed class CounterGift : Component
         try
         {
             if (await gift.ClaimNow() is not { IsGiven: true } given)
-                PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("shop.gift_failed", MessageSeconds);
+                PopupCanvasManager.Instance.ShowSystemMessage("shop.gift_failed", MessageSeconds);
             else if (!isShown)
                 ShowRewards(given);
         }
@@ -120,7 +117,7 @@ public sealed class CounterGift : Component
             rewards.Add(new(ItemIDType.StarGem, given.StarGems));
         if (given.Tickets > 0)
             rewards.Add(new(ItemIDType.AccelerationTicket, given.Tickets));
-        PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(rewards);
+        PopupCanvasManager.Instance.OpenRewardPopup(rewards);
         return rewards;
     }
 }

@@ -18,7 +18,7 @@ public sealed class CurrencyPage : Component
 
     protected override void Enabled()
     {
-        if ((_shop = ShopManager.InstanceOrNone) is { } shop)
+        if ((_shop = ShopManager.Instance) is { } shop)
             shop.OnShopDataRefreshed += Show;
         IAPManager.OnCatalogLoaded += Show;
         IAPManager.OnStoreProductsFetched += Show;
@@ -58,10 +58,8 @@ public sealed class CurrencyPage : Component
     /// <summary>They may have been bought on another device.</summary>
     async Task AskForFirstPurchases()
     {
-        if (
-            SaveLoadDataManager.InstanceOrNone is not { } save
-            || !save.ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(_freshFor)
-        )
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (!save.ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(_freshFor))
             return;
         if (
             (

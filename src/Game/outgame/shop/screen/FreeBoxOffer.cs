@@ -32,8 +32,8 @@ public sealed class FreeBoxOffer : Component
     ShopClock? _clock;
     bool _isBusy;
 
-    static GachaManager? Summons => GachaManager.InstanceOrNone;
-    static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
+    static GachaManager Summons => GachaManager.Instance;
+    static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
     protected override void Created()
     {
@@ -45,7 +45,7 @@ public sealed class FreeBoxOffer : Component
 
     protected override void Enabled()
     {
-        (_shop, _shown) = (ShopManager.InstanceOrNone, null);
+        (_shop, _shown) = (ShopManager.Instance, null);
         Update();
     }
 
@@ -56,7 +56,7 @@ public sealed class FreeBoxOffer : Component
         DailyFreeBoxes told = shop.Box;
         double rest = told.SecondsLeft;
         bool isOpen = told.LeftToday > 0 && (rest <= 0 || ShopManager.Ads is null);
-        var seen = new Seen(told.IsKnown, told.LeftToday, isOpen, Summons is not null && !_isBusy);
+        var seen = new Seen(told.IsKnown, told.LeftToday, isOpen, !_isBusy);
         if (seen != _shown)
             Show(seen);
         if (seen is { IsKnown: true, IsOpen: false })
@@ -93,7 +93,7 @@ public sealed class FreeBoxOffer : Component
 
     async Task Open()
     {
-        if (ClaimUiGate.IsBusy || _isBusy || _shop is not { } shop || Summons is not { } summons)
+        if (ClaimUiGate.IsBusy || _isBusy || _shop is not { } shop)
             return;
         _isBusy = true;
         try
@@ -107,7 +107,7 @@ public sealed class FreeBoxOffer : Component
             else if (shop.Box.SecondsLeft > 0 && ShopManager.Ads is not null)
                 Say("daily_supply_use_ad_button");
             else
-                await Draw(summons, isForAd: shop.Box.SecondsLeft > 0);
+                await Draw(Summons, isForAd: shop.Box.SecondsLeft > 0);
         }
         finally
         {
@@ -117,7 +117,7 @@ public sealed class FreeBoxOffer : Component
 
     async Task Watch()
     {
-        if (ClaimUiGate.IsBusy || _isBusy || _shop is not { } shop || Summons is not { } summons)
+        if (ClaimUiGate.IsBusy || _isBusy || _shop is not { } shop)
             return;
         _isBusy = true;
         bool isShowing = false;
@@ -132,7 +132,7 @@ public sealed class FreeBoxOffer : Component
             else if (shop.Box.SecondsLeft <= 0)
                 Say("daily_supply_free_available");
             else if (ShopManager.Ads is not { } ads)
-                await Draw(summons, isForAd: true);
+                await Draw(Summons, isForAd: true);
             else
             {
                 isShowing = true;
@@ -144,7 +144,7 @@ public sealed class FreeBoxOffer : Component
                         if (isSeen)
                             return;
                         isSeen = true;
-                        DrawAfterAd(summons).Watch("opening the free box after an advertisement");
+                        DrawAfterAd(Summons).Watch("opening the free box after an advertisement");
                     },
                     () =>
                     {
@@ -176,12 +176,12 @@ public sealed class FreeBoxOffer : Component
     static async Task Draw(GachaManager summons, bool isForAd)
     {
         // The first lesson opens one itself.
-        if (TutorialManager.InstanceOrNone is { IsCampWakeUpRunning: true })
+        if (TutorialManager.Instance.IsCampWakeUpRunning)
             return;
         string what = isForAd ? "daily_supply_ad" : "daily_supply",
             uid = PurseCalls.Uid;
         Tell(what, RtRewardPhase.ClaimStarted, null, null, RtAuthority.ClientObserved, RtDedup.None, uid);
-        bool isLesson = SaveLoadDataManager.InstanceOrNone is { IsCampWakeUpTutorialDone: false };
+        bool isLesson = !SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone;
         List<RewardPopup.RewardItemData> rewards = await summons.RequestFreeGachaRewards(isLesson, isForAd) ?? [];
         Tell(
             what,
@@ -193,12 +193,12 @@ public sealed class FreeBoxOffer : Component
             uid
         );
         if (rewards.Count > 0)
-            Hub?.OpenRewardPopup(rewards);
+            Hub.OpenRewardPopup(rewards);
         // In the place of what is said of any draw.
         else
-            Hub?.ShowSystemMessageType2(
+            Hub.ShowSystemMessageType2(
                 Why(
-                    ShopManager.InstanceOrNone is not { Box: { IsKnown: true } box } ? Failed
+                    ShopManager.Instance.Box is not { IsKnown: true } box ? Failed
                     : box.LeftToday < 1 ? AllUsed
                     : !isForAd && box.SecondsLeft > 0 ? "refused.ERR_FREE_GACHA_COOLDOWN"
                     : Failed
@@ -210,7 +210,7 @@ public sealed class FreeBoxOffer : Component
     /// <summary>Without a network nothing else is to blame.</summary>
     static string Why(string failure) => NetConnectivity.IsInternetLikelyReachable ? failure : Offline;
 
-    static void Say(string message) => Hub?.ShowSystemMessage(message, MessageSeconds);
+    static void Say(string message) => Hub.ShowSystemMessage(message, MessageSeconds);
 
     static void Tell(
         string what,

@@ -25,17 +25,16 @@ public sealed class MembershipCard : Component
     {
         if (Record is not { } record)
             return;
-        IAPManager? store = IAPManager.InstanceOrNone;
+        IAPManager store = IAPManager.Instance;
         bool isSold =
-            store?.IsProductPubliclyAvailable(record.product) == true
-            && store.IsProductAvailableForPurchase(record.product);
+            store.IsProductPubliclyAvailable(record.product) && store.IsProductAvailableForPurchase(record.product);
         IsHis = ShopManager.IsMembershipActive(expiresAt);
         (active.Object.IsOn, buy.Object.IsOn, how.Object.IsOn) = (IsHis, !IsHis && isSold, !IsHis && !isSold);
         Object.IsOn = IsHis || isSold || record is { fromStage: > 0 } or { fromMineFloor: > 0 };
         if (IsHis)
             ShowDays(expiresAt);
         if (isSold)
-            price.WriteBy(() => store!.GetLocalizedPrice(record.product)); // Nothing is sold without one.
+            price.WriteBy(() => store.GetLocalizedPrice(record.product)); // Nothing is sold without one.
         if (record.fromMineFloor > 0)
             how.Show("membership.from_mine", record.fromMineFloor, record.days);
         else
@@ -57,5 +56,5 @@ public sealed class MembershipCard : Component
         static DateTime Day(long ms) => DateTimeOffset.FromUnixTimeMilliseconds(ms).UtcDateTime.Date;
     }
 
-    protected override void Created() => buy.Authored += () => IAPManager.InstanceOrNone?.Purchase(Record?.product);
+    protected override void Created() => buy.Authored += () => IAPManager.Instance.Purchase(Record?.product);
 }

@@ -16,7 +16,7 @@ public sealed class MembershipPage : Component
 
     protected override void Enabled()
     {
-        if ((_shop = ShopManager.InstanceOrNone) is { } shop)
+        if ((_shop = ShopManager.Instance) is { } shop)
             shop.OnShopDataRefreshed += Show;
         IAPManager.OnCatalogLoaded += Show;
         IAPManager.OnStoreProductsFetched += Show;

@@ -33,9 +33,9 @@ public sealed class PackageCard : Component
         title.WriteBy(() => TitleOf(package));
         worthTag.Object.IsOn = package.EfficiencyMultiplier > 0;
         worth.Show("shop.worth", package.EfficiencyMultiplier);
-        bool isOpen = ShopManager.InstanceOrNone?.IsPackagePurchasable(package.Id) != false;
+        bool isOpen = ShopManager.Instance.IsPackagePurchasable(package.Id);
         (buy.Object.IsOn, soldOut.Object.IsOn) = (isOpen, !isOpen);
-        price.WriteBy(() => IAPManager.InstanceOrNone?.GetLocalizedPrice(package.Id) ?? "-");
+        price.WriteBy(() => IAPManager.Instance.GetLocalizedPrice(package.Id));
         int count = Math.Min(package.Rewards.Count, mostRewards);
         while (_rewards.Count < count)
             _rewards.Add(reward.Copy(rewards.Object).Need<PackageRewardSlotView>());
@@ -47,13 +47,13 @@ public sealed class PackageCard : Component
         }
     }
 
-    protected override void Created() => buy.Authored += () => IAPManager.InstanceOrNone?.Purchase(_product);
+    protected override void Created() => buy.Authored += () => IAPManager.Instance.Purchase(_product);
 
     /// <summary>With how often it was bought.</summary>
     static string TitleOf(PackageEntry package)
     {
         string name = package.Name.Length == 0 ? package.Id : Game.Of<Texts>().Get(package.Name);
-        PackagePurchaseAvailabilityState? state = ShopManager.InstanceOrNone?.Packages.Find(package.Id);
+        PackagePurchaseAvailabilityState? state = ShopManager.Instance.Packages.Find(package.Id);
         int limit = state?.LimitCount ?? package.LimitCount;
         return limit < 1
             ? name

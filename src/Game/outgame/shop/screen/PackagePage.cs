@@ -72,11 +72,9 @@ public sealed class PackagePage : Component
         _categories.Clear();
         Array.Fill(_shown, -1);
         for (int category = 0; category < Categories.Count; category++)
-            foreach (
-                PackageEntry package in IAPManager.InstanceOrNone?.GetPackagesByCategory(Categories[category]) ?? []
-            )
+            foreach (PackageEntry package in IAPManager.Instance.GetPackagesByCategory(Categories[category]))
             {
-                if (IAPManager.InstanceOrNone?.IsProductAvailableForPurchase(package.Id) != true)
+                if (!IAPManager.Instance.IsProductAvailableForPurchase(package.Id))
                     continue;
                 if (_categories.Count == _cards.Count)
                     _cards.Add(card.Copy(cards.Object).Need<PackageCard>());

@@ -18,7 +18,7 @@ public sealed class PackageRewardSlotView : Component
 
     public void Show(string reward, int count)
     {
-        _item = AccountItems.ItemOf(reward) is { } known ? DataManager.Instance?.ItemDB?.GetItemByID((int)known) : null;
+        _item = AccountItems.ItemOf(reward) is { } known ? DataManager.Instance.ItemDB?.GetItemByID((int)known) : null;
         thing.picture = _item?.itemIcon;
         if (ground is not null)
             ground.picture = raritySprites[
@@ -30,6 +30,5 @@ public sealed class PackageRewardSlotView : Component
     }
 
     protected override void Created() =>
-        Object.Need<Button>().Authored += () =>
-            PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, Object.Get<Box>());
+        Object.Need<Button>().Authored += () => PopupCanvasManager.Instance.OpenItemSubPopup(_item, Object.Get<Box>());
 }

@@ -15,13 +15,13 @@ public sealed class ShopPurse : Component
 
     protected override void Created()
     {
-        addStarGem.Authored += static () => PopupCanvasManager.Instance?.OpenShopWithCurrencyTab();
+        addStarGem.Authored += static () => PopupCanvasManager.Instance.OpenShopWithCurrencyTab();
         addCrystalStone.Authored += static () => GemPurchase.Ask(ItemIDType.CrystalStone);
     }
 
     protected override void Enabled()
     {
-        (_purse, _bag) = (UserCurrencyManager.InstanceOrNone, ItemManager.InstanceOrNone);
+        (_purse, _bag) = (UserCurrencyManager.Instance, ItemManager.Instance);
         if (_purse is { } purse)
             purse.OnStarGemChanged += Show;
         if (_bag is { } bag)

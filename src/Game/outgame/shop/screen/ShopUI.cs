@@ -48,10 +48,7 @@ public sealed class ShopUI : PopupUI
     /// <returns>Whether something was drawn and shown.</returns>
     public static async Task<bool> TryCharacterFragmentSinglePullForTutorialAsync()
     {
-        if (
-            GachaManager.InstanceOrNone is not { } summons
-            || await summons.RequestHeroPickUpTutorialFragmentRewardAsync() is not { Count: > 0 } drawn
-        )
+        if (await GachaManager.Instance.RequestHeroPickUpTutorialFragmentRewardAsync() is not { Count: > 0 } drawn)
             return false;
         Popups.Get<GachaResultPopup>().ShowResults(drawn, showRetry: false);
         return true;
@@ -67,7 +64,7 @@ public sealed class ShopUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        if ((_shop = ShopManager.InstanceOrNone) is not { } shop)
+        if ((_shop = ShopManager.Instance) is not { } shop)
             return;
         shop.Gems.Changed += RefreshPins;
         shop.Box.Changed += RefreshPins;
@@ -84,10 +81,7 @@ public sealed class ShopUI : PopupUI
             shop.Tickets.Changed -= RefreshPins;
         }
         // It was about something on a page.
-        if (
-            PopupCanvasManager.InstanceOrNone?.FindPopup<ExchangeConfirmPopupUI>() is
-            { IsDirectPurchase: true } question
-        )
+        if (PopupCanvasManager.Instance.FindPopup<ExchangeConfirmPopupUI>() is { IsDirectPurchase: true } question)
             question.Close();
         base.Disabled();
     }
@@ -98,8 +92,7 @@ public sealed class ShopUI : PopupUI
         DoorOf(ShopTab.Membership).IsLocked = !IsMembershipShopTabUnlocked();
         SetActiveTab(tab);
         ResetSummonScrollToTop();
-        if (ShopManager.InstanceOrNone is not { } shop)
-            return;
+        ShopManager shop = ShopManager.Instance;
         shop.Gems.Read().Watch("asking for the gems of the day");
         shop.Box.Read().Watch("asking for the free box");
         shop.Tickets.ReadOnce().Watch("asking for the tickets of the day");

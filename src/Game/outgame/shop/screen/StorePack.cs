@@ -11,13 +11,13 @@ public sealed class StorePack : Component
 
     public void Show()
     {
-        IAPManager? store = IAPManager.InstanceOrNone;
-        Object.IsOn = store?.IsProductAvailableForPurchase(product) == true;
-        price.WriteBy(() => store?.GetLocalizedPrice(product) ?? "-");
+        IAPManager store = IAPManager.Instance;
+        Object.IsOn = store.IsProductAvailableForPurchase(product);
+        price.WriteBy(() => store.GetLocalizedPrice(product));
         twice.Object.IsOn =
             IAPManager.IsShineCrystalFixedTierInternalProductId(product)
-            && SaveLoadDataManager.InstanceOrNone?.IsShineCrystalFirstPurchaseTierAlreadyGranted(product) != true;
+            && !SaveLoadDataManager.Instance.IsShineCrystalFirstPurchaseTierAlreadyGranted(product);
     }
 
-    protected override void Created() => buy.Authored += () => IAPManager.InstanceOrNone?.Purchase(product);
+    protected override void Created() => buy.Authored += () => IAPManager.Instance.Purchase(product);
 }

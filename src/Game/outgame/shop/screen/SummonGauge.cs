@@ -14,12 +14,12 @@ public sealed class SummonGauge : Component
 
     protected override void Enabled()
     {
-        if ((_summons = GachaManager.InstanceOrNone) is { } summons)
+        if ((_summons = GachaManager.Instance) is { } summons)
         {
             summons.OnEquipmentGachaPityChanged += Show;
             summons.OnEquipmentGachaPickupEventChanged += Show;
         }
-        if ((_shop = ShopManager.InstanceOrNone) is { } shop)
+        if ((_shop = ShopManager.Instance) is { } shop)
             shop.OnFreeGachaStatusChanged += Show;
         Show();
     }
@@ -39,8 +39,7 @@ public sealed class SummonGauge : Component
 
     void Show()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { Server: var counts })
-            return;
+        ServerAuthorityData counts = SaveLoadDataManager.Instance.Server;
         int target = Math.Max(1, isWeekly ? counts.equipmentPickupEventTarget : counts.equipmentGachaPityTarget);
         // Draws beyond the week's piece count towards the next one.
         int count = isWeekly

@@ -30,7 +30,7 @@ public sealed class SummonOffer : Component
 
     protected override void Enabled()
     {
-        if ((_bag = ItemManager.InstanceOrNone) is { } bag)
+        if ((_bag = ItemManager.Instance) is { } bag)
             bag.OnItemCountChanged += Show;
         Show();
     }
@@ -71,11 +71,12 @@ public sealed class SummonOffer : Component
             RetentionTelemetry.ReportLocalBlocked(wish, RtReason.Locked, restriction: RtRestriction.Locked);
             return;
         }
-        if (GachaManager.InstanceOrNone is not { } summons || _bag is null)
+        if (_bag is null)
         {
             RetentionTelemetry.ReportLocalBlocked(wish, RtReason.NotReady);
             return;
         }
+        GachaManager summons = GachaManager.Instance;
         int price = Price * count,
             have = ItemManager.CountOwned(ItemIDType.CrystalStone);
         if (have < price)

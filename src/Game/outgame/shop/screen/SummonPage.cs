@@ -20,12 +20,11 @@ public sealed class SummonPage : Component
 
     /// <summary>After the lesson about them, or in the middle of it.</summary>
     public static bool IsHeroSummonShopUnlocked() =>
-        SaveLoadDataManager.InstanceOrNone is not { IsHeroPickUpTutorialDone: false }
-        || TutorialManager.InstanceOrNone is { IsHeroPickUpRunning: true };
+        SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone || TutorialManager.Instance.IsHeroPickUpRunning;
 
     public void RefreshSections()
     {
-        bool isTaught = SaveLoadDataManager.InstanceOrNone is not { IsCampWakeUpTutorialDone: false };
+        bool isTaught = SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone;
         for (int i = 0; i < _added; i++)
         {
             SceneObject section = sections.content.Object.Children[i];
@@ -34,12 +33,12 @@ public sealed class SummonPage : Component
                 : isTaught || i < tutorialVisible;
         }
         if (_isWhole)
-            ShowBanners(isTaught && SaveLoadDataManager.InstanceOrNone is not { IsHeroPickUpTutorialDone: false });
+            ShowBanners(isTaught && SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone);
     }
 
     protected override void Enabled()
     {
-        if ((_shop = ShopManager.InstanceOrNone) is { } shop)
+        if ((_shop = ShopManager.Instance) is { } shop)
             shop.OnDimensionSummonConfigChanged += RefreshSections;
         RefreshSections();
         if (!_isWhole)

@@ -14,13 +14,13 @@ public sealed class TicketOffer : Component
 
     ShopManager? _shop;
 
-    static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
+    static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
     protected override void Created() => buy.WhenPressed(Choose);
 
     protected override void Enabled()
     {
-        if ((_shop = ShopManager.InstanceOrNone) is { } shop)
+        if ((_shop = ShopManager.Instance) is { } shop)
             shop.Tickets.Changed += Show;
         Show();
     }
@@ -54,11 +54,9 @@ public sealed class TicketOffer : Component
     /// <summary>Gems that he has just been given may still be on their way.</summary>
     async Task Choose()
     {
-        if (
-            _shop is not { Tickets: { IsKnown: true, Left: > 0, IsBuying: false } tickets }
-            || UserCurrencyManager.InstanceOrNone is not { } purse
-        )
+        if (_shop is not { Tickets: { IsKnown: true, Left: > 0, IsBuying: false } tickets })
             return;
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
         (int price, int left) = (tickets.Price, tickets.Left);
         RewardSettlement.SpendGate gate = await RewardSettlement.EnsureSpendableAsync(
             "StarGem",
@@ -71,13 +69,13 @@ public sealed class TicketOffer : Component
                 && tickets.Left == left
         );
         if (gate == RewardSettlement.SpendGate.RetryLater)
-            Hub?.ShowSystemMessage("UI_PurchaseFailed_Info", MessageSeconds);
+            Hub.ShowSystemMessage("UI_PurchaseFailed_Info", MessageSeconds);
         if (gate is RewardSettlement.SpendGate.RetryLater or RewardSettlement.SpendGate.Abandoned)
             return;
         if (purse.StarGem < price)
-            Hub?.OpenShopWithCurrencyTab();
+            Hub.OpenShopWithCurrencyTab();
         else if (
-            DataManager.Instance?.ItemDB is { } items
+            DataManager.Instance.ItemDB is { } items
             && items.GetItemByID((int)ItemIDType.StarGem) is { } coin
             && items.GetItemByID((int)ItemIDType.AccelerationTicket) is { } ticket
         )

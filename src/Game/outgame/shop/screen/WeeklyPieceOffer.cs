@@ -26,7 +26,7 @@ public sealed class WeeklyPieceOffer : Component
         for (int i = 0; i < slots.Count; i++)
         {
             EquipmentItem? item =
-                i < items.Count ? DataManager.Instance?.ItemDB?.GetItemByID(items[i]) as EquipmentItem : null;
+                i < items.Count ? DataManager.Instance.ItemDB?.GetItemByID(items[i]) as EquipmentItem : null;
             slots[i].SetShowActionsOnInfoPopup(false);
             if (item is null)
                 slots[i].SetEmpty();
@@ -39,9 +39,9 @@ public sealed class WeeklyPieceOffer : Component
 
     protected override void Enabled()
     {
-        if ((_summons = GachaManager.InstanceOrNone) is { } summons)
+        if ((_summons = GachaManager.Instance) is { } summons)
             summons.OnEquipmentGachaPickupEventChanged += Show;
-        if ((_shop = ShopManager.InstanceOrNone) is { } shop)
+        if ((_shop = ShopManager.Instance) is { } shop)
             shop.OnFreeGachaStatusChanged += Show;
         _nextLook = 0;
         Update();
@@ -72,8 +72,7 @@ public sealed class WeeklyPieceOffer : Component
 
     void Show()
     {
-        if (SaveLoadDataManager.InstanceOrNone is not { Server: var counts })
-            return;
+        ServerAuthorityData counts = SaveLoadDataManager.Instance.Server;
         choose.Object.IsOn = counts.equipmentPickupEventCount >= Math.Max(1, counts.equipmentPickupEventTarget);
     }
 }

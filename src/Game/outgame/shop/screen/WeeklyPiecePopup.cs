@@ -46,28 +46,29 @@ public sealed class WeeklyPiecePopup : PopupUI
 
     async Task Take()
     {
-        if (_chosen is not { } place || GachaManager.InstanceOrNone is not { } summons)
+        if (_chosen is not { } place)
             return;
         int item = _items[place];
-        GachaManager.ClaimEquipmentPickupEventResultDto answer = await summons.ClaimEquipmentPickupEventAsync(item);
+        GachaManager.ClaimEquipmentPickupEventResultDto answer =
+            await GachaManager.Instance.ClaimEquipmentPickupEventAsync(item);
         if (answer.Success)
         {
             if (IsAlive)
                 Close();
-            PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new((ItemIDType)answer.GrantedItemId, 1)]);
+            PopupCanvasManager.Instance.OpenRewardPopup([new((ItemIDType)answer.GrantedItemId, 1)]);
             return;
         }
         Log.Warning($"[summons] the piece {item} of the week wasn't given: {answer.Error}");
         if (!IsAlive)
             return;
         if (answer.EquipmentPickupEventTarget > 0)
-            SaveLoadDataManager.InstanceOrNone?.ApplyEquipmentGachaPickupEventServerCache(
+            SaveLoadDataManager.Instance.ApplyEquipmentGachaPickupEventServerCache(
                 answer.EquipmentPickupEventCount,
                 answer.EquipmentPickupEventTarget,
                 save: false
             );
         OnOpen();
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
+        PopupCanvasManager.Instance.ShowSystemMessage(
             answer.Error == NotOfThisWeek
                 ? "UI_EquipmentPickup_RotationUpdated_Info"
                 : "UI_EquipmentPickup_ClaimFailed_Info",

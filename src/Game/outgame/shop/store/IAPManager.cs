@@ -115,7 +115,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>
     public bool IsProductAvailableForPurchase(string? productId) => Shelf.Find(productId) is { IsForSale: true };
 
     /// <summary>Without a store there are no prices, and nothing that leads to one.</summary>
-    public static bool SellsStarGems => InstanceOrNone?.IsProductAvailableForPurchase(Product_StarGem_20) == true;
+    public static bool SellsStarGems => Instance.IsProductAvailableForPurchase(Product_StarGem_20);
 
     public bool HasPickupStoreMetadata(string? productId) =>
         Shelf.Find(productId) is { IsForSale: true, Price: > 0 } product
@@ -142,14 +142,14 @@ public sealed partial class IAPManager : Singleton<IAPManager>
     public bool HasPendingFetchedOrderForProduct(string? internalProductId) => Orders.IsWaiting(internalProductId);
 
     public static bool HasPendingFetchedOrder(string? internalProductId) =>
-        InstanceOrNone?.HasPendingFetchedOrderForProduct(internalProductId) == true;
+        Instance.HasPendingFetchedOrderForProduct(internalProductId);
 
     /// <summary>The shop knows what is left of all packages.</summary>
-    public static void NotifyPackagePurchaseStateRefreshed() => InstanceOrNone?.Orders.Released();
+    public static void NotifyPackagePurchaseStateRefreshed() => Instance.Orders.Released();
 
     /// <param name="requestGeneration">Of the question that was answered.</param>
     public static void NotifyPickupPurchaseAvailabilityRefreshed(int requestGeneration) =>
-        InstanceOrNone?.Orders.PeriodsRead(requestGeneration);
+        Instance.Orders.PeriodsRead(requestGeneration);
 
     protected override void Created()
     {
@@ -173,7 +173,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>
         Catalog.Forget("another channel");
         LimitedPackageCampService.ResetForReleaseChannelChange();
         ShopManager.ResetForReleaseChannelChange();
-        ShopManager.InstanceOrNone?.ClearPackagePurchaseAvailabilityForContextChange();
+        ShopManager.Instance.ClearPackagePurchaseAvailabilityForContextChange();
         if (wasRead && OutGame.Auth.ReleaseChannelContext.IsResolved)
             ReloadPackageCatalogAsync(forceRefresh: false).Watch("reading the packages of another channel");
     }

@@ -96,7 +96,7 @@ sealed class OrderCheck(IAPManager iap)
             ).Granted is
             { } answer
         )
-            SaveLoadDataManager.InstanceOrNone?.ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(
+            SaveLoadDataManager.Instance.ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(
                 answer,
                 setSyncTimestamp: true,
                 save: true

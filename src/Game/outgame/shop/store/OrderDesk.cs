@@ -105,6 +105,6 @@ sealed class OrderDesk(IAPManager iap)
     public static void ReadMemberships(string product)
     {
         if (IAPManager.IsMembershipProduct(product))
-            ShopManager.InstanceOrNone?.SyncMembershipFromCloudAsync(force: true).Watch("reading the memberships");
+            ShopManager.Instance.SyncMembershipFromCloudAsync(force: true).Watch("reading the memberships");
     }
 }

@@ -113,14 +113,15 @@ sealed class PendingOrders(IAPManager iap)
 
     public void PeriodsRead(int question)
     {
-        if (ShopManager.InstanceOrNone is not { } shop)
-            return;
         List<string> known =
         [
             .. _untilPeriodsKnown
                 .Where(wait =>
                     wait.Value <= question
-                    && shop.TryGetPackagePurchaseAvailability(wait.Key, out PackagePurchaseAvailabilityState? state)
+                    && ShopManager.Instance.TryGetPackagePurchaseAvailability(
+                        wait.Key,
+                        out PackagePurchaseAvailabilityState? state
+                    )
                     && state.Pickups is not null
                 )
                 .Select(static wait => wait.Key),

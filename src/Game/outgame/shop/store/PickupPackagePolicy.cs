@@ -67,11 +67,9 @@ public static class PickupPackagePolicy
     )
     {
         (entry, period, remaining) = (null, null, 0);
-        if (
-            IAPManager.InstanceOrNone is not { HasLoadedPackageCatalogForCurrentContext: true } iap
-            || ShopManager.InstanceOrNone is not { } shop
-            || !shop.TryGetPackageServerNowUtc(out long now)
-        )
+        IAPManager iap = IAPManager.Instance;
+        ShopManager shop = ShopManager.Instance;
+        if (!iap.HasLoadedPackageCatalogForCurrentContext || !shop.TryGetPackageServerNowUtc(out long now))
             return false;
         foreach (PackageEntry package in iap.GetPackagesByRawCategory(Category))
         {

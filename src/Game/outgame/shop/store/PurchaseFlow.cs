@@ -28,7 +28,7 @@ sealed class PurchaseFlow(IAPManager iap)
             return;
         }
         string id = product!; // Refused otherwise.
-        Gate gate = _gate = new(id, PopupCanvasManager.InstanceOrNone?.loading);
+        Gate gate = _gate = new(id, PopupCanvasManager.Instance.loading);
         gate.Wheel?.Show();
         try
         {
@@ -67,7 +67,7 @@ sealed class PurchaseFlow(IAPManager iap)
     public static void ShowFailure(string key)
     {
         if (key.Length > 0)
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(key, MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessage(key, MessageSeconds);
     }
 
     /// <summary>Without the gate. Null when it may be bought.</summary>
@@ -86,7 +86,7 @@ sealed class PurchaseFlow(IAPManager iap)
             return StoreMessages.NoProduct;
         if (iap.Catalog.IsRefreshing && !IAPManager.IsAlwaysThere(product))
             return StoreMessages.NotForSale;
-        if (ShopManager.InstanceOrNone?.IsPackagePurchasable(product) == false)
+        if (!ShopManager.Instance.IsPackagePurchasable(product))
         {
             iap.Passes.Forget(product);
             return StoreMessages.NotForSale;

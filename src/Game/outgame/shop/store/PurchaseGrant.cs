@@ -37,14 +37,15 @@ sealed class PurchaseGrant(IAPManager iap)
                 .Watch("reading after a purchase");
         if (kind != FirebaseIapVerifyKind.Membership)
             ReadLeft(product);
-        if (isGemPack && SaveLoadDataManager.InstanceOrNone is { } save)
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (isGemPack)
         {
             isFirst = !save.IsShineCrystalFirstPurchaseTierAlreadyGranted(asked);
             save.MarkShineCrystalFirstPurchaseTierGranted(asked, save: true);
         }
         // Packages may hold a membership too.
         if (kind == FirebaseIapVerifyKind.Membership || kind == FirebaseIapVerifyKind.General && !isGemPack)
-            ShopManager.InstanceOrNone?.SyncMembershipFromCloudAsync(force: true).Watch("reading the memberships");
+            ShopManager.Instance.SyncMembershipFromCloudAsync(force: true).Watch("reading the memberships");
 
         string pass = "";
         if (
@@ -68,8 +69,7 @@ sealed class PurchaseGrant(IAPManager iap)
     /// <summary>What is left of a limited package, and whether it is still offered.</summary>
     public async Task ReadLimited(string product)
     {
-        if (ShopManager.InstanceOrNone is { } shop)
-            await shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
+        await ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
         await iap.ReloadPackageCatalogAsync(forceRefresh: true);
         iap.Orders.Released();
         Log.Info($"[store] {product} can be looked at again");
@@ -77,8 +77,7 @@ sealed class PurchaseGrant(IAPManager iap)
 
     static async Task TakeBalances(IapVerifyPurchaseResponse answer)
     {
-        if (UserCurrencyManager.InstanceOrNone is not { } purse)
-            return;
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
         if (answer.balances.Count > 0)
             purse.ApplyBalancesSnapshotFromServer(
                 answer
@@ -92,8 +91,7 @@ sealed class PurchaseGrant(IAPManager iap)
 
     void ReadLeft(string product)
     {
-        if (ShopManager.InstanceOrNone is not { } shop)
-            return;
+        ShopManager shop = ShopManager.Instance;
         string category = iap.Catalog.Find(product)?.Category ?? "";
         bool isPickup = PickupPackagePolicy.IsPickup(category);
         // Limited ones are read once the order is confirmed.

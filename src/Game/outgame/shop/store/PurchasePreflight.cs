@@ -33,7 +33,7 @@ static class PurchasePreflight
             case GuestPurchaseChoice.ContinueAsGuest:
                 return null;
             case GuestPurchaseChoice.LinkNow:
-                PopupCanvasManager.InstanceOrNone?.OpenAccountPopup();
+                PopupCanvasManager.Instance.OpenAccountPopup();
                 return "";
             default:
                 return "";

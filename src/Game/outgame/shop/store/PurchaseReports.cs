@@ -28,26 +28,21 @@ static class PurchaseReports
             store = First(answer.storeProductId, asked.storeProductId),
             payment = First(answer.ledgerId, asked.idempotencyKey);
         StoreProduct? priced = sold is { Price: > 0 } && !string.IsNullOrWhiteSpace(sold.Currency) ? sold : null;
-        if (AnalyticsEventManager.InstanceOrNone is { } journal)
-        {
-            if (AnalyticsPurchaseMilestoneCatalog.TryResolve(product, out string milestone))
-                journal.LogMirroredEvent(
-                    milestone,
-                    Milestone(product, $"{kind}".ToLowerInvariant(), store, payment, pass)
-                );
-            if (priced is not null)
-                journal.LogEvent(
-                    AnalyticsEvent.IapPurchaseVerified,
-                    Sale(
-                        product,
-                        $"{kind}",
-                        store,
-                        payment,
-                        (double)priced.Price,
-                        priced.Currency.Trim().ToUpperInvariant()
-                    )
-                );
-        }
+        AnalyticsEventManager journal = AnalyticsEventManager.Instance;
+        if (AnalyticsPurchaseMilestoneCatalog.TryResolve(product, out string milestone))
+            journal.LogMirroredEvent(milestone, Milestone(product, $"{kind}".ToLowerInvariant(), store, payment, pass));
+        if (priced is not null)
+            journal.LogEvent(
+                AnalyticsEvent.IapPurchaseVerified,
+                Sale(
+                    product,
+                    $"{kind}",
+                    store,
+                    payment,
+                    (double)priced.Price,
+                    priced.Currency.Trim().ToUpperInvariant()
+                )
+            );
         if (priced is not null)
             AirbridgeEventMirror.Track(
                 Ordered,
@@ -137,8 +132,7 @@ static class PurchaseReports
         ];
         if (ReleaseChannelContext.IsResolved)
             told.Add(AnalyticsParam.Of("release_channel", ReleaseChannelContext.Channel));
-        if (SaveLoadDataManager.InstanceOrNone is { } save)
-            told.Add(AnalyticsParam.Of("run_number", save.Local.runCount));
+        told.Add(AnalyticsParam.Of("run_number", SaveLoadDataManager.Instance.Local.runCount));
         if (!product.StartsWith(LimitedPackages, StringComparison.Ordinal))
             return told;
         told.Add(AnalyticsParam.Of("offer_id", product));

@@ -10,7 +10,7 @@ static class PurchaseRewards
     {
         List<RewardPopup.RewardItemData> rewards = List(product, isFirst, pieces);
         if (rewards.Count > 0)
-            PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(rewards);
+            PopupCanvasManager.Instance.OpenRewardPopup(rewards);
     }
 
     /// <summary>Each piece of equipment has its own place, also two of a kind.</summary>
@@ -24,7 +24,7 @@ static class PurchaseRewards
             Of(product, isFirst)
         );
         foreach (IapAppliedEquipmentReward piece in pieces)
-            if (piece.itemId > 0 && DataManager.Instance?.ItemDB?.GetItemByID(piece.itemId) is EquipmentItem)
+            if (piece.itemId > 0 && DataManager.Instance.ItemDB?.GetItemByID(piece.itemId) is EquipmentItem)
                 rewards.Add(new((ItemIDType)piece.itemId, 1));
             else
                 Log.Warning($"[store] there is no piece of equipment {piece.itemId}");
@@ -37,22 +37,19 @@ static class PurchaseRewards
         if (!isGemPack)
             await Try(static () => KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true));
         // Fragments of heroes lie there too.
-        await Try(static () => PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: true));
+        await Try(static () => PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true));
         if (isGemPack)
             return;
         if (hasEquipment)
             await Try(static async () =>
             {
                 if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } all)
-                    EquipmentManager.InstanceOrNone?.ApplyServerList(all, markNewInventoryPin: true);
+                    EquipmentManager.Instance.ApplyServerList(all, markNewInventoryPin: true);
             });
-        await Try(static () => UserCurrencyManager.InstanceOrNone?.RefreshKeysFromCloudAsync(showLoading: false));
-        if (
-            product != IAPManager.Product_FashionTicket_12
-            && IAPManager.InstanceOrNone?.TryGetPackage(product, out _) != true
-        )
+        await Try(static () => UserCurrencyManager.Instance.RefreshKeysFromCloudAsync(showLoading: false));
+        if (product != IAPManager.Product_FashionTicket_12 && !IAPManager.Instance.TryGetPackage(product, out _))
             return;
-        SaveLoadDataManager.InstanceOrNone?.MarkPendingCollectionInventoryPin();
+        SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.CollectionInventory);
 
         async Task Try(Func<Task?> read)
@@ -77,7 +74,7 @@ static class PurchaseRewards
         if (IAPManager.TryGetFixedFashionTicketAmount(product, out int tickets))
             return new() { ["SkinTicket"] = tickets };
         var rewards = new Dictionary<string, int>(StringComparer.OrdinalIgnoreCase);
-        foreach (PackageReward reward in IAPManager.InstanceOrNone?.Catalog.Find(product)?.Rewards ?? [])
+        foreach (PackageReward reward in IAPManager.Instance.Catalog.Find(product)?.Rewards ?? [])
             rewards[reward.Type] = rewards.GetValueOrDefault(reward.Type) + reward.Amount;
         return rewards;
     }

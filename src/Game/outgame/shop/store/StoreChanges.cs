@@ -10,7 +10,7 @@ sealed class StoreChanges(Action changed)
 
     public void Listen()
     {
-        if ((_shop = ShopManager.InstanceOrNone) is { } shop)
+        if ((_shop = ShopManager.Instance) is { } shop)
             shop.OnPackagePurchaseAvailabilityChanged += changed;
         IAPManager.OnCatalogLoaded += changed;
         IAPManager.OnStoreProductsFetched += changed;

@@ -18,14 +18,14 @@ public sealed class TrialStorePopup : PopupUI
     /// <summary>A scene without popups buys nothing, and neither does one that goes.</summary>
     public static async Task<TrialAnswer> Ask(StoreProduct? sold)
     {
-        if (sold is null || PopupCanvasManager.InstanceOrNone is not { } canvas)
+        if (sold is null)
             return TrialAnswer.Cancel;
         TrialStorePopup popup = Popups.Get<TrialStorePopup>();
         popup.GoBack();
         // It may still be on its way out.
         while (popup is { IsAlive: true, Object.IsActive: true })
             await Task.Yield();
-        return popup.IsAlive ? await popup.Open(sold, canvas) : TrialAnswer.Cancel;
+        return popup.IsAlive ? await popup.Open(sold, PopupCanvasManager.Instance) : TrialAnswer.Cancel;
     }
 
     public override void InitializeIfNeeded()

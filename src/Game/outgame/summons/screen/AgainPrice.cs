@@ -8,8 +8,7 @@ static class AgainPrice
     static readonly Color _tooDear = Color.Parse("#ff9a8a");
 
     /// <summary>Null where nobody counts them.</summary>
-    public static int? Stones =>
-        ItemManager.InstanceOrNone is null ? null : SaveLoadDataManager.InstanceOrNone?.Server.crystalStones;
+    public static int? Stones => SaveLoadDataManager.Instance.Server.crystalStones;
 
     public static void Show(Text label, Text price, bool isSingle, int cost)
     {

@@ -58,7 +58,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
 
     DimensionSummonSlotUI[] Slots => light.slots;
 
-    static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
+    static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
     bool IsDrawing => _drawing is { HasEnded: false };
     bool IsOver => CurrentBanner?.IsExpired() != false;
@@ -109,7 +109,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         bool isHero = Enum.TryParse(banner.CharacterType, ignoreCase: true, out PlayerType type);
         if (isHero)
             CurrentPickupPlayerType = type;
-        PlayerDatabase? heroes = DataManager.InstanceOrNone?.PlayerDB;
+        PlayerDatabase? heroes = DataManager.Instance.PlayerDB;
         titleText.isPlain = true;
         if (isHero && heroes?.characterStringDatabase.GetEntry(type) is { } entry)
             titleText.Show(entry.displayName);
@@ -119,7 +119,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
             starRow.Object,
             isHero ? heroes?.GetPlayerByType(type)?.starGrade ?? 0 : 0
         );
-        currency.picture = DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)Currency)?.itemIcon ?? currency.picture;
+        currency.picture = DataManager.Instance.ItemDB?.GetItemByID((int)Currency)?.itemIcon ?? currency.picture;
         addStarGemButton.Object.IsOn = IAPManager.SellsStarGems;
         _left = null;
         RefreshSlotCovers();
@@ -131,7 +131,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         if (CurrentBanner is not { } banner)
             return;
         IReadOnlyList<int> drawn = _shop?.Banners.DrawnFrom(banner.Id) ?? [];
-        PlayerData? hero = DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(CurrentPickupPlayerType);
+        PlayerData? hero = DataManager.Instance.PlayerDB?.GetPlayerByType(CurrentPickupPlayerType);
         for (int i = 0; i < Slots.Length; i++)
         {
             Slots[i].Object.IsOn = i < banner.Pool.Count;
@@ -144,11 +144,11 @@ public sealed class DimensionSummonPopupUI : PopupUI
     {
         base.Created();
         summonButton.Authored += Draw;
-        infoButton.Authored += () => Hub?.OpenCharacterInfoPopup(CurrentPickupPlayerType);
+        infoButton.Authored += () => Hub.OpenCharacterInfoPopup(CurrentPickupPlayerType);
         addStarGemButton.Authored += () =>
         {
             Close();
-            Hub?.OpenShopWithCurrencyTab();
+            Hub.OpenShopWithCurrencyTab();
         };
         addCrystalStoneButton.Authored += () => GemPurchase.Ask(Currency);
     }
@@ -156,11 +156,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        (_shop, _purse, _bag) = (
-            ShopManager.InstanceOrNone,
-            UserCurrencyManager.InstanceOrNone,
-            ItemManager.InstanceOrNone
-        );
+        (_shop, _purse, _bag) = (ShopManager.Instance, UserCurrencyManager.Instance, ItemManager.Instance);
         if (_shop is { } shop)
         {
             shop.OnDimensionSummonProgressChanged += BoardChanged;
@@ -238,7 +234,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         yield return shop.RefreshDimensionSummonProgressAsync();
         BoardChanged();
         if (!shop.DimensionSummonProgressFetched)
-            Hub?.ShowSystemMessage(Offline, MessageSeconds);
+            Hub.ShowSystemMessage(Offline, MessageSeconds);
     }
 
     void Draw()
@@ -254,11 +250,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
             RetentionTelemetry.ReportLocalBlocked(op, RtReason.Busy);
             return;
         }
-        if (
-            banner.Id is not { Length: > 0 } id
-            || GachaManager.InstanceOrNone is not { } summons
-            || _shop is not { DimensionSummonProgressFetched: true }
-        )
+        if (banner.Id is not { Length: > 0 } id || _shop is not { DimensionSummonProgressFetched: true })
         {
             RetentionTelemetry.ReportLocalBlocked(op, RtReason.NotReady);
             // Whoever had no line a moment ago may have one now.
@@ -285,14 +277,14 @@ public sealed class DimensionSummonPopupUI : PopupUI
         _hidesGems = true;
         _lastDraw = new(
             id,
-            summons.DrawDimensionSummonAsync(id, skipProgressUpdate: true, suppressLoadingSpinner: true)
+            GachaManager.Instance.DrawDimensionSummonAsync(id, skipProgressUpdate: true, suppressLoadingSpinner: true)
         );
         _drawing = Run(Co_Draw(_lastDraw, banner, op));
     }
 
     void OfferStones(int missing)
     {
-        Hub?.ShowSystemMessageType2(TooFewStones, MessageSeconds);
+        Hub.ShowSystemMessageType2(TooFewStones, MessageSeconds);
         LimitedPackageCampService.NotifyPickupReplenishmentRequested(
             CurrentBanner?.Id,
             AccountScopedCacheCoordinator.CurrentGeneration
@@ -346,7 +338,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
                 RtReason.NetworkError,
                 RtAuthority.ClientObserved
             );
-            Hub?.ShowSystemMessageType2(Failed, MessageSeconds);
+            Hub.ShowSystemMessageType2(Failed, MessageSeconds);
         }
         else if (result.Error != "ERR_NOT_ENOUGH_CURRENCY")
         {
@@ -355,7 +347,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
                 RtReason.ServerRejected,
                 amountsAuthority: RtAuthority.ClientObserved
             );
-            Hub?.ShowSystemMessageType2(Failed, MessageSeconds);
+            Hub.ShowSystemMessageType2(Failed, MessageSeconds);
         }
         else
         {
@@ -394,10 +386,10 @@ public sealed class DimensionSummonPopupUI : PopupUI
             select new RewardPopup.RewardItemData(id.Value, item.Amount),
         ];
         if (rewards.Count > 0)
-            Hub?.OpenRewardPopup(rewards);
+            Hub.OpenRewardPopup(rewards);
         if (!isWhole)
             yield break;
-        if (Hub?.FindPopup<RewardPopup>() is { } shown)
+        if (Hub.FindPopup<RewardPopup>() is { } shown)
         {
             yield return Wait.While(() => !shown.IsOpen, LongestRewardSeconds);
             while (shown is { IsAlive: true, IsOpen: true })

@@ -114,7 +114,7 @@ public sealed class EquipGachaResultPopup : PopupUI
         LayOut();
         MakePlan();
         AgainPrice.Show(retryLabelText, retryCostText, _results.Count == 1, Cost);
-        hero.Apply(SaveLoadDataManager.InstanceOrNone?.GetSavedPlayerType() ?? PlayerType.Warrior);
+        hero.Apply(SaveLoadDataManager.Instance.GetSavedPlayerType());
         zeriz.Play("idle");
         ShowScene(WhenWide.IsWide(Game.Screens) ? ShutInWide : 1);
         boxAnimator.Play("start");
@@ -302,7 +302,7 @@ public sealed class EquipGachaResultPopup : PopupUI
             screenClickButton.Object.IsOn = skipButtonRoot.Object.IsOn = false;
         buttons.Object.IsOn = isReady;
         // A lesson goes on where it wants to.
-        retryButton.Object.IsOn = TutorialManager.InstanceOrNone is not { IsTutorialActive: true };
+        retryButton.Object.IsOn = !TutorialManager.Instance.IsTutorialActive;
         LockButtons(!isReady);
         if (!isReady)
             return;
@@ -317,7 +317,7 @@ public sealed class EquipGachaResultPopup : PopupUI
     /// <summary>Of all slots, whatever was drawn before.</summary>
     async Task DrawAgain()
     {
-        if (_isDrawing || !_isReady || GachaManager.InstanceOrNone is not { } summons)
+        if (_isDrawing || !_isReady)
             return;
         if (AgainPrice.Stones < Cost)
         {
@@ -330,7 +330,7 @@ public sealed class EquipGachaResultPopup : PopupUI
         List<EquipmentItem>? drawn = null;
         try
         {
-            drawn = await summons.RequestAllGacha(_results.Count == 1 ? 1 : 10);
+            drawn = await GachaManager.Instance.RequestAllGacha(_results.Count == 1 ? 1 : 10);
         }
         finally
         {

@@ -30,5 +30,5 @@ public sealed class FragmentCard : Component
     }
 
     protected override void Created() =>
-        touch.Authored += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(_item, touch.Object.Get<Box>());
+        touch.Authored += () => PopupCanvasManager.Instance.OpenItemSubPopup(_item, touch.Object.Get<Box>());
 }

@@ -192,14 +192,14 @@ public sealed class GachaResultPopup : PopupUI
 
     async Task DrawAgain()
     {
-        if (_isDrawing || !_isReady || GachaManager.InstanceOrNone is not { } summons || AgainPrice.IsTooDear(Cost))
+        if (_isDrawing || !_isReady || AgainPrice.IsTooDear(Cost))
             return;
         _isDrawing = true;
         LockButtons(true);
         List<GachaManager.GachaResult>? drawn = null;
         try
         {
-            drawn = await summons.RequestFragmentGacha(_results.Count == 1 ? 1 : 10);
+            drawn = await GachaManager.Instance.RequestFragmentGacha(_results.Count == 1 ? 1 : 10);
         }
         finally
         {

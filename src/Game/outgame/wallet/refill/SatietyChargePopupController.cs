@@ -34,7 +34,7 @@ public sealed class SatietyChargePopupController : Component
     public bool IsChargeInProgress => _chargeBusy || _isLeaving || TimedChocolateService.IsBusy;
 
     bool CanStartOtherCharge => !IsChargeInProgress && !TimedChocolateService.HasPendingRequest;
-    static UserCurrencyManager? Purse => UserCurrencyManager.Instance;
+    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
     /// <param name="onChargeSucceeded">Null when nobody waits for it.</param>
     /// <param name="price">Of the run that was asked for; null when there is none.</param>
@@ -71,11 +71,11 @@ public sealed class SatietyChargePopupController : Component
     protected override void Enabled()
     {
         TimedChocolateService.Changed += UpdateUI;
-        if ((_heard = UserCurrencyManager.InstanceOrNone) is { } purse)
+        if ((_heard = UserCurrencyManager.Instance) is { } purse)
             purse.OnSatietyChanged += Refresh;
-        if ((_bag = ItemManager.InstanceOrNone) is { } bag)
+        if ((_bag = ItemManager.Instance) is { } bag)
             bag.OnItemCountChanged += Refresh;
-        if ((_shop = ShopManager.InstanceOrNone) is { } shop)
+        if ((_shop = ShopManager.Instance) is { } shop)
         {
             shop.OnShopDataRefreshed += UpdateUI;
             // Who has become a member needs no advertisement any more.
@@ -104,7 +104,7 @@ public sealed class SatietyChargePopupController : Component
             return;
         _nextFoodRefresh = Clock.RealTime + FoodSeconds;
         if (TimedChocolateService.Count != _timed)
-            UpdateFoodItemUI(Purse is not null);
+            UpdateFoodItemUI(true);
     }
 
     void LookForChocolates()
@@ -125,15 +125,13 @@ public sealed class SatietyChargePopupController : Component
     {
         if (view.CloseButton is { } close)
             close.isPressable = !IsChargeInProgress;
-        UpdateFoodItemUI(Purse is not null);
+        UpdateFoodItemUI(true);
         bool canCharge = CanStartOtherCharge,
             isAdNeeded = ShopManager.Ads is not null;
-        Offer(view.AdChargeButton, Purse?.CanAdCharge() == true, canCharge);
-        Offer(view.AdFreeChargeButton, Purse?.CanAdCharge() == true, canCharge);
-        Offer(view.GemChargeButton, Purse?.CanGemCharge() == true, canCharge);
-        if (Purse is not { } purse)
-            return;
-        view.ShowOffers(purse.Refills.AdsLeft, purse.Refills.GemsLeft, isAdNeeded);
+        Offer(view.AdChargeButton, Purse.CanAdCharge(), canCharge);
+        Offer(view.AdFreeChargeButton, Purse.CanAdCharge(), canCharge);
+        Offer(view.GemChargeButton, Purse.CanGemCharge(), canCharge);
+        view.ShowOffers(Purse.Refills.AdsLeft, Purse.Refills.GemsLeft, isAdNeeded);
     }
 
     void UpdateFoodItemUI(bool canUseCurrency)
@@ -146,7 +144,7 @@ public sealed class SatietyChargePopupController : Component
         Offer(view.PreservedFoodUseButton, canUseCurrency && preserved > 0, CanStartOtherCharge);
     }
 
-    static int CountOf(ItemIDType food) => ItemManager.Instance?.GetItemCount(food) ?? 0;
+    static int CountOf(ItemIDType food) => ItemManager.Instance.GetItemCount(food);
 
     static void Offer(Button? button, bool isThere, bool canStart)
     {
@@ -177,7 +175,7 @@ public sealed class SatietyChargePopupController : Component
 
     void OnAdChargeClicked()
     {
-        if (Purse?.CanAdCharge() != true)
+        if (!Purse.CanAdCharge())
             return;
         if (ShopManager.Ads is not { } ads)
         {
@@ -216,13 +214,13 @@ public sealed class SatietyChargePopupController : Component
 
     void OnAdFreeChargeClicked()
     {
-        if (Purse?.CanAdCharge() == true && TryBeginCharge(isChocolate: false))
+        if (Purse.CanAdCharge() && TryBeginCharge(isChocolate: false))
             EatForAd();
     }
 
     void EatForAd()
     {
-        if (Purse?.Refills.TryFillForAd(SatietyRefills.ForAd.gives) == true)
+        if (Purse.Refills.TryFillForAd(SatietyRefills.ForAd.gives))
             CompleteChargeSuccess(null);
         else
             Tell(NoMore);
@@ -231,17 +229,17 @@ public sealed class SatietyChargePopupController : Component
 
     async Task OnGemChargeClicked()
     {
-        if (!CanStartOtherCharge || Purse is not { } purse)
+        if (!CanStartOtherCharge)
             return;
-        if (!purse.CanGemCharge())
+        if (!Purse.CanGemCharge())
         {
             Tell("satiety_charge_gem_limit_reached");
             return;
         }
         int price = SatietyRefills.ForGems.price;
-        if (purse.StarGem < price && !RewardSettlement.HasPendingSettlement("StarGem"))
+        if (Purse.StarGem < price && !RewardSettlement.HasPendingSettlement("StarGem"))
         {
-            PopupCanvasManager.Instance?.OpenShopWithCurrencyTab();
+            PopupCanvasManager.Instance.OpenShopWithCurrencyTab();
             return;
         }
         if (!TryBeginCharge(isChocolate: false, view.GemChargeButton))
@@ -254,10 +252,10 @@ public sealed class SatietyChargePopupController : Component
                 await RewardSettlement.EnsureSpendableAsync(
                     "StarGem",
                     price,
-                    () => purse.StarGem,
+                    () => Purse.StarGem,
                     () => IsStill(charge)
                 ) == RewardSettlement.SpendGate.Proceed
-                && await purse.TryGemChargeSatietyWithServerAsync(
+                && await Purse.TryGemChargeSatietyWithServerAsync(
                     price,
                     SatietyRefills.ForGems.gives,
                     showLoading: false
@@ -275,7 +273,7 @@ public sealed class SatietyChargePopupController : Component
 
     async Task OnChocolateUseClicked()
     {
-        if (Purse is null || !TryBeginCharge(isChocolate: true, view.ChocolateUseButton))
+        if (!TryBeginCharge(isChocolate: true, view.ChocolateUseButton))
             return;
         try
         {
@@ -313,13 +311,10 @@ public sealed class SatietyChargePopupController : Component
     /// <summary>At once; the server learns of both halves later.</summary>
     static bool TryEatPreservedFood()
     {
-        if (
-            ItemManager.Instance is not { } bag
-            || Purse is not { } purse
-            || !bag.TryAdjustPersistentCurrencyLocalFirst(PreservedFood, -1, Reason, null)
-        )
+        ItemManager bag = ItemManager.Instance;
+        if (!bag.TryAdjustPersistentCurrencyLocalFirst(PreservedFood, -1, Reason, null))
             return false;
-        if (purse.TryAddSatietyLocalFirst(SatietyRefills.ForPreservedFood.gives, SatietyRefills.PreservedFood))
+        if (Purse.TryAddSatietyLocalFirst(SatietyRefills.ForPreservedFood.gives, SatietyRefills.PreservedFood))
             return true;
         bag.TryAdjustPersistentCurrencyLocalFirst(PreservedFood, 1, Reason + "_rollback", null);
         return false;
@@ -343,7 +338,7 @@ public sealed class SatietyChargePopupController : Component
             yield return Routine.Guarded(view.Co_Eat(from), static problem =>
                 Log.Error("[refill] the food could not be shown", problem)
             );
-            UIManager.Instance?.CloseSpecificPopup(view);
+            UIManager.Instance.CloseSpecificPopup(view);
             while (view is { IsAlive: true, Object.IsActive: true })
                 yield return null;
         }
@@ -363,5 +358,5 @@ public sealed class SatietyChargePopupController : Component
     }
 
     // In front of the popup, which would hide it in the world.
-    static void Tell(string message) => PopupCanvasManager.Instance?.ShowSystemMessage(message, MessageSeconds);
+    static void Tell(string message) => PopupCanvasManager.Instance.ShowSystemMessage(message, MessageSeconds);
 }

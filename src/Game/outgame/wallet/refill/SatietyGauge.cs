@@ -20,7 +20,7 @@ public sealed class SatietyGauge : Component
 
     protected override void Enabled()
     {
-        if ((_purse = UserCurrencyManager.InstanceOrNone) is not { } purse)
+        if ((_purse = UserCurrencyManager.Instance) is not { } purse)
             return;
         purse.OnSatietyChanged += Show;
         Write(_points = purse.Satiety);

@@ -11,20 +11,20 @@ public static class Sfx
     public static void Play(SfxId id, float volumeScale)
     {
         if (id != SfxId.None)
-            SoundManager.Instance?.PlaySfx(id, volumeScale);
+            SoundManager.Instance.PlaySfx(id, volumeScale);
     }
 
     public static void PlayAt(SfxId id, Vector2 worldPosition)
     {
         if (id != SfxId.None)
-            SoundManager.Instance?.PlaySfx(id, worldPosition);
+            SoundManager.Instance.PlaySfx(id, worldPosition);
     }
 
     /// <summary>With the volume of the screens, whatever the sound itself says.</summary>
     public static void PlayUI(SfxId id)
     {
         if (id != SfxId.None)
-            SoundManager.Instance?.PlaySfxOnChannel(id, SfxChannel.UI);
+            SoundManager.Instance.PlaySfxOnChannel(id, SfxChannel.UI);
     }
 
     /// <param name="spatialBlend">0 for the same in both ears, 1 for all of its place.</param>
@@ -39,6 +39,6 @@ public static class Sfx
     )
     {
         if (clip is not null)
-            SoundManager.Instance?.PlayRawClipAt(clip, worldPosition, volume, spatialBlend, pitch, delay);
+            SoundManager.Instance.PlayRawClipAt(clip, worldPosition, volume, spatialBlend, pitch, delay);
     }
 }

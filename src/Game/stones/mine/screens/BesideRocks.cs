@@ -16,8 +16,7 @@ public sealed class BesideRocks : Component
     {
         if (Object.Get<Box>() is { } box)
             box.Shift =
-                SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: GameModeType.StoneDaily }
-                && WhenWide.IsWide(Game.Screens)
+                SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.StoneDaily && WhenWide.IsWide(Game.Screens)
                     ? way
                     : Vector2.Zero;
     }

@@ -61,7 +61,7 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
     {
         base.Enabled();
         Flow.Changed += Refresh;
-        digger.Apply(GameManager.InstanceOrNone?.currentPlayerType ?? PlayerType.Warrior);
+        digger.Apply(GameManager.Instance.currentPlayerType);
         Stand();
         Refresh();
     }

@@ -111,10 +111,8 @@ public sealed class StoneBeltUI : Component
     /// <summary>Only when the way is free: a floor that is done can't be dug again.</summary>
     void GoDown()
     {
-        if (
-            GameManager.InstanceOrNone is not { onTransition: false } game
-            || TransitionCanvasManager.InstanceOrNone is null
-        )
+        GameManager game = GameManager.Instance;
+        if (game.onTransition)
             return;
         CurrencyItem.FlushPendingHiddenMineFloorLootReports();
         if (HiddenMineLocalState.TryClearFloorAndAdvance())

@@ -25,8 +25,9 @@ public sealed class AltarLesson
     /// <summary>Null where nobody is taught.</summary>
     public static AltarLesson? Begin(Player hero, BlessInstance blessing)
     {
-        if (!TutorialManager.IsTutorialStage || TutorialManager.InstanceOrNone is not { } lessons)
+        if (!TutorialManager.IsTutorialStage)
             return null;
+        TutorialManager lessons = TutorialManager.Instance;
         lessons.IncrementBlessingCount();
         return new(lessons, hero.Object, blessing);
     }
@@ -42,7 +43,8 @@ public sealed class AltarLesson
 
     public void PrepareBoard()
     {
-        if (_count == Cursed && BingoManager.InstanceOrNone is { } board)
+        BingoManager board = BingoManager.Instance;
+        if (_count == Cursed)
         {
             board.SetLockedSlots(Enumerable.Range(3, board.TotalSlots - 3), notifyBoardUpdated: true);
             board.Curses.InitializeCursedSlots([2]);
@@ -56,7 +58,7 @@ public sealed class AltarLesson
         _lessons.HideMilestone();
         // The first blessing has told its next goal already, which may be the other altar.
         if (_count != First)
-            PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI.ForgetAltar();
+            PopupCanvasManager.Instance.tutorialMilestoneUI.ForgetAltar();
         if (_count == First)
             _lessons.ShowGuideSimple(TutorialBlockerUI.TutorialGuideType.GetBless);
         else if (_count is Cursed or Line)

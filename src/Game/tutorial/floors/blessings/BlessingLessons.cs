@@ -7,7 +7,7 @@ using Guide = TutorialBlockerUI.TutorialGuideType;
 static class BlessingLessons
 {
     /// <summary>In the room where he is.</summary>
-    public static bool IsWallLeft => GameManager.InstanceOrNone?.CurrentRoom?.Object.GetInChildren<Wall>() is not null;
+    public static bool IsWallLeft => GameManager.Instance.CurrentRoom?.Object.GetInChildren<Wall>() is not null;
 
     public static IEnumerator Alter(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
     {
@@ -62,18 +62,18 @@ static class BlessingLessons
     public static IEnumerator BingoComplete(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
     {
         LessonWords words = lessons.Words;
-        PopupCanvasManager? popups = PopupCanvasManager.InstanceOrNone;
+        PopupCanvasManager popups = PopupCanvasManager.Instance;
         words.ShowBlocker(fadesHud: false);
         yield return words.Co_ShowAndWait(step, 0, hero);
         words.HideLine();
         yield return words.Co_TapGuide(Guide.CheckBingoBless);
         BlessInstance? meant = lessons.TargetBlessing
-            ?? GameManager.InstanceOrNone?.ActivePlayer?.currentPlayerBlesses?.MyArtifacts.Values.LastOrDefault();
+            ?? GameManager.Instance.ActivePlayer?.currentPlayerBlesses?.MyArtifacts.Values.LastOrDefault();
         lessons.TargetBlessing = null;
         try
         {
             if (meant is not null)
-                popups?.ShowBlessInfoPopup(meant, Vector2.Zero);
+                popups.ShowBlessInfoPopup(meant, Vector2.Zero);
             yield return words.Co_TapGuide(Guide.CheckBingoGrade);
             words.ShowBlocker(fadesHud: false);
             for (int message = 1; message < step.messages.Length; message++)
@@ -84,7 +84,7 @@ static class BlessingLessons
         }
         finally
         {
-            popups?.FindPopup<BlessInfoPopup>()?.Close();
+            popups.FindPopup<BlessInfoPopup>()?.Close();
         }
         lessons.EndTutorialSequence();
     }

@@ -13,7 +13,7 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
     public IEnumerator Run(TutorialStepData step, SceneObject? hero)
     {
         CampGoals.ShowWay(null);
-        ReachMarks? marks = ReachMarks.Make(GameManager.InstanceOrNone?.ActivePlayer);
+        ReachMarks? marks = ReachMarks.Make(GameManager.Instance.ActivePlayer);
         try
         {
             yield return Co_Practise(step, hero);
@@ -32,11 +32,11 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
         lessons.MayCharge = true;
         hold.Allow(Direction.Up, PlayerController.ActionType.HoldAndRelease);
         using var steering = new SteeringPresses();
-        PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone("lesson.hold");
+        PopupCanvasManager.Instance.ShowTutorialMilestone("lesson.hold");
         lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.SkillPress, isBlocking: false);
         // Who did it while he still read goes on with it.
         if (Game.Of<PlayerInputAction>().Move.Way.Y > 0)
-            GameManager.InstanceOrNone?.ActivePlayer?.thisController?.VirtualMoveStart(Direction.Up);
+            GameManager.Instance.ActivePlayer?.thisController?.VirtualMoveStart(Direction.Up);
         double lostAt = lessons.Clock.RealTime + LostSeconds;
         for (bool isDone = false; !isDone; )
         {
@@ -61,15 +61,15 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
                 yield return null;
                 // Nothing else is allowed, so whatever he does is his skill.
                 isDone =
-                    GameManager.InstanceOrNone?.ActivePlayer
+                    GameManager.Instance.ActivePlayer
                         is {
                             CurrentState: not (CharacterState.Idle or CharacterState.Moving or CharacterState.Casting)
                         };
             }
             if (!isDone)
-                PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone("lesson.longer");
+                PopupCanvasManager.Instance.ShowTutorialMilestone("lesson.longer");
         }
         lessons.HideMilestone();
-        PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI.Forget();
+        PopupCanvasManager.Instance.tutorialMilestoneUI.Forget();
     }
 }

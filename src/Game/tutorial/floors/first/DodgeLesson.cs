@@ -21,7 +21,7 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         hold.StopTime();
         TutorialManager.FlushPlayerInputs();
         hold.Zoom(Near, NearSeconds);
-        hold.Lay(StillRoom.Make(GameManager.InstanceOrNone?.ActivePlayer));
+        hold.Lay(StillRoom.Make(GameManager.Instance.ActivePlayer));
         yield return Wait.RealSeconds(NearSeconds);
         using var steering = new SteeringPresses();
         yield return Co_Say(step, hero, steering);
@@ -39,7 +39,7 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         hold.Lay(null);
         hold.LetTimeRun();
         yield return null;
-        if (GameManager.InstanceOrNone?.ActivePlayer?.thisController is { } keys)
+        if (GameManager.Instance.ActivePlayer?.thisController is { } keys)
         {
             // He heard nothing while time stood still: the press that ended it is his step.
             keys.VirtualMoveStart(Direction.Down);
@@ -79,7 +79,7 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
     /// <summary>Somebody who is awake in this room. On the first floor that is the one that teaches.</summary>
     public static Enemy? FindFoe()
     {
-        foreach (Enemy enemy in GameManager.InstanceOrNone?.CurrentRoom?.SpawnedEnemies ?? [])
+        foreach (Enemy enemy in GameManager.Instance.CurrentRoom?.SpawnedEnemies ?? [])
             if (enemy is { IsAlive: true, IsDie: false, aiMachine.IsActiveAI: true })
                 return enemy;
         return null;

@@ -53,7 +53,7 @@ static class FirstFloorLessons
     {
         CampGoals.ShowWay(
             GameManager
-                .InstanceOrNone?.CurrentRoom?.SpawnedEnemies.FirstOrDefault(static foe =>
+                .Instance.CurrentRoom?.SpawnedEnemies.FirstOrDefault(static foe =>
                     foe is { IsAlive: true, IsDie: false }
                 )
                 ?.Object

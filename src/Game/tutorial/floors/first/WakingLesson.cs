@@ -15,33 +15,32 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
     {
         lessons.Words.Index = 0;
         lessons.Words.ShowBlocker(fadesHud: true);
-        Player? hero = GameManager.InstanceOrNone?.ActivePlayer;
+        Player? hero = GameManager.Instance.ActivePlayer;
         FixedCanvasManager? hud = FixedCanvasManager.InstanceOrNone;
-        TransitionCanvasManager? covers = TransitionCanvasManager.InstanceOrNone;
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         hud?.SetRootAlpha(0);
         hud?.SetAllSectionsAlpha(0);
-        if (covers is not { HasPlayedFirstRunOpening: true })
+        if (!covers.HasPlayedFirstRunOpening)
             Bgm.Raise(BgmEvent.EnterTutorial);
         hold.Zoom(Near, 0);
         try
         {
             hero?.PlayWakeUpSequence(0);
-            if (covers is not null)
-                covers.IsDarkEmpty = true;
-            covers?.EnsureFadeCover();
-            covers?.FlushPendingStageAnnounce();
+            covers.IsDarkEmpty = true;
+            covers.EnsureFadeCover();
+            covers.FlushPendingStageAnnounce();
             using var press = new AnyPress();
             for (double end = lessons.Clock.RealTime + DarkSeconds; !lessons.Clock.IsRealOver(end) && !press.IsThere; )
             {
-                covers?.EnforceFadeCoverSilent();
+                covers.EnforceFadeCoverSilent();
                 yield return null;
             }
             press.Forget();
-            covers?.Uncover(TransitionType.Fade, duration: OpenSeconds);
+            covers.Uncover(TransitionType.Fade, duration: OpenSeconds);
             yield return press.Co_WaitOr(OpenSeconds);
             if (press.IsThere)
             {
-                covers?.Uncover(TransitionType.Fade, duration: HurriedSeconds);
+                covers.Uncover(TransitionType.Fade, duration: HurriedSeconds);
                 yield return Wait.RealSeconds(HurriedSeconds);
             }
             press.Forget();
@@ -53,7 +52,7 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
         {
             if (hero is { IsAlive: true })
                 hero.FinishWakeUpSequence();
-            if (covers is { IsAlive: true })
+            if (covers.IsAlive)
                 covers.IsDarkEmpty = false;
         }
         hud?.ShowTutorialSkip();

@@ -316,13 +316,13 @@ public abstract class CoverImage : Shown, ICatching
     }
 
     static Picture? FindHero() =>
-        GameManager.InstanceOrNone?.ActivePlayer?.Renderer is Figure { picture: { } seen } ? seen : FindChosen();
+        GameManager.Instance.ActivePlayer?.Renderer is Figure { picture: { } seen } ? seen : FindChosen();
 
     static Picture? FindChosen() =>
-        SaveLoadDataManager.InstanceOrNone is { IsInitialized: true } save && save.GetSavedPlayerType() is var chosen
+        SaveLoadDataManager.Instance.IsInitialized && SaveLoadDataManager.Instance.GetSavedPlayerType() is var chosen
             ? DataManager
-                .InstanceOrNone?.PlayerDB?.GetPlayerByType(chosen)
-                ?.GetFigure(save.GetLocalSelectedSkinIndex(chosen))
+                .Instance.PlayerDB?.GetPlayerByType(chosen)
+                ?.GetFigure(SaveLoadDataManager.Instance.GetLocalSelectedSkinIndex(chosen))
             : null;
 
     static void Put(

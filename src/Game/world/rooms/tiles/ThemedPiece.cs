@@ -67,7 +67,7 @@ static class ThemedPiece
     }
 
     static Template? Find(StageType look, RoomType kind, ThemedObjectType piece, IChance? chance) =>
-        DataManager.Instance?.TileThemeDB?.GetUniquePrefab(
+        DataManager.Instance.TileThemeDB?.GetUniquePrefab(
             StageTypeConverter.StageTypeToFlag(look),
             kind,
             piece,

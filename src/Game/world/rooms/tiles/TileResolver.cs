@@ -34,17 +34,13 @@ public static class TileResolver
         else if (tile.Get<ItemSpawner>() is { } item)
             PlaceItem(item.itemToSpawn, cell, room);
         else if (tile.Get<PlayerSpawner>() is not null)
-            AddHero(GameManager.Instance?.currentPlayerType ?? PlayerType.Warrior, cell, room);
+            AddHero(GameManager.Instance.currentPlayerType, cell, room);
         else if (tile.Get<Player>() is { } hero)
             AddHero(hero.playerType, cell, room);
         else if (tile.Get<TutorialTileSpawner>() is { } lesson)
             PlaceLesson(lesson, cell, room);
         else if (tile.Get<TutorialEffectTrigger>() is { } light)
-            TutorialManager.InstanceOrNone?.RegisterTriggerLocation(
-                light.triggerType,
-                cell.vector3Pos,
-                light.effectType
-            );
+            TutorialManager.Instance.RegisterTriggerLocation(light.triggerType, cell.vector3Pos, light.effectType);
         else
             InitializeGridComponents(tile.Copy(room.Object, PlaceIn(room, cell)), cell, room);
     }
@@ -122,11 +118,10 @@ public static class TileResolver
 
     /// <summary>A secret room belongs to the floor that it was entered from.</summary>
     static bool IsOnLastFloor(RoomController room) =>
-        StageManager.Instance is { } stage
-        && room.roomData is { } data
-        && stage.IsLastFloor(
-            stage.GetSecretRoom(data.roomType) == data
-                ? SaveLoadDataManager.Instance?.CurrentFloorInStage ?? 0
+        room.roomData is { } data
+        && StageManager.Instance.IsLastFloor(
+            StageManager.Instance.GetSecretRoom(data.roomType) == data
+                ? SaveLoadDataManager.Instance.CurrentFloorInStage
                 : data.RoomIndex
         );
 
@@ -148,7 +143,7 @@ public static class TileResolver
             cell.pos
         );
         if (
-            DataManager.Instance?.GetFeatureDB(kind)?.PickRandomForStage(room.GetEffectiveStageType(), chance) is
+            DataManager.Instance.GetFeatureDB(kind)?.PickRandomForStage(room.GetEffectiveStageType(), chance) is
             { } thing
         )
             PlacePooled(thing, cell, room);
@@ -163,7 +158,7 @@ public static class TileResolver
     /// <summary>Bosses wait for the hero; all others stand there already.</summary>
     static void PlaceEnemy(Enemy sample, Grid cell, RoomController room)
     {
-        if (DataManager.Instance?.EnemyDB?.GetEnemyByID((int)sample.enemyType) is not { } kind)
+        if (DataManager.Instance.EnemyDB?.GetEnemyByID((int)sample.enemyType) is not { } kind)
             return;
         if (sample is EnemyBoss)
             Add(kind, "boss", cell, room);
@@ -190,11 +185,7 @@ public static class TileResolver
         };
         trigger.Add(new TutorialTrigger { tutorialType = lesson.tutorialType, oneTimeOnly = lesson.oneTimeOnly });
         InitializeGridComponents(trigger, cell, room);
-        TutorialManager.InstanceOrNone?.RegisterTriggerLocation(
-            lesson.floorTriggerType,
-            cell.vector3Pos,
-            lesson.effectType
-        );
+        TutorialManager.Instance.RegisterTriggerLocation(lesson.floorTriggerType, cell.vector3Pos, lesson.effectType);
     }
 
     /// <summary>It is the room's own, and goes with its death.</summary>
@@ -203,7 +194,7 @@ public static class TileResolver
         SceneObject body = tile.Copy(room.Object, PlaceIn(room, cell));
         if (
             body.Get<Enemy>() is not { } enemy
-            || DataManager.Instance?.EnemyDB?.GetEnemyByID((int)enemy.enemyType) is not { } kind
+            || DataManager.Instance.EnemyDB?.GetEnemyByID((int)enemy.enemyType) is not { } kind
             || !enemy.Initialize(cell)
         )
         {
@@ -235,7 +226,7 @@ public static class TileResolver
     static EnemyData? PickEnemy(string roll, Grid cell, RoomController room)
     {
         List<EnemyData> living = [];
-        DataManager.Instance?.EnemyDB?.GetSpawnableEnemies(room.GetEffectiveStageType(), living);
+        DataManager.Instance.EnemyDB?.GetSpawnableEnemies(room.GetEffectiveStageType(), living);
         if (FirstRuns.AreNow)
             living.RemoveAll(kind => (room.roomData?.floor ?? 0) + 1 < kind.newcomersFromFloor);
         return living.Count == 0
@@ -250,14 +241,14 @@ public static class TileResolver
         if (room.IsWaveBossRoom)
         {
             if (
-                WaveModeManager.Instance?.GetSelectedStage() is { } level
-                && DataManager.Instance?.EnemyDB?.GetEnemyByID((int)level.boss) is { } chosen
+                WaveModeManager.Instance.GetSelectedStage() is { } level
+                && DataManager.Instance.EnemyDB?.GetEnemyByID((int)level.boss) is { } chosen
             )
                 Add(chosen, "boss", cell, room);
             return;
         }
         IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, "boss_pick", cell.pos);
-        if (DataManager.Instance?.EnemyDB?.GetRandomBossForStage(room.GetEffectiveStageType(), chance) is { } boss)
+        if (DataManager.Instance.EnemyDB?.GetRandomBossForStage(room.GetEffectiveStageType(), chance) is { } boss)
             Add(boss, "boss", cell, room);
     }
 

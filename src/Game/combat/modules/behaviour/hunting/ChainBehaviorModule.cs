@@ -17,7 +17,8 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
         List<Ref<SceneObject>>? struck = null
     )
     {
-        if (GridRepository.Instance is not { } cells || cells.GetGridAt(from) is not { } middle)
+        GridRepository cells = GridRepository.Instance;
+        if (cells.GetGridAt(from) is not { } middle)
             return null;
         SceneObject? next = null;
         float least = float.MaxValue;
@@ -87,7 +88,7 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
         // Whoever was meant may have stepped on meanwhile.
         Remember(module, module.targetTransform.Now);
         Remember(module, module.firstChainTarget.Now);
-        Remember(module, GridRepository.Instance?.GetGridAt(place)?.GridEntity?.Object);
+        Remember(module, GridRepository.Instance.GetGridAt(place)?.GridEntity?.Object);
         Sfx.PlayAt(sound, module.Object.Position);
     }
 

@@ -86,7 +86,7 @@ public class ChaseThenStrikeBehaviorModule : BaseBehaviorModule
         module.targetTransform.Now
         ?? (
             module.OwnerSystem is { Faction: not Faction.Player }
-            && GameManager.Instance?.ActivePlayer is { IsDie: false } hero
+            && GameManager.Instance.ActivePlayer is { IsDie: false } hero
                 ? hero.Object
                 : null
         );

@@ -71,8 +71,7 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
     {
         module.retargetSearchTimer = 0;
         if (
-            GridRepository.Instance?.GetGridAt(place)
-            is not { IsWalkable: true, GridEntity: not IStopsProjectiles } cell
+            GridRepository.Instance.GetGridAt(place) is not { IsWalkable: true, GridEntity: not IStopsProjectiles } cell
         )
             return;
         module.gridHomingCurrentGrid = cell;
@@ -91,8 +90,9 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
     /// </summary>
     void Plan(ModuleExecutor module)
     {
-        if (module.gridHomingCurrentGrid is not { } own || GridRepository.Instance is not { } cells)
+        if (module.gridHomingCurrentGrid is not { } own)
             return;
+        GridRepository cells = GridRepository.Instance;
         module.Position = own.vector3Pos;
         Search(module);
         if (module.gridHomingTarget.Now is not { } target || cells.GetGridAt(PlaceOf(target)) is not { } at)
@@ -136,7 +136,7 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
         for (int i = 0; i < Grid.Sides.Length && module.gridHomingNextGrid is null; i++)
         {
             Vector2Int way = Grid.Sides[(ahead + i) % Grid.Sides.Length];
-            if (GridRepository.Instance?.GetGridAt(own.pos + way) is not { IsFree: true } cell)
+            if (GridRepository.Instance.GetGridAt(own.pos + way) is not { IsFree: true } cell)
                 continue;
             (module.gridHomingNextGrid, module.direction) = (cell, new(way.x, way.y, 0));
         }
@@ -187,5 +187,5 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
 
     /// <summary>It runs on the ground, and can't get to those who fly over a hole.</summary>
     static bool IsTarget(SceneObject? target) =>
-        CombatTargets.IsFoe(target) && GridRepository.Instance?.GetGridAt(PlaceOf(target)) is { IsWalkable: true };
+        CombatTargets.IsFoe(target) && GridRepository.Instance.GetGridAt(PlaceOf(target)) is { IsWalkable: true };
 }

@@ -27,8 +27,9 @@ public sealed class CasterSideTargetingModule : SideTargetingModule
 {
     public override TargetingResult? FindTargets(TargetingContext context)
     {
-        if (EntityOf(context.caster) is not { } caster || GridRepository.Instance is not { } cells)
+        if (EntityOf(context.caster) is not { } caster)
             return null;
+        GridRepository cells = GridRepository.Instance;
         Direction facing = FacingOf(caster, context);
         List<Vector3> places = [];
         Add(places, cells.GetGridFrom(caster.ThisGrid, facing, LocalDirection.Left, lateralDistance));

@@ -18,12 +18,15 @@ public readonly struct Crowd : IDisposable
     public Crowd(Grid? cell, Character? whose, int range, bool onlyFighting, bool shuffleOnSameDistance = false)
     {
         _all = ArrayPool<(GridEntity, int)>.Shared.Rent(16);
-        if (cell is null || whose?.HealthSystem is not { } own || GridRepository.Instance is not { } cells)
+        if (cell is null || whose?.HealthSystem is not { } own)
             return;
         for (int x = -range; x <= range; x++)
         for (int y = -range; y <= range; y++)
         {
-            if ((x, y) == (0, 0) || cells.GetGridAt(cell.x + x, cell.y + y)?.GridEntity is not { } who)
+            if (
+                (x, y) == (0, 0)
+                || GridRepository.Instance.GetGridAt(cell.x + x, cell.y + y)?.GridEntity is not { } who
+            )
                 continue;
             if (!IsFoe(who, own) || onlyFighting && !CanBeFought(who) || Has(who))
                 continue;

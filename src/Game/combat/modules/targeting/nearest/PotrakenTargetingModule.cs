@@ -7,7 +7,7 @@ public sealed class PotrakenTargetingModule : BaseTargetingModule
     {
         if (
             CellOf(context.caster) is not { } own
-            || GameManager.Instance?.ActivePlayer?.ThisGrid is not { } hero
+            || GameManager.Instance.ActivePlayer?.ThisGrid is not { } hero
             || candidates.Length == 0
         )
             return null;

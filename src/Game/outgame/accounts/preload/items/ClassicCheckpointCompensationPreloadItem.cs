@@ -20,7 +20,7 @@ public sealed class ClassicCheckpointCompensationPreloadItem : IPreloadItem
         )
             return;
         foreach (SaveSnapshotClassicCheckpointClaimEntry claim in owed.checkpointClaims ?? [])
-            SaveLoadDataManager.InstanceOrNone?.ApplyClassicCheckpointClaimedThrough(
+            SaveLoadDataManager.Instance.ApplyClassicCheckpointClaimedThrough(
                 claim.challengeLevel,
                 claim.claimedThroughFloor
             );

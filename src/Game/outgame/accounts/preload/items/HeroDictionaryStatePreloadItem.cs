@@ -11,11 +11,9 @@ public sealed class HeroDictionaryStatePreloadItem : IPreloadItem
 
     public async Task RunAsync()
     {
-        if (
-            SaveLoadDataManager.InstanceOrNone is not { } save
-            || AuthRuntimeContext.ExistingInstance?.FirebaseUid is not { Length: > 0 } uid
-        )
+        if (AuthRuntimeContext.Instance.FirebaseUid is not { Length: > 0 } uid)
             return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (
             (await BackendClient.Ask(BackendClients.HeroDictionary.GetStateAsync(CancellationToken.None))).Granted
                 is { claimedAchievementIds: { } done }

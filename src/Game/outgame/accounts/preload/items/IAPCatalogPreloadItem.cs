@@ -12,6 +12,6 @@ public sealed class IAPCatalogPreloadItem : IPreloadItem
     public async Task RunAsync()
     {
         await OpsProfilePreloadItem.EnsureReleaseChannelResolvedAsync();
-        IAPManager.InstanceOrNone?.TryOpenStoreAsync().Watch("opening the store");
+        IAPManager.Instance.TryOpenStoreAsync().Watch("opening the store");
     }
 }

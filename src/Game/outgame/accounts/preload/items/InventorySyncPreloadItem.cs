@@ -6,6 +6,5 @@ public sealed class InventorySyncPreloadItem : IPreloadItem
     public string Name => "UI_Loading_PrepareMailbox_Info";
     public bool IsRequired => false;
 
-    public Task RunAsync() =>
-        PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: false) ?? Task.CompletedTask;
+    public Task RunAsync() => PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: false);
 }

@@ -23,7 +23,7 @@ static class CodexCalls
             || !answer.claimedAchievementIds.Contains(said.achievementId)
         )
             return ExecuteResult.DeadLetter;
-        SaveLoadDataManager.Instance?.MergeHeroDictionaryCompletedIds(answer.claimedAchievementIds);
+        SaveLoadDataManager.Instance.MergeHeroDictionaryCompletedIds(answer.claimedAchievementIds);
         RewardSettlement.ApplyConfirmed(
             [RewardSettlement.Entry.Of(ItemIDType.StarGem, answer.starGemBalance, answer.rewardAmount)],
             freshGrant: !answer.idempotent

@@ -24,7 +24,7 @@ static class CollectionCalls
         if (answer.entries is null)
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(answer, asked);
+        PersistentItemManager.Instance.ApplyInventoryResponse(answer, asked);
         return ExecuteResult.Success;
     }
 
@@ -73,7 +73,7 @@ static class CollectionCalls
         if (!RewardSettlement.IsCurrentAccount(asked))
             return ExecuteResult.Success;
         RewardSettlement.MarkExact(RewardSettlement.BlessingsBarrierKey);
-        SaveLoadDataManager.Instance?.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, null, save: true);
+        SaveLoadDataManager.Instance.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, null, save: true);
         return ExecuteResult.Success;
     }
 
@@ -94,7 +94,7 @@ static class CollectionCalls
         {
             UntoldChanges.MarkTold(item);
             if (RewardSettlement.IsCurrentAccount(asked))
-                AstraManager.InstanceOrNone?.ApplyAstraUpgradeServerResult(answer, asked);
+                AstraManager.Instance.ApplyAstraUpgradeServerResult(answer, asked);
             RetentionTelemetry.OnAstraUpgradeServerResult(item.uid, item.idempotencyKey, ok: true, null);
             return ExecuteResult.Success;
         }

@@ -13,26 +13,30 @@ static class RefusedCalls
         switch (item.type)
         {
             case QueueItemType.WalletMutateCurrency:
-                if (UserCurrencyManager.InstanceOrNone is { } currencies)
-                    await currencies.SyncBalancesAsync(silent: true);
+                {
+                    await UserCurrencyManager.Instance.SyncBalancesAsync(silent: true);
+                }
                 break;
             case QueueItemType.WalletSpendSatiety or QueueItemType.WalletAddSatiety:
-                if (UserCurrencyManager.InstanceOrNone is { } satiety)
-                    await satiety.RefreshSatietyFromCloudAsync(showLoading: false);
+                {
+                    await UserCurrencyManager.Instance.RefreshSatietyFromCloudAsync(showLoading: false);
+                }
                 break;
             case QueueItemType.WalletSpendKey or QueueItemType.WalletAddKey:
-                if (UserCurrencyManager.InstanceOrNone is { } keys)
-                    await keys.RefreshKeysFromCloudAsync(showLoading: false);
+                {
+                    await UserCurrencyManager.Instance.RefreshKeysFromCloudAsync(showLoading: false);
+                }
                 break;
             case QueueItemType.InventoryGrantItems:
-                if (PersistentItemManager.InstanceOrNone is { } items)
-                    await items.SyncInventoryAsync(forceRefresh: true);
+                {
+                    await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
+                }
                 break;
             case QueueItemType.WalletMutatePersistentCurrency:
                 await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
                 break;
             case QueueItemType.AstraUpgradeStat:
-                AstraManager.InstanceOrNone?.SyncFromServerInBackground("queue_rejected");
+                AstraManager.Instance.SyncFromServerInBackground("queue_rejected");
                 break;
             case QueueItemType.StoneHiddenMineSpendPickaxe or QueueItemType.StoneHiddenMineClearFloor:
                 await HiddenMineLocalState.SyncFromServerAsync();

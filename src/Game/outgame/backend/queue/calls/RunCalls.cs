@@ -7,7 +7,7 @@ namespace OutGame.Backend;
 static class RunCalls
 {
     static ISaveBackendClient Runs => BackendClients.Save;
-    static UserCurrencyManager? Purse => UserCurrencyManager.InstanceOrNone;
+    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
     static RunVerdicts Verdicts => Game.Own<RunVerdicts>();
 
     /// <summary>The run that an item tells of; null for items that tell of none.</summary>
@@ -107,8 +107,8 @@ static class RunCalls
             ct
         );
         // An answer that is repeated is older than what is known.
-        if (answer.ok && !answer.idempotent && SaveLoadDataManager.InstanceOrNone is { } save)
-            save.Server.clearCount = Math.Max(0, answer.clearCount);
+        if (answer.ok && !answer.idempotent)
+            SaveLoadDataManager.Instance.Server.clearCount = Math.Max(0, answer.clearCount);
         return SuccessIf(answer.ok);
     }
 
@@ -124,7 +124,8 @@ static class RunCalls
             item.idempotencyKey,
             ct
         );
-        if (answer.ok && !answer.idempotent && SaveLoadDataManager.InstanceOrNone is { } save)
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (answer.ok && !answer.idempotent)
             (save.Server.chapterClearCount, save.Server.highestChapterCleared) = (
                 Math.Max(0, answer.chapterClearCount),
                 answer.highestChapterCleared
@@ -176,11 +177,11 @@ static class RunCalls
         if (!answer.ok)
             return Refuse(item, said.runId, answer.error);
         CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
-        ShopManager.InstanceOrNone?.Members.FollowClear(
+        ShopManager.Instance.Members.FollowClear(
             new() { chapterId = StageManager.FirstChapterId, stageIndex = said.clearedStageIndex }
         );
         if (answer.grantedClearRewards is { Count: > 0 })
-            Purse?.SyncBalancesAsync(silent: true).Watch("reading the purse");
+            Purse.SyncBalancesAsync(silent: true).Watch("reading the purse");
         if (!said.useV2)
             return ExecuteResult.Success;
         TakeStarSeeds(item, answer.rewardClaimed, answer.starSeedBalanceAfter, isRepeated: false, asked);
@@ -219,9 +220,9 @@ static class RunCalls
         }
         if (!answer.ok)
             return Refuse(item, runId, answer.error);
-        ShopManager.InstanceOrNone?.Members.FollowClear(route);
+        ShopManager.Instance.Members.FollowClear(route);
         if (answer.serverRewardClaimed)
-            Purse?.SyncBalancesAsync(silent: true).Watch("reading the purse");
+            Purse.SyncBalancesAsync(silent: true).Watch("reading the purse");
         Verdicts.Tell(
             runId,
             await IsOthers(wasKnown, ct)
@@ -294,16 +295,13 @@ static class RunCalls
 
     static void TakeEquipment(RunConfirmClearResponse answer)
     {
-        if (
-            EquipmentService.ApplyAuthoritativeSnapshot(answer.equipmentState) is not { } pieces
-            || EquipmentManager.InstanceOrNone is not { } equipment
-        )
+        if (EquipmentService.ApplyAuthoritativeSnapshot(answer.equipmentState) is not { } pieces)
             return;
         if (
-            equipment.ApplyServerList(pieces, collectNewInstanceIds: answer.firstClearRewardGranted) is
+            EquipmentManager.Instance.ApplyServerList(pieces, collectNewInstanceIds: answer.firstClearRewardGranted) is
             { Count: > 0 } won
         )
-            SaveLoadDataManager.InstanceOrNone?.MarkPendingEquipmentInventoryPins(won);
+            SaveLoadDataManager.Instance.MarkPendingEquipmentInventoryPins(won);
     }
 
     static async Task TakeDeath(
@@ -315,8 +313,8 @@ static class RunCalls
     )
     {
         // As below: an answer that is repeated is older than what is known.
-        if (!answer.idempotent && SaveLoadDataManager.InstanceOrNone is { } save)
-            save.Server.deathCount = Math.Max(0, answer.deathCount);
+        if (!answer.idempotent)
+            SaveLoadDataManager.Instance.Server.deathCount = Math.Max(0, answer.deathCount);
         TakeStarSeeds(item, answer.rewardClaimed, answer.starSeedBalanceAfter, answer.idempotent, asked);
         Verdicts.Tell(
             runId,
@@ -346,7 +344,7 @@ static class RunCalls
     {
         UntoldChanges.MarkTold(item);
         if (isRepeated || isClaimed && balance >= 0)
-            Purse?.ApplyWalletBalancesResponse(
+            Purse.ApplyWalletBalancesResponse(
                 new()
                 {
                     ok = true,
@@ -372,8 +370,7 @@ static class RunCalls
     public static async Task Recover()
     {
         ServerSnapshot.Apply(await ServerSnapshot.FetchAsync(), appliesHighest: true, owner: null);
-        if (Purse is { } purse)
-            await purse.SyncBalancesAsync(silent: true);
+        await Purse.SyncBalancesAsync(silent: true);
     }
 
     static ExecuteResult Refuse(QueueItem item, string runId, string error)

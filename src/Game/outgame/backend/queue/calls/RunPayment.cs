@@ -9,7 +9,7 @@ namespace OutGame.Backend;
 /// </summary>
 static class RunPayment
 {
-    static UserCurrencyManager? Purse => UserCurrencyManager.InstanceOrNone;
+    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
     public static async Task<ExecuteResult> Pay(QueueItem item, WalletSpendSatietyPayload said, CancellationToken ct)
     {
@@ -59,7 +59,7 @@ static class RunPayment
                 $"[DurableOutboundQueue] wallet spend rejected. error={answer.error} legacy={isServerNamed} "
                     + $"suppress={isSpecialMode} client={UidSuffix(said.clientRunId)} server={UidSuffix(answer.runId)}"
             );
-            Purse?.ApplyWalletSatietyResponse(
+            Purse.ApplyWalletSatietyResponse(
                 answer,
                 acceptRunId: false,
                 isSpecialMode,
@@ -71,7 +71,7 @@ static class RunPayment
         bool isOver = isServerNamed && answer.idempotent && !await IsStillOpen(answer.runId, ct);
         if (isOver)
             ForgetRunInProgress();
-        Purse?.ApplyWalletSatietyResponse(
+        Purse.ApplyWalletSatietyResponse(
             answer,
             acceptRunId: !isSpecialMode && !isOver,
             isSpecialMode,
@@ -126,15 +126,14 @@ static class RunPayment
                     $"[DurableOutboundQueue] removed dependent run queue items after rejected spend. "
                         + $"runId={UidSuffix(runId)} removed={removed}"
                 );
-            if (SaveLoadDataManager.Instance?.ActiveRun.runId == runId)
+            if (SaveLoadDataManager.Instance.ActiveRun.runId == runId)
                 ForgetRun(runId);
-            else if (SaveLoadDataManager.Instance?.Continues.Find(runId) is not null)
+            else if (SaveLoadDataManager.Instance.Continues.Find(runId) is not null)
                 SaveLoadDataManager.Instance.Continues.Forget();
         }
         else if (IsLegacyServerIssuedRunPayload(item.payloadJson))
             ForgetRunInProgress();
-        if (Purse is { } purse)
-            await purse.RefreshSatietyFromCloudAsync(showLoading: false);
+        await Purse.RefreshSatietyFromCloudAsync(showLoading: false);
     }
 
     /// <summary>Another one is taken over only where the player has just begun it.</summary>
@@ -149,14 +148,13 @@ static class RunPayment
                 && (answer.karmaRngSeed < 1 || answer.karmaRngSeed == said.clientKarmaRngSeed)
         )
             return true;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         return isServerNamed =
             said is { normalStageIndex: >= 0, clientRunId.Length: > 0 }
-            && SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.Normal } save
+            && save.CurrentGameMode == GameModeType.Normal
             && save.ActiveRun.runId == said.clientRunId
             && save.ActiveRun.normalStageIndex == said.normalStageIndex
-            && GameManager.InstanceOrNone
-                is null
-                    or { CurrentState: GameManager.GameState.Camp or GameManager.GameState.InRun };
+            && GameManager.Instance.CurrentState is GameManager.GameState.Camp or GameManager.GameState.InRun;
     }
 
     /// <summary>An answer that is repeated tells of a run that may have ended since.</summary>
@@ -167,14 +165,13 @@ static class RunPayment
     /// <summary>Whichever it is: nobody can tell what was paid for.</summary>
     static void ForgetRunInProgress()
     {
-        if (SaveLoadDataManager.Instance?.ActiveRun is { runInProgress: true } played)
+        if (SaveLoadDataManager.Instance.ActiveRun is { runInProgress: true } played)
             ForgetRun(played.runId);
     }
 
     static void ForgetRun(string? runId)
     {
-        if (SaveLoadDataManager.Instance is not { } save)
-            return;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         Log.Warning($"[DurableOutboundQueue] server rejected the run entry; it is over. runId={UidSuffix(runId)}");
         if (!save.ActiveRun.runInProgress)
         {
@@ -184,7 +181,8 @@ static class RunPayment
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
             return;
         }
-        if (GameManager.InstanceOrNone is { CurrentState: not GameManager.GameState.Camp } game)
+        GameManager game = GameManager.Instance;
+        if (game.CurrentState is not GameManager.GameState.Camp)
             game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
     }

@@ -45,7 +45,7 @@ static class RunRefund
         );
         UntoldChanges.MarkTold(item);
         UserCurrencyManager
-            .InstanceOrNone?.RefreshSatietyFromCloudAsync(showLoading: false)
+            .Instance.RefreshSatietyFromCloudAsync(showLoading: false)
             .Watch("reading the satiety that came back");
         if (!answer.ok)
             Log.Warning($"[queue] no refund for run {DurableOutboundQueue.UidSuffix(failed.runId)}: {answer.error}");

@@ -12,8 +12,7 @@ static class StoneCalls
     {
         if (said.itemId < 1)
             return ExecuteResult.DeadLetter;
-        if (StoneManager.InstanceOrNone is not { } stones)
-            return ExecuteResult.NotSent;
+        StoneManager stones = StoneManager.Instance;
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         StoneMutationResponse answer = await stones.InTurn(async () =>
         {

@@ -120,7 +120,7 @@ static class WalletCalls
 
     /// <summary>Null when somebody else plays by now.</summary>
     static UserCurrencyManager? PurseOf(RewardSettlement.ReadTicket asked) =>
-        RewardSettlement.IsCurrentAccount(asked) ? UserCurrencyManager.InstanceOrNone : null;
+        RewardSettlement.IsCurrentAccount(asked) ? UserCurrencyManager.Instance : null;
 
     static ExecuteResult Reject(QueueItem item, string what, string error)
     {

@@ -12,7 +12,7 @@ public sealed class ChallengeContinue : Component
     public bool IsWaiting => Waiting is not null;
 
     static GameManager.ChallengeContinueInfo? Waiting =>
-        GameManager.InstanceOrNone?.TryGetChallengeContinueInfo(out GameManager.ChallengeContinueInfo? info) == true
+        GameManager.Instance.TryGetChallengeContinueInfo(out GameManager.ChallengeContinueInfo? info)
         && info.remainingContinueCount > 0
             ? info
             : null;
@@ -34,15 +34,14 @@ public sealed class ChallengeContinue : Component
     /// <summary>The popups go first: they would lie over the way there.</summary>
     public void GoOn()
     {
-        if (GameManager.InstanceOrNone is not { } game)
-            return;
+        GameManager game = GameManager.Instance;
         if (game.CanStartSpecialModeFromLobby(GameModeType.Classic, out string failure))
         {
-            UIManager.Instance?.ForceCloseAll();
+            UIManager.Instance.ForceCloseAll();
             if (game.ContinueChallengeFromEventModePopup())
                 return;
         }
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
+        PopupCanvasManager.Instance.ShowSystemMessage(
             failure.Length > 0 ? failure : "UI_Auth_RequestFailed_Info",
             MessageSeconds
         );

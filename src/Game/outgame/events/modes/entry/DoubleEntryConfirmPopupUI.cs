@@ -167,8 +167,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     {
         if (targetMode != GameModeType.Classic)
             return true;
-        if (StageManager.InstanceOrNone is not { } stages || GameManager.InstanceOrNone is not { } game)
-            return false;
+        StageManager stages = StageManager.Instance;
         if (_challengeChapterDefinition is { } chapter)
         {
             if (!chapter.TryValidateForEntry(out string mistake))
@@ -181,7 +180,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         }
         else
             stages.Segments.Prepare(forceReset: true);
-        game.AbandonClassicContinueForNewEntry();
+        GameManager.Instance.AbandonClassicContinueForNewEntry();
         return true;
     }
 
@@ -291,9 +290,9 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     /// <summary>The highest stake is cheaper until today's free entry is used, also by another device.</summary>
     void ReadKeys()
     {
-        if (!IsDungeon || UserCurrencyManager.InstanceOrNone is not { } purse)
+        if (!IsDungeon)
             return;
-        Read(purse).Watch("reading the keys");
+        Read(UserCurrencyManager.Instance).Watch("reading the keys");
 
         async Task Read(UserCurrencyManager purse)
         {
@@ -302,5 +301,5 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         }
     }
 
-    static void Tell(string key) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(key);
+    static void Tell(string key) => PopupCanvasManager.Instance.ShowSystemMessage(key);
 }

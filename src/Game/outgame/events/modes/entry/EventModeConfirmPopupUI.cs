@@ -235,11 +235,11 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     /// <summary>0 for a mode that never gets harder.</summary>
     protected virtual int GetRecommendedPower(GameModeType mode, int dungeonLevel) =>
-        PowerFor(StageManager.InstanceOrNone?.eventModeLevelTables.Find(table => table.mode == mode), dungeonLevel);
+        PowerFor(StageManager.Instance.eventModeLevelTables.Find(table => table.mode == mode), dungeonLevel);
 
     protected static int PowerFor(EventModeLevelTableAsset? levels, int dungeonLevel) =>
         levels?.GetRow(dungeonLevel) is { } row
-            ? StageManager.InstanceOrNone?.CampaignCatalog?.PowerFor(row.enemyHpMultiplier, row.enemyAtkMultiplier) ?? 0
+            ? StageManager.Instance.CampaignCatalog?.PowerFor(row.enemyHpMultiplier, row.enemyAtkMultiplier) ?? 0
             : 0;
 
     /// <summary>What it takes, and what he has.</summary>
@@ -298,7 +298,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
             boostText.Object.IsOn = boost > 1;
         if (entry.mode == GameModeType.Classic)
         {
-            int claimed = SaveLoadDataManager.InstanceOrNone?.GetClassicCheckpointClaimedThrough(selected) ?? 0;
+            int claimed = SaveLoadDataManager.Instance.GetClassicCheckpointClaimedThrough(selected);
             ShowRewards([
                 .. ClassicCheckpointFloors.Zip(ClassicCheckpointRewards, (floor, gems) =>
                     new Line(ItemIDType.StarGem, gems, floor, floor <= claimed)
@@ -307,9 +307,9 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         }
         else
             ShowRewards([
-                .. (StageManager.InstanceOrNone?.GetEventModeClearRewards(entry.mode, selected) ?? []).Select(
-                    reward => new Line(reward.itemType, reward.amount * times)
-                ),
+                .. StageManager
+                    .Instance.GetEventModeClearRewards(entry.mode, selected)
+                    .Select(reward => new Line(reward.itemType, reward.amount * times)),
             ]);
     }
 
@@ -336,7 +336,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     /// <summary>Of the challenge, on the level that is shown; 0 for none.</summary>
     protected virtual int GetBestFloor() =>
-        SaveLoadDataManager.InstanceOrNone?.GetChallengeBestFloor(GetSelectedDungeonLevel(GameModeType.Classic)) ?? 0;
+        SaveLoadDataManager.Instance.GetChallengeBestFloor(GetSelectedDungeonLevel(GameModeType.Classic));
 
     protected readonly record struct Line(ItemIDType Item, int Count, int Floor = 0, bool WasTaken = false);
 
@@ -361,13 +361,11 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     {
         base.Enabled();
         Flow.Changed += Refresh;
-        if (UserCurrencyManager.InstanceOrNone is { } purse)
-        {
-            purse.OnGoldenKeyChanged += KeysChanged;
-            purse.OnRootKeyChanged += KeysChanged;
-        }
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
+        purse.OnGoldenKeyChanged += KeysChanged;
+        purse.OnRootKeyChanged += KeysChanged;
         // A membership may spare him the advertisement.
-        if ((_shop = ShopManager.InstanceOrNone) is { } shop)
+        if ((_shop = ShopManager.Instance) is { } shop)
             shop.OnShopDataRefreshed += Refresh;
         SpecialDungeonRewardBoostService.Changed += Refresh;
         SpecialDungeonRewardBoostService.RefreshAsync(forceRefresh: false).Watch("asking what pays more");
@@ -377,11 +375,9 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     protected override void Disabled()
     {
         Flow.Changed -= Refresh;
-        if (UserCurrencyManager.InstanceOrNone is { } purse)
-        {
-            purse.OnGoldenKeyChanged -= KeysChanged;
-            purse.OnRootKeyChanged -= KeysChanged;
-        }
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
+        purse.OnGoldenKeyChanged -= KeysChanged;
+        purse.OnRootKeyChanged -= KeysChanged;
         if (_shop is { } shop)
             shop.OnShopDataRefreshed -= Refresh;
         SpecialDungeonRewardBoostService.Changed -= Refresh;

@@ -36,8 +36,7 @@ public sealed class ModeEntryFlow
             // What earlier entries are owed comes first to whoever is short of keys.
             EventAttemptPendingStore.RetryDeferredV2RefundsAsync().Watch("giving back entries");
             EventAttemptPendingStore.RetryAbandonedV2RefundsAsync().Watch("settling entries of an earlier start");
-            if (GameManager.InstanceOrNone is not { } game)
-                return false;
+            GameManager game = GameManager.Instance;
             if (!game.CanStartSpecialModeFromLobby(wish.Mode, out string failure))
             {
                 told.Locked();
@@ -99,7 +98,7 @@ public sealed class ModeEntryFlow
         // While the server thought, he may have gone through the gate.
         if (
             !game.CanStartSpecialModeFromLobby(wish.Mode, out failure)
-            || SaveLoadDataManager.InstanceOrNone?.Progress is not { } progress
+            || SaveLoadDataManager.Instance.Progress is not { } progress
         )
             return false;
         progress.pendingEventRefundAttemptId = fee.AttemptId ?? "";
@@ -131,7 +130,7 @@ public sealed class ModeEntryFlow
     /// <summary>Nothing is owed for a run that there never was.</summary>
     static void Forget()
     {
-        if (SaveLoadDataManager.InstanceOrNone?.Progress is not { } progress)
+        if (SaveLoadDataManager.Instance.Progress is not { } progress)
             return;
         (
             progress.selectedEventModeLevel,
@@ -145,7 +144,7 @@ public sealed class ModeEntryFlow
     static bool Refuse(ModeEntryWish wish, string why)
     {
         Log.Warning($"[modes] no way into {wish.Mode}: {why}");
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
+        PopupCanvasManager.Instance.ShowSystemMessage(
             why.Length > 0 ? why : Game.Of<Texts>().Get("UI_Auth_RequestFailed_Info"),
             MessageSeconds
         );

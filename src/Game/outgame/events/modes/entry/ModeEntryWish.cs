@@ -30,14 +30,12 @@ public sealed record ModeEntryWish(ModeBannerEntry Entry, int Level, int Multipl
     {
         if (entry.costType == ResourceCostType.None)
             return true;
-        if (UserCurrencyManager.InstanceOrNone is not { } purse)
-            return false;
         return IsPaidWithSatiety(entry.costType)
-            ? purse.Satiety >= Math.Max(0, entry.satietyCost)
+            ? UserCurrencyManager.Instance.Satiety >= Math.Max(0, entry.satietyCost)
             : GetKeyBalanceForCostType(entry.costType) >= keys;
     }
 
     public static bool IsPaidWithSatiety(ResourceCostType cost) =>
         cost == ResourceCostType.SatietyOnly
-        || cost == ResourceCostType.GoldenKeyOrSatiety && UserCurrencyManager.InstanceOrNone is not { GoldenKey: > 0 };
+        || cost == ResourceCostType.GoldenKeyOrSatiety && !(UserCurrencyManager.Instance.GoldenKey > 0);
 }

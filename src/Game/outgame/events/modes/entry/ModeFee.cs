@@ -26,21 +26,19 @@ sealed class ModeFee
     /// </summary>
     public string? AttemptId => _attempt?.attemptId;
 
-    static UserCurrencyManager? Purse => UserCurrencyManager.InstanceOrNone;
+    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
     /// <summary>Null when it isn't paid, with the reason.</summary>
     public static async Task<(ModeFee? Fee, string Refusal)> Pay(ModeEntryWish wish)
     {
         if (wish.IsPaidByServer)
             return await PayServer(wish);
-        if (Purse is not { } purse)
-            return (null, "");
         string key = GetCanonicalEntryKeyTypeForMode(wish.Mode);
         if (wish.IsFree)
         {
             bool isUsed =
-                purse.CanUseEventModeAdEntryForMode(wish.Mode)
-                && await purse.TryConsumeEventModeAdEntryWithServerAsync(
+                Purse.CanUseEventModeAdEntryForMode(wish.Mode)
+                && await Purse.TryConsumeEventModeAdEntryWithServerAsync(
                     GetFirebaseKeyTypeForMode(wish.Mode),
                     showLoading: true
                 );
@@ -51,9 +49,9 @@ sealed class ModeFee
         if (ModeEntryWish.IsPaidWithSatiety(wish.Entry.costType))
         {
             int satiety = Math.Max(0, wish.Entry.satietyCost);
-            bool isSpent = purse.TrySpendSatietyLocalFirstForRun(
+            bool isSpent = Purse.TrySpendSatietyLocalFirstForRun(
                 satiety,
-                (int)(GameManager.InstanceOrNone?.currentPlayerType ?? 0),
+                (int)GameManager.Instance.currentPlayerType,
                 "event_mode_entry",
                 suppressRunIdAssignment: true,
                 rewardMultiplier: 1,
@@ -63,7 +61,7 @@ sealed class ModeFee
         }
         key = AccountItems.Underlined(KeyOf(wish.Entry.costType) ?? ItemIDType.GoldenKey);
         int keys = Math.Max(1, wish.Keys);
-        return await purse.TrySpendKeyWithServerAsync(key, keys, showLoading: true)
+        return await Purse.TrySpendKeyWithServerAsync(key, keys, showLoading: true)
             ? (new(wish, key, keys), "")
             : (null, "");
     }
@@ -73,15 +71,12 @@ sealed class ModeFee
     {
         if (_attempt is not null)
             await TryRefundV2Async(_attempt.attemptId, "failure");
-        else if (Purse is not { } purse)
-            return;
         else if (_satiety > 0)
-            purse.TryAddSatietyLocalFirst(_satiety, Rollback);
-        else if (Keys > 0 && !await purse.AddKeyWithServerAsync(Key, Keys, Rollback, showLoading: false))
+            Purse.TryAddSatietyLocalFirst(_satiety, Rollback);
+        else if (Keys > 0 && !await Purse.AddKeyWithServerAsync(Key, Keys, Rollback, showLoading: false))
         {
             // It waits in the mailbox until the server can be reached, once for each entry.
-            string id = SaveLoadDataManager.InstanceOrNone?.Progress.pendingEventRefundAttemptId
-                is { Length: > 0 } known
+            string id = SaveLoadDataManager.Instance.Progress.pendingEventRefundAttemptId is { Length: > 0 } known
                 ? known
                 : $"eventRefund:{Guid.NewGuid():N}";
             if (!await MailService.SendEventModeKeyRefundMailAsync(_wish.Mode, Key, Keys, _wish.Level, id))
@@ -104,8 +99,8 @@ sealed class ModeFee
         if (result.response is { } told)
         {
             if (told.keyBalances is { } keys)
-                Purse?.ApplyAuthoritativeEventEntryKeyBalances(keys.goldenKey, keys.dimensionKey, keys.rootKey);
-            Purse?.ApplyAuthoritativeEventModeAdEntryCount(told.mode, told.dailyEventModeAdEntryCountAfter);
+                Purse.ApplyAuthoritativeEventEntryKeyBalances(keys.goldenKey, keys.dimensionKey, keys.rootKey);
+            Purse.ApplyAuthoritativeEventModeAdEntryCount(told.mode, told.dailyEventModeAdEntryCountAfter);
         }
         if (result is { disposition: V2BeginDisposition.Success, response: { } paid })
             return (new(wish, paid.entryCostType, Math.Max(0, paid.entryCostAmount), attempt: attempt), "");

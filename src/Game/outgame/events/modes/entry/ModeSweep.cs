@@ -11,7 +11,7 @@ public static class ModeSweep
     public static bool CanTake(GameModeType mode, int level)
     {
         if (
-            SaveLoadDataManager.InstanceOrNone?.Server is not { } server
+            SaveLoadDataManager.Instance.Server is not { } server
             || GetEntryPhaseForMode(mode) != SpecialDungeonEntryPhase.KeyEntry
         )
             return false;
@@ -20,7 +20,7 @@ public static class ModeSweep
                 ? level == GetUnlockedModeLevel(mode) && server.highestStardustCleared >= level
                 : level < GetUnlockedModeLevel(mode)
                     || level == TopGhoulLevel && server.highestGoldenGhoulCleared >= level;
-        return wasWon && StageManager.InstanceOrNone?.GetEventModeClearRewards(mode, level) is { Count: > 0 };
+        return wasWon && StageManager.Instance.GetEventModeClearRewards(mode, level) is { Count: > 0 };
     }
 
     /// <param name="done">Whatever has come of it, the popup around it shows what there is now.</param>
@@ -38,7 +38,7 @@ public static class ModeSweep
         SweepPopup.Tickets < 1 ? "UI_SweepMode_NotEnoughAccelerationTicket_Text"
         : !SpecialDungeonEntryMultiplier.IsMembershipSatisfied(multiplier) ? "UI_ReqMembership_Info"
         : !ModeEntryWish.CanPay(entry, ModeEntryWish.KeysFor(entry, multiplier)) ? "UI_No_Key"
-        : GameManager.InstanceOrNone?.CanStartSpecialModeFromLobby(entry.mode, out _) != true
+        : !GameManager.Instance.CanStartSpecialModeFromLobby(entry.mode, out _)
             ? "UI_EventEntryTemporarilyUnavailable_Info"
         : null;
 
@@ -62,7 +62,7 @@ public static class ModeSweep
             return;
         }
         if (entry.mode == GameModeType.GoldenGhoul)
-            DailyQuestManager.InstanceOrNone?.ReportConfirmedProgress(
+            DailyQuestManager.Instance.ReportConfirmedProgress(
                 DailyQuestType.KillGoldenGhoul,
                 1,
                 DailyQuestManager.CaptureAuthenticatedUid()
@@ -70,5 +70,5 @@ public static class ModeSweep
         SweepPopup.ShowGranted(answer.grantedRewards);
     }
 
-    static void Tell(string key) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(key, MessageSeconds);
+    static void Tell(string key) => PopupCanvasManager.Instance.ShowSystemMessage(key, MessageSeconds);
 }

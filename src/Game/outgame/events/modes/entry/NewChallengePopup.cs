@@ -3,10 +3,7 @@ public sealed class NewChallengePopup : ConfirmPopupUI
 {
     public void Ask(Action begin)
     {
-        if (
-            GameManager.InstanceOrNone?.TryGetChallengeContinueInfo(out GameManager.ChallengeContinueInfo? waiting)
-            == true
-        )
+        if (GameManager.Instance.TryGetChallengeContinueInfo(out GameManager.ChallengeContinueInfo? waiting))
             SetDescription(
                 "OxStringTable",
                 "modes.new_challenge",

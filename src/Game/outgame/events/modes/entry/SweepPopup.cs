@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Asks before a ticket is spent, and shows what it has brought.</summary>
 public sealed class SweepPopup : ConfirmPopupUI
 {
-    public static int Tickets => ItemManager.InstanceOrNone?.GetItemCount(ItemIDType.AccelerationTicket) ?? 0;
+    public static int Tickets => ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket);
 
     /// <param name="exchange">In signs: what it brings, and what it costs besides the ticket.</param>
     public static void Ask(Action take, string exchange = "")
@@ -17,7 +17,7 @@ public sealed class SweepPopup : ConfirmPopupUI
 
     /// <summary>Each thing once, however many times it was given.</summary>
     public static void ShowGranted(IEnumerable<RoutedRewardEntryDto>? rewards) =>
-        PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([
+        PopupCanvasManager.Instance.OpenRewardPopup([
             .. (rewards ?? [])
                 .Where(static reward => reward.count > 0)
                 .GroupBy(static reward => AccountItems.ItemOf(reward.itemId))

@@ -69,10 +69,8 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
 
     protected override int GetRecommendedPower(GameModeType mode, int dungeonLevel) =>
         SelectedChapter?.GetStage(dungeonLevel)?.Config is { } waves
-            ? StageManager.InstanceOrNone?.CampaignCatalog?.PowerFor(
-                waves.bossHealthMultiplier,
-                waves.bossAttackMultiplier
-            ) ?? 0
+            ? StageManager.Instance.CampaignCatalog?.PowerFor(waves.bossHealthMultiplier, waves.bossAttackMultiplier)
+                ?? 0
             : 0;
 
     protected override void RefreshSpecialDungeonEntryButtons()
@@ -112,7 +110,7 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
             || !CanSelect(_chapter)
             || SelectedStage is null
             || SelectedChapter is not { } chapter
-            || SaveLoadDataManager.InstanceOrNone?.Progress is not { } progress
+            || SaveLoadDataManager.Instance.Progress is not { } progress
         )
             return false;
         progress.selectedWaveModeChapterId = chapter.ChapterId;
