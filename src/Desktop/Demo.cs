@@ -299,7 +299,7 @@ sealed class Demo
             return null;
         Vector2 way = goal.Position - hero.Object.Position;
         bool isBeside = MathF.Abs(way.X) > 0.5f;
-        if (way.Y < 0.5f && GridRepository.Instance?.GetGridAt(cell.x, cell.y - 1) is { IsWalkable: true })
+        if (way.Y < 0.5f && GridRepository.Instance.GetGridAt(cell.x, cell.y - 1) is { IsWalkable: true })
             return isBeside ? Key.S : Key.D;
         return !isBeside ? Key.W
             : way.X > 0 ? Key.D

@@ -172,8 +172,8 @@ sealed class Desktop : IDisposable
     {
         await GuestEntry.SignInAsync();
         // Whose key is lost plays on, but there is nobody to ask for.
-        if (AuthManager.Instance is { IsServerSessionReady: true })
-            GameInitializationManager.Instance?.KickPostAuthWarmup("camp");
+        if (AuthManager.Instance.IsServerSessionReady)
+            GameInitializationManager.Instance.KickPostAuthWarmup("camp");
     }
 
     void Begun(string scene)

@@ -461,7 +461,7 @@ public sealed class GameDriver : IDisposable
         hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
         if (!hero.RuntimeInitializationSucceeded)
             throw new InvalidOperationException($"{hero} can't stand on {cell}.");
-        CameraController.Instance?.PrepareFollowTargetImmediate(hero.Object);
+        CameraController.Instance.PrepareFollowTargetImmediate(hero.Object);
     }
 
     void StepUnseen()

@@ -60,7 +60,7 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
 
     /// <summary>What he sees just now.</summary>
     public string Trouble =>
-        $"lesson {Lessons.CurrentStep}, popup {UIManager.Instance?.CurrentOpenPopup}, {Play.CurrentState} at "
+        $"lesson {Lessons.CurrentStep}, popup {UIManager.Instance.CurrentOpenPopup}, {Play.CurrentState} at "
         + $"{Play.ActivePlayer?.ThisGrid}, goal {Goal()}, time {driver.Game.Clock.Scale}, stopped "
         + $"{Play.InGamePlayPauseCheck()}, covers {driver.Find<TransitionCanvasManager>().CoverDebugState}";
 
@@ -109,7 +109,7 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
     /// <summary>Whatever lies over the game comes first.</summary>
     bool TryTouch()
     {
-        if (UIManager.Instance?.CurrentOpenPopup is SettingsPopupUI)
+        if (UIManager.Instance.CurrentOpenPopup is SettingsPopupUI)
         {
             driver.Press(Key.Escape);
             return true;
@@ -133,7 +133,7 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
             Read();
             return true;
         }
-        if (driver.Game.Scenes.Find<KeyGuide>() is { } shown && UIManager.Instance?.CurrentOpenPopup is null)
+        if (driver.Game.Scenes.Find<KeyGuide>() is { } shown && UIManager.Instance.CurrentOpenPopup is null)
         {
             driver.Press(
                 shown.way switch
@@ -147,7 +147,7 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
             );
             return true;
         }
-        if (UIManager.Instance?.CurrentOpenPopup is not { } popup)
+        if (UIManager.Instance.CurrentOpenPopup is not { } popup)
             return NewsIsRead();
         switch (popup)
         {
@@ -238,7 +238,7 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
         {
             foreach ((Key aside, Vector2Int side) in _sides)
                 if (
-                    GridRepository.Instance?.GetGridAt(cell.pos + side)
+                    GridRepository.Instance.GetGridAt(cell.pos + side)
                         is { GridTile: not null, GridEntity: null, IsWalkable: true } free
                     && !IsRed(free)
                 )
@@ -253,7 +253,7 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
                 : new[] { Key.W, Key.A, Key.S, Key.D }[_chance.Next(4)];
         // He waits before a red cell.
         if (
-            GridRepository.Instance?.GetGridAt(cell.pos + Array.Find(_sides, side => side.Item1 == way).Item2)
+            GridRepository.Instance.GetGridAt(cell.pos + Array.Find(_sides, side => side.Item1 == way).Item2)
                 is not { } next
             || !IsRed(next)
         )
@@ -277,7 +277,7 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
         var lights = new List<FloorGuideEffect>();
         driver.Game.Tree.Root.GetAllInChildren(lights);
         if (lights.MaxBy(static light => light.Object.Position.Y) is { } far)
-            return GridRepository.Instance?.GetGridAt(
+            return GridRepository.Instance.GetGridAt(
                 (int)MathF.Round(far.Object.Position.X),
                 (int)MathF.Round(far.Object.Position.Y)
             );
@@ -318,10 +318,7 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
     static Grid? CellOf(SceneObject? thing) =>
         thing is null
             ? null
-            : GridRepository.Instance?.GetGridAt(
-                (int)MathF.Round(thing.Position.X),
-                (int)MathF.Round(thing.Position.Y)
-            );
+            : GridRepository.Instance.GetGridAt((int)MathF.Round(thing.Position.X), (int)MathF.Round(thing.Position.Y));
 
     /// <summary>He goes around people and altars, and through pots and cracked walls.</summary>
     Key? WayTo(Grid from, Grid goal)
@@ -333,7 +330,7 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
         while (_open.TryDequeue(out Grid? at) && at != goal)
             foreach (Vector2Int side in Grid.Sides)
                 if (
-                    GridRepository.Instance?.GetGridAt(at.pos + side) is { GridTile: not null } next
+                    GridRepository.Instance.GetGridAt(at.pos + side) is { GridTile: not null } next
                     && !_from.ContainsKey(next)
                     && (
                         next == goal

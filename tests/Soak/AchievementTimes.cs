@@ -30,7 +30,7 @@ static class AchievementTimes
             }),
             coin = Middle(() => achievements.UpdateProgress(AchievementTriggerType.CollectGold, 1));
         var times = new PopupTimes(driver);
-        PopupCanvasManager.Instance?.OpenQuestPopup();
+        PopupCanvasManager.Instance.OpenQuestPopup();
         driver.Run(1);
         (double opening, _) = times.Look(() => driver.Find<AchievementTab>().tabs.Choose(1), static () => { });
         Console.WriteLine(

@@ -91,7 +91,7 @@ static class Bargains
         if (gain is not null)
         {
             driver.Find<KarmaManager>().Cards.Give(driver.Content.Get<KarmaPositiveEffect>(gain), game.ActivePlayer);
-            UIManager.Instance?.CloseAllPopups(); // One of them opens the board.
+            UIManager.Instance.CloseAllPopups(); // One of them opens the board.
         }
         var watch = new WarningWatch(driver, game.ActivePlayer);
         // Careful ones would nearly all fall before the same boss.

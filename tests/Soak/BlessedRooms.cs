@@ -65,8 +65,7 @@ static class BlessedRooms
             using (GameDriver driver = GameDriver.Start(seed: room, files: files))
             {
                 RoomFights.Enter(driver, room, isNew: true, []);
-                Player hero = GameManager.Instance?.ActivePlayer
-                    ?? throw new InvalidOperationException("Nobody plays.");
+                Player hero = GameManager.Instance.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
                 (string Name, float Value)[] before = Traces.Of(hero, countsComponents: false);
                 List<PoolKeyHolder> worn = Worn(hero);
                 Fight(driver, hero, chance);
@@ -84,7 +83,7 @@ static class BlessedRooms
                 // What comes now is no part of the run.
                 save.SetAutoCommitSuppressed(true);
                 hero.currentPlayerBlesses?.ClearAllArtifacts(clearDictionary: true);
-                GameManager.Instance?.CurrentRoom?.KillAllEnemies();
+                GameManager.Instance.CurrentRoom?.KillAllEnemies();
                 driver.Run((float)SecondsToRest);
                 // The foes' poison, and time that a boss has slowed.
                 hero.ConditionHandler?.ReleaseAllConditions();

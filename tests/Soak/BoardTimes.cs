@@ -16,7 +16,7 @@ static class BoardTimes
     public static int Measure()
     {
         using GameDriver driver = GameDriver.Start("board");
-        driver.StepUntil(() => GameManager.Instance?.ActivePlayer is not null, 5);
+        driver.StepUntil(() => GameManager.Instance.ActivePlayer is not null, 5);
         driver.Run(1);
         var shown = new ShownGame(driver);
         var openings = new List<double>();

@@ -340,7 +340,7 @@ sealed class BossBreaks
     {
         if (!Manager.onPopupOpen)
             return;
-        KarmaManager.Instance?.ClearDeferredKarmaCardChoiceQueueForHubEntry();
+        KarmaManager.Instance.ClearDeferredKarmaCardChoiceQueueForHubEntry();
         UIManager.Instance.ForceCloseAll();
     }
 

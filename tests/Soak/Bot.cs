@@ -56,7 +56,7 @@ public sealed class Bot(GameDriver driver, Random chance)
         _foes.Clear();
         driver.Game.Tree.Root.GetAllInChildren(_foes);
         _foes.RemoveAll(foe => foe.IsDie || foe.ThisGrid is null);
-        if (GameManager.Instance?.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero)
+        if (GameManager.Instance.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero)
             return;
         driver.KeyDown((_held = Choose(hero, cell)).Value);
         _until = driver.Game.Clock.RealTime + (chance.Next(8) == 0 ? ChargeSeconds : TapSeconds);

@@ -54,11 +54,11 @@ static class CampTimes
         FixedCanvasManager hud = driver.Open<FixedCanvasManager>();
         var times = new PopupTimes(driver);
         Cost seeds = times.Look(
-            static () => PopupCanvasManager.Instance?.OpenAstraPopup(),
+            static () => PopupCanvasManager.Instance.OpenAstraPopup(),
             static () => Popups.Get<AstraPopupUI>().Close()
         );
         Cost book = times.Look(
-            static () => PopupCanvasManager.Instance?.OpenBlessDictionaryPopup(),
+            static () => PopupCanvasManager.Instance.OpenBlessDictionaryPopup(),
             static () => Popups.Get<BlessDictionaryPopupUI>().Close()
         );
         Cost panel = times.Look(hud.ForceCampPanelVisible, static () => { });
@@ -66,7 +66,7 @@ static class CampTimes
         save.Server.highestNormalStageCleared = 20;
         save.Server.RefreshEventModeUnlocks();
         Cost modes = times.Look(
-            static () => PopupCanvasManager.Instance?.OpenEventModePopup(),
+            static () => PopupCanvasManager.Instance.OpenEventModePopup(),
             static () => Popups.Get<EventModePopupUI>().Close(),
             static () =>
             {

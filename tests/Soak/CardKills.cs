@@ -55,7 +55,7 @@ static class CardKills
 
                 )
                 {
-                    if (GameManager.Instance?.ActivePlayer?.HealthSystem is { } health)
+                    if (GameManager.Instance.ActivePlayer?.HealthSystem is { } health)
                         health.SetCheatImmortal(true);
                     if (!karma.Choices.IsAsking && chance.Next(60) == 0)
                         karma.AddKarmaProgress(chance.Next(1, 40), save: true, emitEvent: true);

@@ -101,7 +101,7 @@ sealed class Companions
     /// <summary>At the end of a stage nothing of them may stay.</summary>
     public void Rest()
     {
-        if (GameManager.Instance?.ActivePlayer is not { } hero)
+        if (GameManager.Instance.ActivePlayer is not { } hero)
             return;
         if (_isDead)
             Rise(hero);
@@ -167,7 +167,7 @@ sealed class Companions
     void RaiseAltar()
     {
         if (
-            GameManager.Instance?.CurrentRoom is not { IsAlive: true } room
+            GameManager.Instance.CurrentRoom is not { IsAlive: true } room
             || GridRepository.Instance is not { } cells
             || room.Object.GetInChildren<Alter>() is not null
         )

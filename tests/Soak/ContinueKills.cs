@@ -113,7 +113,7 @@ static class ContinueKills
                             && !game.onTransition
                             && (
                                 game.CurrentRoomPhase != GameManager.RoomPhase.None
-                                || PopupCanvasManager.Instance?.IsRevivalOffered == true
+                                || PopupCanvasManager.Instance.IsRevivalOffered == true
                             )
                     );
                     if (!device.HasPower)
@@ -211,7 +211,7 @@ static class ContinueKills
                             new(1000, ModifierType.Percent, driver, StatModifierLayer.Run)
                         );
                     }
-                    if (UIManager.Instance?.CurrentOpenPopup is { } popup and not (KarmaSelectUI or ResurrectPopupUI))
+                    if (UIManager.Instance.CurrentOpenPopup is { } popup and not (KarmaSelectUI or ResurrectPopupUI))
                         popup.Close();
                     if (bot.IsAsked || !game.InGamePlayPauseCheck())
                     {
@@ -229,7 +229,7 @@ static class ContinueKills
                     if (driver.Game.Clock.RealTime > latest)
                         throw new TimeoutException(
                             $"kill {kill}: nothing more happens in {game.CurrentState}, "
-                                + $"popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}, "
+                                + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, "
                                 + $"transition={game.onTransition}, stopped={game.onGameStop}"
                         );
             }

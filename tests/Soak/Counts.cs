@@ -47,8 +47,7 @@ static class Counts
             using (GameDriver driver = GameDriver.Start(seed: time, files: files))
             {
                 RoomFights.Enter(driver, time, isNew: true, []);
-                Player hero = GameManager.Instance?.ActivePlayer
-                    ?? throw new InvalidOperationException("Nobody plays.");
+                Player hero = GameManager.Instance.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
                 Play(driver, hero, new Random(time));
                 // A choice of cards has stopped the time in which poison runs out. No save holds that.
                 if (hero.ConditionHandler?.HasAnyStatus() == true)
@@ -65,7 +64,7 @@ static class Counts
             {
                 string now = "";
                 RoomFights.Enter(driver, time, isNew: false, []);
-                if (GameManager.Instance?.ActivePlayer is { } hero)
+                if (GameManager.Instance.ActivePlayer is { } hero)
                     now = Describe(hero);
                 if (now != before)
                     wrong.Add($"{time}: it was {before}\n and is {now}");
@@ -111,16 +110,16 @@ static class Counts
             switch (chance.Next(5))
             {
                 case 0:
-                    EventManager.Instance?.BroadcastWallBroken();
+                    EventManager.Instance.BroadcastWallBroken();
                     break;
                 case 1:
-                    ItemManager.Instance?.AddGold(chance.Next(-5, 20));
+                    ItemManager.Instance.AddGold(chance.Next(-5, 20));
                     break;
                 case 2:
                     health.Heal(chance.Next(30));
                     break;
                 case 3:
-                    EventManager.Instance?.OnConsumableItemAcquired?.Invoke(ConsumableEffectType.Heal);
+                    EventManager.Instance.OnConsumableItemAcquired?.Invoke(ConsumableEffectType.Heal);
                     break;
                 default:
                     stats.StackRetentionChance = chance.Next(2);
@@ -130,7 +129,7 @@ static class Counts
         // A skill that is held makes strong only until it is let go.
         foreach (Key key in (ReadOnlySpan<Key>)[Key.W, Key.A, Key.S, Key.D])
             driver.KeyUp(key);
-        GameManager.Instance?.CurrentRoom?.KillAllEnemies();
+        GameManager.Instance.CurrentRoom?.KillAllEnemies();
         driver.Run(SecondsToRest);
     }
 

@@ -41,7 +41,7 @@ sealed class Crossing
         if (step % StepsBetweenLooks == 0)
             _watch.Step();
         if (
-            UIManager.Instance?.CurrentOpenPopup is not null
+            UIManager.Instance.CurrentOpenPopup is not null
             || KarmaManager.InstanceOrNone is { Choices.IsAsking: true }
         )
         {

@@ -80,7 +80,7 @@ static class CursedRooms
                     }),
                 ]
             );
-            Player hero = GameManager.Instance?.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
+            Player hero = GameManager.Instance.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
             if (hero.HealthSystem is not { } health)
                 return "the hero has no health";
             // He feels every hit, but none ends the room.
@@ -92,7 +92,7 @@ static class CursedRooms
                 return true;
             };
             var bot = new Bot(driver, chance) { TakesCards = false };
-            if (KarmaManager.Instance?.Cards.Curses.Count != curses.Length)
+            if (KarmaManager.Instance.Cards.Curses.Count != curses.Length)
                 return "not all curses struck";
             if (
                 curses.Any(curse => curse.ForcesElites)

@@ -36,7 +36,7 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
             return;
         }
         if (
-            GameManager.Instance?.ActivePlayer
+            GameManager.Instance.ActivePlayer
             is not { IsDie: false, CurrentState: CharacterState.Idle, ThisGrid: { } cell }
         )
             return;
@@ -100,7 +100,7 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
     /// <summary>Saws and shots go straight on, so only cells in their row and column count.</summary>
     static void AddNear(HashSet<Grid> into, Vector2 place, bool isRound)
     {
-        if (GridRepository.Instance?.GetGridAt((int)MathF.Round(place.X), (int)MathF.Round(place.Y)) is not { } middle)
+        if (GridRepository.Instance.GetGridAt((int)MathF.Round(place.X), (int)MathF.Round(place.Y)) is not { } middle)
             return;
         int reach = (int)SeenCells;
         for (int i = -reach; i <= reach; i++)
@@ -180,5 +180,5 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
         return free;
     }
 
-    static Grid? At(Grid cell, int x, int y) => GridRepository.Instance?.GetGridAt(cell.x + x, cell.y + y);
+    static Grid? At(Grid cell, int x, int y) => GridRepository.Instance.GetGridAt(cell.x + x, cell.y + y);
 }

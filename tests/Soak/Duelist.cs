@@ -49,7 +49,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
             _held = null;
             return;
         }
-        if (GameManager.Instance?.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero)
+        if (GameManager.Instance.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero)
             return;
         if (isCareful && WayOutOfVines() is { } pull)
         {
@@ -88,7 +88,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
 
     static Key? WayOutOfVines()
     {
-        foreach (Enemy foe in GameManager.Instance?.CurrentRoom?.SpawnedEnemies ?? [])
+        foreach (Enemy foe in GameManager.Instance.CurrentRoom?.SpawnedEnemies ?? [])
             if (foe is EnemyElvenKnight { RequiredDirection: { } asked })
                 return asked switch
                 {
@@ -159,7 +159,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     }
 
     static bool IsSomebodyInhaling() =>
-        GameManager.Instance?.CurrentRoom?.SpawnedEnemies.Any(foe =>
+        GameManager.Instance.CurrentRoom?.SpawnedEnemies.Any(foe =>
             foe is EnemyMagra { IsDie: false, IsInhaling: true }
         ) == true;
 

@@ -17,11 +17,11 @@ static class ExchangeOpening
         using GameDriver driver = ExchangeMoney.Start(100);
         var shown = new ShownGame(driver);
         shown.VisitGate();
-        double shop = shown.Run(first: static () => PopupCanvasManager.Instance?.OpenExchangeShopPopup());
+        double shop = shown.Run(first: static () => PopupCanvasManager.Instance.OpenExchangeShopPopup());
         shown.Run(5);
         long atRest = shown.BytesASecond();
         double question = shown.Run(first: static () =>
-            PopupCanvasManager.Instance?.OpenExchangeConfirmPopup("universal_crystal_stone", static _ =>
+            PopupCanvasManager.Instance.OpenExchangeConfirmPopup("universal_crystal_stone", static _ =>
                 Task.FromResult(true)
             )
         );

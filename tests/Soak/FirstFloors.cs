@@ -110,7 +110,7 @@ static class FirstFloors
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         GameManager play = driver.Find<GameManager>();
         driver.StepUntil(() => !play.onTransition && !driver.Find<TransitionCanvasManager>().IsCovered, 20);
-        UIManager.Instance?.ForceCloseAll();
+        UIManager.Instance.ForceCloseAll();
         driver.Run(0.5f);
         save.Server.tutorialDone = save.Server.karmaTutorialDone = false;
         play.FirstLessons.Begin(save);

@@ -134,7 +134,7 @@ static class FirstHours
                 if (driver.Find<DailyQuestUIController>() is { claimAllButton: { isPressable: true } all })
                     driver.Click(all);
                 driver.Run(2);
-                UIManager.Instance?.ForceCloseAll();
+                UIManager.Instance.ForceCloseAll();
                 driver.Run(1);
                 DailyQuestManager quests = driver.Find<DailyQuestManager>();
                 chests.Add(
@@ -163,9 +163,9 @@ static class FirstHours
                 var walker = new Duelist(driver, new WarningWatch(driver, game.ActivePlayer), isCareful: false);
                 for (int step = 0; driver.Game.Clock.RealTime < latest && game.CurrentRoom is { } room; step++, Step())
                 {
-                    if (UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI)
+                    if (UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI)
                         UIManager.Instance.CurrentOpenPopup.Close();
-                    if (UIManager.Instance?.CurrentOpenPopup is not null)
+                    if (UIManager.Instance.CurrentOpenPopup is not null)
                     {
                         walker.LetGo();
                         visitor.Answer();
@@ -272,7 +272,7 @@ static class FirstHours
                             throw new TimeoutException(
                                 $"{room.roomData?.PrefabName} on floor {floor}: no way out, hero on "
                                     + $"{hero.ThisGrid}, cleared={room.IsCleared}, "
-                                    + $"popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}"
+                                    + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
                             );
                         if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
                         {
@@ -332,16 +332,16 @@ static class FirstHours
 
             bool WalkToGate()
             {
-                if (UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI { IsOpen: true })
+                if (UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI { IsOpen: true })
                     return true;
-                if (UIManager.Instance?.CurrentOpenPopup is { } popup and not KarmaShopPopup)
+                if (UIManager.Instance.CurrentOpenPopup is { } popup and not KarmaShopPopup)
                     popup.Close();
                 if (!shopper.Step() || game.InGamePlayPauseCheck())
                     return false;
                 if (
                     game is { ActivePlayer: { } hero, CurrentRoom: { roomData.roomType: RoomType.Lobby } room }
                     && room.Object.GetInChildren<StairGate>() is { ThisGrid: { } gate }
-                    && GridRepository.Instance?.GetGridAt(gate.x, gate.y - 1) is { } before
+                    && GridRepository.Instance.GetGridAt(gate.x, gate.y - 1) is { } before
                     && hero.ThisGrid != before
                 )
                 {
@@ -376,7 +376,7 @@ static class FirstHours
                             $"no end: {where}, hero on {game.ActivePlayer?.ThisGrid} in "
                                 + $"{game.CurrentRoom?.roomData?.PrefabName}, {game.CurrentState}, "
                                 + $"transition={game.onTransition}, popup="
-                                + $"{UIManager.Instance?.CurrentOpenPopup?.Object.Name}"
+                                + $"{UIManager.Instance.CurrentOpenPopup?.Object.Name}"
                         );
             }
 
@@ -388,7 +388,7 @@ static class FirstHours
         }
     }
 
-    static bool IsResultOpen => TransitionCanvasManager.Instance?.IsResultPanelVisible() == true;
+    static bool IsResultOpen => TransitionCanvasManager.Instance.IsResultPanelVisible() == true;
 
     /// <summary>A look at the daily quests between two runs.</summary>
     /// <param name="Minutes">Since the account began.</param>

@@ -179,11 +179,11 @@ static class GateKills
                 // Without a line, and before the server has told of the campaign, the gate offers the next stage alone.
                 Until(() =>
                 {
-                    isOnRoute = UIManager.Instance?.CurrentOpenPopup is not DungeonEnterPopupUI;
+                    isOnRoute = UIManager.Instance.CurrentOpenPopup is not DungeonEnterPopupUI;
                     if (!isOnRoute)
                         return true;
                     // News of the camp may have come first.
-                    if (UIManager.Instance?.CurrentOpenPopup is { } other && other != map)
+                    if (UIManager.Instance.CurrentOpenPopup is { } other && other != map)
                         other.Close();
                     else if (!map.IsOpen)
                         gate.Interact(game.ActivePlayer);
@@ -240,7 +240,7 @@ static class GateKills
                 if (driver.Game.Clock.RealTime > latest)
                     throw new TimeoutException(
                         $"no end: {driver.Find<GameManager>().CurrentState}, "
-                            + $"popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}"
+                            + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
                     );
                 TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
                 if (covers.resultPanel?.defeatConfirmButton is { Object.IsActive: true, isPressable: true } confirm)

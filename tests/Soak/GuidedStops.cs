@@ -188,7 +188,7 @@ static class GuidedStops
                     driver.Server.DelaySeconds = dice.NextDouble() * 5;
                     break;
                 case "screensGone" when driver.Find<TutorialManager>().IsRunningSequence:
-                    UIManager.Instance?.ForceCloseAll();
+                    UIManager.Instance.ForceCloseAll();
                     break;
                 case "lessonLeft":
                     driver.Find<TutorialManager>().StopTutorialSequence();

@@ -105,7 +105,7 @@ static class HeroRooms
     {
         using GameDriver driver = GameDriver.Start(seed: seed);
         RoomController room = RoomFights.Enter(driver, seed, isNew: true, result.Hero, []);
-        if (GameManager.Instance?.ActivePlayer is not { AttributeSystem: { } stats, HealthSystem: { } health } hero)
+        if (GameManager.Instance.ActivePlayer is not { AttributeSystem: { } stats, HealthSystem: { } health } hero)
             throw new InvalidOperationException("Nobody plays.");
         // As strong as the foes of that stage ask for.
         float power =
@@ -133,7 +133,7 @@ static class HeroRooms
                         + $"{string.Join(", ", room.SpawnedEnemies.Where(foe => !foe.IsDie).Select(foe => $"{foe.enemyType} on {foe.ThisGrid}"))}"
                         + $", state={hero.CurrentState}, health={hero.CurrentHp}, asked={answers.IsAsked}, "
                         + $"paused={driver.Find<GameManager>().InGamePlayPauseCheck()}, "
-                        + $"popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}, scale={driver.Game.Clock.Scale}"
+                        + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, scale={driver.Game.Clock.Scale}"
                 );
             driver.Step();
             if (answers.IsAsked)

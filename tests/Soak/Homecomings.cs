@@ -80,7 +80,7 @@ static class Homecomings
                 foreach (
                     string? now in (string?[])
                         [
-                            UIManager.Instance?.CurrentOpenPopup?.GetType().Name,
+                            UIManager.Instance.CurrentOpenPopup?.GetType().Name,
                             driver.Find<TutorialManager>().CurrentStep is not TutorialStepType.None and var step
                                 ? step.ToString()
                                 : null,

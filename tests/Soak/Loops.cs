@@ -142,7 +142,7 @@ static class Loops
                         }
                         if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
                             driver.Click(question.GiveUpButton);
-                        else if (UIManager.Instance?.CurrentOpenPopup is { } popup and not KarmaSelectUI)
+                        else if (UIManager.Instance.CurrentOpenPopup is { } popup and not KarmaSelectUI)
                             popup.Close();
                         if (bot.IsAsked || !game.InGamePlayPauseCheck())
                         {
@@ -161,7 +161,7 @@ static class Loops
         void GoOut()
         {
             Until(WalkToGate, "the way to the gate");
-            UIManager.Instance?.CurrentOpenPopup?.Close();
+            UIManager.Instance.CurrentOpenPopup?.Close();
             driver.Run(3);
             for (int step = 0; step < 240; step++)
             {
@@ -176,7 +176,7 @@ static class Loops
 
         bool WalkToGate()
         {
-            if (UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI { IsOpen: true })
+            if (UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI { IsOpen: true })
                 return true;
             // It is no popup of the stack, and waits for its reader.
             if (
@@ -235,5 +235,5 @@ static class Loops
         }
     }
 
-    static bool IsResultOpen => TransitionCanvasManager.Instance?.IsResultPanelVisible() == true;
+    static bool IsResultOpen => TransitionCanvasManager.Instance.IsResultPanelVisible() == true;
 }

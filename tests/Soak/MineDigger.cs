@@ -5,7 +5,7 @@ using Engine;
 sealed class MineDigger(GameDriver driver, Random chance)
 {
     public static HiddenMineRockGenerator Field =>
-        GameManager.Instance?.CurrentRoom?.Object.Get<HiddenMineRockGenerator>()
+        GameManager.Instance.CurrentRoom?.Object.Get<HiddenMineRockGenerator>()
         ?? throw new InvalidOperationException("he isn't in the mine");
 
     /// <summary>Out of the camp.</summary>
@@ -31,7 +31,7 @@ sealed class MineDigger(GameDriver driver, Random chance)
         Player hero = GameManager.Instance.ActivePlayer;
         MineWallFeature rock = rocks[chance.Next(rocks.Count)];
         hero.GridClear();
-        hero.SetGrid(GridRepository.Instance?.GetGridInDirection(rock.ThisGrid, Direction.Down));
+        hero.SetGrid(GridRepository.Instance.GetGridInDirection(rock.ThisGrid, Direction.Down));
         hero.Direction = Direction.Up;
         long before = Stopwatch.GetTimestamp();
         rock.TakeDamage(new() { Attacker = hero.Object, IsPlayerNormalAttack = true });
@@ -43,10 +43,10 @@ sealed class MineDigger(GameDriver driver, Random chance)
     /// <summary>Once the stone of this floor was found.</summary>
     public void GoDown()
     {
-        RoomController? before = GameManager.Instance?.CurrentRoom;
+        RoomController? before = GameManager.Instance.CurrentRoom;
         CurrencyItem.FlushPendingHiddenMineFloorLootReports();
         HiddenMineLocalState.TryClearFloorAndAdvance();
-        GameManager.Instance?.RequestReloadHiddenMineFloor();
+        GameManager.Instance.RequestReloadHiddenMineFloor();
         driver.StepUntil(
             () =>
                 GameManager.Instance is { onTransition: false, CurrentRoom.IsAlive: true } game

@@ -141,7 +141,7 @@ static class MineDigs
             else
             {
                 left++;
-                GameManager.Instance?.RequestExitSpecialModeToCampImmediate();
+                GameManager.Instance.RequestExitSpecialModeToCampImmediate();
                 driver.StepUntil(IsHome, 60);
                 digger.Enter();
             }
@@ -188,7 +188,7 @@ static class MineDigs
 
         static string Owned() =>
             $"{HiddenMineLocalState.FloorProgress} floors, {HiddenMineLocalState.GoldenPickaxe} pickaxes, "
-            + $"{SaveLoadDataManager.Instance?.Server.grindstone} grindstone";
+            + $"{SaveLoadDataManager.Instance.Server.grindstone} grindstone";
 
         string OnServer()
         {

@@ -25,7 +25,7 @@ static class MineTimes
         driver.Run(3);
         var shown = new ShownGame(driver);
         // He comes from the list.
-        PopupCanvasManager.Instance?.OpenEventModePopup();
+        PopupCanvasManager.Instance.OpenEventModePopup();
         shown.Run(2);
         double way = shown.Run(1, static () => Popups.Open<HiddenMineDungeonEnterPopupUI>());
         if (!driver.Ask(static _ => ModeTrial.Enter(GameModeType.StoneDaily, 1, 1)))
@@ -65,13 +65,13 @@ static class MineTimes
         return way < 30 && chain < 16 && calm == 0 ? 0 : 1;
 
         static HiddenMineRockGenerator Field() =>
-            GameManager.Instance?.CurrentRoom?.Object.Get<HiddenMineRockGenerator>()
+            GameManager.Instance.CurrentRoom?.Object.Get<HiddenMineRockGenerator>()
             ?? throw new InvalidOperationException("he isn't in the mine");
 
         // Every second rock is a bomb, so that hardly one is out of reach.
         void Lay()
         {
-            RoomController room = GameManager.Instance?.CurrentRoom
+            RoomController room = GameManager.Instance.CurrentRoom
                 ?? throw new InvalidOperationException("he isn't in the mine");
             // Each floor has but one stone.
             HiddenMineLocalState.TryClearFloorAndAdvance();
@@ -91,7 +91,7 @@ static class MineTimes
                         ),
                     }),
             ]);
-            GameManager.Instance?.RequestReloadHiddenMineFloor();
+            GameManager.Instance.RequestReloadHiddenMineFloor();
             driver.StepUntil(
                 () =>
                     GameManager.Instance is { onTransition: false, CurrentRoom.IsAlive: true } game

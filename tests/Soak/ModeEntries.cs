@@ -285,7 +285,7 @@ static class ModeEntries
                 if (game.Game.Clock.RealTime > latest)
                     throw new TimeoutException(
                         $"no end: {where}, {game.Find<GameManager>().CurrentState}, covered={covers.IsCovered}, "
-                            + $"popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}"
+                            + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
                     );
                 foreach (
                     Button? confirm in new[]

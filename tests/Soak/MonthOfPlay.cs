@@ -149,9 +149,9 @@ static class MonthOfPlay
         // Whoever was too weak for a new level takes what he knows.
         string Visit(GameModeType mode, ref bool hasLost)
         {
-            UIManager.Instance?.ForceCloseAll();
+            UIManager.Instance.ForceCloseAll();
             player.Until(
-                () => IsAtHome() && UIManager.Instance?.CurrentOpenPopup is null,
+                () => IsAtHome() && UIManager.Instance.CurrentOpenPopup is null,
                 "the camp before a special mode"
             );
             int level = Math.Max(
@@ -184,7 +184,7 @@ static class MonthOfPlay
             walk?.LetGo();
             player.Wait(1.5);
             bool isAgain = false;
-            if (UIManager.Instance?.CurrentOpenPopup is CampaignStageSelectionPopupUI map)
+            if (UIManager.Instance.CurrentOpenPopup is CampaignStageSelectionPopupUI map)
             {
                 isAgain = lost >= MostLost && ChooseForStars(map);
                 player.Driver.Click(map.enterButton);
@@ -230,7 +230,7 @@ static class MonthOfPlay
                             CurrentRoom: not null
                         } game
                     && (
-                        UIManager.Instance?.CurrentOpenPopup is BlessBingoPopup
+                        UIManager.Instance.CurrentOpenPopup is BlessBingoPopup
                         || game.CurrentRoomPhase != GameManager.RoomPhase.None && !game.InGamePlayPauseCheck()
                     ),
                 "the first room"
@@ -256,9 +256,9 @@ static class MonthOfPlay
                 step++, player.Driver.Step()
             )
             {
-                if (UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI or CampaignStageSelectionPopupUI)
+                if (UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI or CampaignStageSelectionPopupUI)
                     UIManager.Instance.CurrentOpenPopup.Close();
-                if (UIManager.Instance?.CurrentOpenPopup is not null)
+                if (UIManager.Instance.CurrentOpenPopup is not null)
                 {
                     walker.LetGo();
                     visitor.Answer();
@@ -277,19 +277,19 @@ static class MonthOfPlay
         bool WalkToGate()
         {
             if (
-                UIManager.Instance?.CurrentOpenPopup
+                UIManager.Instance.CurrentOpenPopup
                 is DungeonEnterPopupUI { IsOpen: true }
                     or CampaignStageSelectionPopupUI { IsOpen: true }
             )
                 return true;
-            if (UIManager.Instance?.CurrentOpenPopup is { } popup and not KarmaShopPopup)
+            if (UIManager.Instance.CurrentOpenPopup is { } popup and not KarmaShopPopup)
                 popup.Close();
             if (player.Game.InGamePlayPauseCheck())
                 return false;
             if (
                 player.Game is { ActivePlayer: { } who, CurrentRoom: { roomData.roomType: RoomType.Lobby } room }
                 && room.Object.GetInChildren<StairGate>() is { ThisGrid: { } gate }
-                && GridRepository.Instance?.GetGridAt(gate.x, gate.y - 1) is { } before
+                && GridRepository.Instance.GetGridAt(gate.x, gate.y - 1) is { } before
                 && who.ThisGrid != before
             )
             {
@@ -315,7 +315,7 @@ static class MonthOfPlay
 
         bool GoHome()
         {
-            if (UIManager.Instance?.CurrentOpenPopup is ContinuePopup { canvasGroup.isLocked: false })
+            if (UIManager.Instance.CurrentOpenPopup is ContinuePopup { canvasGroup.isLocked: false })
                 player.Driver.GiveUpOldRun();
             if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
                 player.Driver.Click(question.GiveUpButton);
@@ -330,9 +330,9 @@ static class MonthOfPlay
         // of modes, which greets whoever comes from one.
         bool IsAtHome()
         {
-            if (UIManager.Instance?.CurrentOpenPopup is EventModePopupUI { IsOpen: true } modes && chance.Next(60) == 0)
+            if (UIManager.Instance.CurrentOpenPopup is EventModePopupUI { IsOpen: true } modes && chance.Next(60) == 0)
                 modes.Close();
-            if (UIManager.Instance?.CurrentOpenPopup is RewardPopup { IsOpen: true } prizes && chance.Next(60) == 0)
+            if (UIManager.Instance.CurrentOpenPopup is RewardPopup { IsOpen: true } prizes && chance.Next(60) == 0)
                 prizes.Close();
             if (
                 PopupCanvasManager.InstanceOrNone is { IsTutorialContentsOpenPopupOpen: true } news
@@ -350,7 +350,7 @@ static class MonthOfPlay
             if (player.Driver.Find<DailyQuestUIController>() is { claimAllButton: { isPressable: true } all })
                 player.Driver.Click(all);
             player.Wait(2);
-            UIManager.Instance?.ForceCloseAll();
+            UIManager.Instance.ForceCloseAll();
             player.Wait(1);
         }
     }

@@ -41,5 +41,5 @@ sealed class NearestWay
         }
     }
 
-    public static Grid? At(Grid cell, int x, int y) => GridRepository.Instance?.GetGridAt(cell.x + x, cell.y + y);
+    public static Grid? At(Grid cell, int x, int y) => GridRepository.Instance.GetGridAt(cell.x + x, cell.y + y);
 }

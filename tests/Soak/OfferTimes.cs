@@ -28,7 +28,7 @@ static class OfferTimes
         // The camp counts down what is there for a while, also behind it.
         long camps = shown.BytesASecond();
         double opening = shown.Run(first: static () =>
-            PopupCanvasManager.Instance?.OpenLimitedPackage("limited_package_startadventure")
+            PopupCanvasManager.Instance.OpenLimitedPackage("limited_package_startadventure")
         );
         bool isOpen = camp.Popup.IsOpen;
         shown.Run(3);

@@ -127,7 +127,7 @@ sealed class OfferWeek(OfferCamp camp, Random chance)
             if (driver.Game.Clock.RealTime > end)
                 throw new TimeoutException(
                     $"He doesn't come home: held={camp.Play.Arrival.Hold.IsHeld}, "
-                        + $"popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}"
+                        + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
                 );
         }
         if (opened > 1)

@@ -20,7 +20,7 @@ static class PrizeTimes
         var times = new PopupTimes(driver);
         DimensionBannerData board = driver.Find<ShopManager>().GetActiveDimensionBanner();
         (double opening, _) = times.Look(
-            () => PopupCanvasManager.Instance?.OpenDimensionSummonPopup(board),
+            () => PopupCanvasManager.Instance.OpenDimensionSummonPopup(board),
             static () => { }
         );
         long atRest = new ShownGame(driver).BytesOfAPicture();

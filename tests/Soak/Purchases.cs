@@ -140,7 +140,7 @@ static class Purchases
             && IsIn(GameManager.GameState.Camp)
             && game.CurrentRoom?.roomData?.roomType == RoomType.Lobby
             && save.ActiveRun.inventory.karmaShopPendingResonanceStones == 0
-            && UIManager.Instance?.CurrentOpenPopup is null;
+            && UIManager.Instance.CurrentOpenPopup is null;
 
         bool GoHome()
         {
@@ -160,7 +160,7 @@ static class Purchases
             {
                 if (driver.Game.Clock.RealTime > latest)
                     throw new TimeoutException(
-                        $"no end: {where}, {UIManager.Instance?.CurrentOpenPopup} is open in {game.CurrentRoom}"
+                        $"no end: {where}, {UIManager.Instance.CurrentOpenPopup} is open in {game.CurrentRoom}"
                     );
                 wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
             }

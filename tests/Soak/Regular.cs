@@ -441,7 +441,7 @@ sealed class Regular : IDisposable
                 throw new TimeoutException(
                     $"no end: {where}, hero on {Game.ActivePlayer?.ThisGrid} in "
                         + $"{Game.CurrentRoom?.roomData?.PrefabName}, {Game.CurrentState}, "
-                        + $"transition={Game.onTransition}, popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}"
+                        + $"transition={Game.onTransition}, popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
                 );
     }
 

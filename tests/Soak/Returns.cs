@@ -80,7 +80,7 @@ static class Returns
                 stuck++;
                 Console.Error.WriteLine($"return {i}: {problem.Message}");
                 trouble.End();
-                UIManager.Instance?.ForceCloseAll();
+                UIManager.Instance.ForceCloseAll();
                 game.onTransition = game.onGameStop = false;
                 game.RestartRun(CampHub.Lobby);
                 Until(IsHome, "a new start");
@@ -160,7 +160,7 @@ static class Returns
                             + $"{game.ActivePlayer?.ThisGrid}, covered={covers.IsCovered}, idle={queue.IsIdle}, "
                             + $"held={game.Arrival.Hold.IsHeld}, transition={game.onTransition}, "
                             + $"stopped={game.onGameStop}, popup="
-                            + $"{UIManager.Instance?.CurrentOpenPopup?.Object.Name}"
+                            + $"{UIManager.Instance.CurrentOpenPopup?.Object.Name}"
                     );
                 trouble.Step();
                 GoOn();
@@ -215,7 +215,7 @@ static class Returns
                     return;
             }
             throw new TimeoutException(
-                $"the hero doesn't walk from {from}: popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}, "
+                $"the hero doesn't walk from {from}: popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, "
                     + $"paused={game.InGamePlayPauseCheck()}"
             );
         }

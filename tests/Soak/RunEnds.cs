@@ -187,7 +187,7 @@ static class RunEnds
                         if (steps == 0)
                             throw new TimeoutException(
                                 $"Nothing more happens in {game.CurrentState}, "
-                                    + $"popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}."
+                                    + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}."
                             );
                         driver.Step();
                         Rest(TimeSpan.FromSeconds(Clock.StepSeconds));

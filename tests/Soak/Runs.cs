@@ -36,7 +36,7 @@ static class Runs
                 // At 0 the hero is asked whether to rise again, which this bot never does.
                 while (
                     bot.Foes > 0
-                    && GameManager.Instance?.ActivePlayer is { IsDie: false, CurrentHp: > 0 }
+                    && GameManager.Instance.ActivePlayer is { IsDie: false, CurrentHp: > 0 }
                     && driver.Game.Clock.RealTime < LongestSeconds
                 )
                 {
@@ -54,7 +54,7 @@ static class Runs
                 {
                     stuck++;
                     Console.Error.WriteLine(
-                        $"run {run}: the hero on {GameManager.Instance?.ActivePlayer?.ThisGrid} never got {bot.Left}"
+                        $"run {run}: the hero on {GameManager.Instance.ActivePlayer?.ThisGrid} never got {bot.Left}"
                     );
                 }
                 else

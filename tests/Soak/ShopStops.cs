@@ -113,7 +113,11 @@ static class ShopStops
                     rerolls++;
                     NPCShopPopupUI shop = Popups.Get<NPCShopPopupUI>();
                     if (shop.cancel.IsActive)
+                    {
                         room.Driver.Click(shop.cancel);
+                        // What comes in its place isn't pressed at once.
+                        room.Driver.Run(0.5f);
+                    }
                     room.Driver.Click(shop.rerollGoldButton.IsActive ? shop.rerollGoldButton : shop.rerollAdFreeButton);
                 }
                 else
@@ -195,7 +199,7 @@ static class ShopStops
     sealed record Bag(int Gold, int Keys, int Pickaxes, int Blessings)
     {
         public Bag After(int item, int price, bool isOwed) =>
-            DataManager.Instance?.ItemDB?.GetItemByID(item) switch
+            DataManager.Instance.ItemDB?.GetItemByID(item) switch
             {
                 Bless => this with { Gold = Gold - price, Blessings = Blessings + (isOwed ? 0 : 1) },
                 { itemID: (int)ItemIDType.Key } => this with { Gold = Gold - price, Keys = Keys + 1 },

@@ -21,7 +21,7 @@ static class ShopTimes
         driver.StepUntil(() => read.IsCompleted, 10);
         var shown = new ShownGame(driver);
         shown.VisitGate();
-        double opening = shown.Run(first: static () => PopupCanvasManager.Instance?.OpenShop());
+        double opening = shown.Run(first: static () => PopupCanvasManager.Instance.OpenShop());
         ShopUI shop = Popups.Get<ShopUI>();
         var pages = new Dictionary<ShopTab, double>();
         var atRest = new Dictionary<ShopTab, long> { [ShopTab.Summon] = Left() };

@@ -14,16 +14,16 @@ sealed class Shopper(GameDriver driver, Random chance)
     public bool Step()
     {
         // He has no place for the stones of resonance that he has bought.
-        if (UIManager.Instance?.CurrentOpenPopup is BlessBingoPopup { IsOpen: true })
+        if (UIManager.Instance.CurrentOpenPopup is BlessBingoPopup { IsOpen: true })
             driver.Find<PopupCanvasManager>().blessBingoPopupController.Close();
         if (
             driver.Find<GameManager>() is not { CurrentRoom.roomData.roomType: RoomType.KarmaShop }
             || driver.Find<KarmaShopPortal>() is { IsOpen: true }
         )
             return true;
-        if (UIManager.Instance?.CurrentOpenPopup is not KarmaShopPopup { canvasGroup.isLocked: false } popup)
+        if (UIManager.Instance.CurrentOpenPopup is not KarmaShopPopup { canvasGroup.isLocked: false } popup)
         {
-            if (UIManager.Instance?.CurrentOpenPopup is null)
+            if (UIManager.Instance.CurrentOpenPopup is null)
                 driver.Find<Npc_Hazel>().Interact(driver.Find<Player>());
             return false;
         }

@@ -147,7 +147,7 @@ static class Stages
                     throw new TimeoutException(
                         $"the hero got no further: {where}, hero on {game.ActivePlayer?.ThisGrid}, "
                             + $"cleared={game.CurrentRoom?.IsCleared}, state={game.ActivePlayer?.CurrentState}, "
-                            + $"popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}, "
+                            + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, "
                             + $"transition={game.onTransition}, stopped={game.onGameStop}, "
                             + $"phase={game.CurrentRoomPhase}, ways="
                             + $"{string.Join(" ", game.CurrentRoom?.portals.Select(way => $"{way.Type}{way.ThisGrid} {way.IsOpen}") ?? [])}"
@@ -186,10 +186,10 @@ static class Stages
     /// </summary>
     static void LeaveBoard()
     {
-        switch (UIManager.Instance?.CurrentOpenPopup)
+        switch (UIManager.Instance.CurrentOpenPopup)
         {
             case BlessBingoPopup:
-                PopupCanvasManager.Instance?.blessBingoPopupController.Close();
+                PopupCanvasManager.Instance.blessBingoPopupController.Close();
                 break;
             case BlessRearrangePopup { IsOpen: true } board:
                 board.GoBack();
@@ -207,7 +207,7 @@ static class Stages
             )
                 for (int x = -Thickness; x <= Thickness; x++)
                 for (int y = -Thickness; y <= Thickness; y++)
-                    if (GridRepository.Instance?.GetGridAt(cell.x + x, cell.y + y)?.GridEntity is Wall wall)
+                    if (GridRepository.Instance.GetGridAt(cell.x + x, cell.y + y)?.GridEntity is Wall wall)
                         wall.BreakObstacle();
     }
 

@@ -86,7 +86,7 @@ static class ToldRuns
                 if (save.Server.satiety < RunEntry.Price)
                 {
                     game.OnStageClear();
-                    UIManager.Instance?.ForceCloseAll();
+                    UIManager.Instance.ForceCloseAll();
                     wall.Rest(TimeSpan.FromHours(5));
                     Task<bool> fed = driver
                         .Find<UserCurrencyManager>()
@@ -145,13 +145,13 @@ static class ToldRuns
 
             bool GoHome()
             {
-                ResultPanel? result = TransitionCanvasManager.Instance?.resultPanel;
+                ResultPanel? result = TransitionCanvasManager.Instance.resultPanel;
                 foreach (Button? goOn in (Button?[])[result?.victoryConfirmButton, result?.defeatConfirmButton])
                     if (goOn is { Object.IsActive: true, isPressable: true })
                         driver.Click(goOn);
                 // What is new in the camp is shown until he has seen it.
                 if (game.CurrentCampEntryPhase == GameManager.CampEntryPhase.ContentUnlock)
-                    PopupCanvasManager.Instance?.CloseTutorialContentsOpenPopup();
+                    PopupCanvasManager.Instance.CloseTutorialContentsOpenPopup();
                 if (
                     game
                         is {
@@ -171,7 +171,7 @@ static class ToldRuns
                 for (double latest = driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); Step())
                     if (driver.Game.Clock.RealTime > latest)
                         throw new TimeoutException(
-                            $"no end in {game.CurrentState}, popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}"
+                            $"no end in {game.CurrentState}, popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
                         );
             }
 
@@ -225,7 +225,7 @@ static class ToldRuns
         {
             if (i == 0)
                 start = WorkTime.Milliseconds;
-            AnalyticsEventManager.Instance?.LogLevelStart("Prison", "Normal", new("main_001", "normal", i & 63));
+            AnalyticsEventManager.Instance.LogLevelStart("Prison", "Normal", new("main_001", "normal", i & 63));
         }
         return Math.Round((WorkTime.Milliseconds - start) / MeasuredEvents, 5);
     }

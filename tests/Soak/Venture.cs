@@ -24,7 +24,7 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
     /// <summary>A part of the boss's health; 1 before he was struck.</summary>
     public double BossLeft { get; private set; } = 1;
 
-    static bool IsOver => HasFallen || TransitionCanvasManager.Instance?.IsResultPanelVisible() == true;
+    static bool IsOver => HasFallen || TransitionCanvasManager.Instance.IsResultPanelVisible() == true;
     static bool HasFallen => PopupCanvasManager.Instance is { IsRevivalOffered: true };
 
     public void Go()
@@ -79,7 +79,7 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
             if (seconds > LongestRoomSeconds * 1.5)
                 throw new TimeoutException(
                     $"{room.roomData?.PrefabName} on floor {Floor}: no way out, {Describe(hero, room)}, "
-                        + $"popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}"
+                        + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
                 );
             crossing.Act(step);
         }

@@ -38,7 +38,7 @@ sealed class Visitor(GameDriver driver, Random chance)
             _answers.Step();
             return true;
         }
-        if (UIManager.Instance?.CurrentOpenPopup is not { } popup || popup is KarmaSelectUI or ResurrectPopupUI)
+        if (UIManager.Instance.CurrentOpenPopup is not { } popup || popup is KarmaSelectUI or ResurrectPopupUI)
             return false;
         if (!driver.Game.Clock.IsRealOver(_asked))
             return true;
@@ -53,11 +53,11 @@ sealed class Visitor(GameDriver driver, Random chance)
                 break;
             case NPCShopPopupUI shop when _bargains++ < 5:
                 Button good = shop.shopSlots[chance.Next(shop.shopSlots.Length)].purchaseButton;
-                int gold = ItemManager.Instance?.Gold ?? 0;
+                int gold = ItemManager.Instance.Gold;
                 for (int tap = 0; tap < 2; tap++)
                     if (good.IsActive)
                         driver.Click(good);
-                if (ItemManager.Instance?.Gold < gold)
+                if (ItemManager.Instance.Gold < gold)
                     Bought++;
                 break;
             default:
@@ -106,7 +106,7 @@ sealed class Visitor(GameDriver driver, Random chance)
         && one switch
         {
             BlessingAltarController altar => altar.HasDirectionGuideTarget,
-            Chest chest => chest.Type == ChestType.Special || ItemManager.Instance?.Keys > 0,
+            Chest chest => chest.Type == ChestType.Special || ItemManager.Instance.Keys > 0,
             ItemEntity thing => thing.thisItemData is not null,
             _ => true,
         };
@@ -117,7 +117,7 @@ sealed class Visitor(GameDriver driver, Random chance)
             BlessingAltarController altar => altar.GuideGrid,
             GridEntity body => body.ThisGrid,
             ItemEntity thing => thing.ThisGrid
-                ?? GridRepository.Instance?.GetGridAt(
+                ?? GridRepository.Instance.GetGridAt(
                     (int)MathF.Round(thing.Object.Position.X),
                     (int)MathF.Round(thing.Object.Position.Y)
                 ),

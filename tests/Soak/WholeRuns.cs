@@ -244,7 +244,7 @@ static class WholeRuns
                     driver.Run((float)chance.NextDouble() * 4);
                     if (
                         game.ActivePlayer is { IsDie: false, CurrentHp: > 0 }
-                        && UIManager.Instance?.CurrentOpenPopup is null
+                        && UIManager.Instance.CurrentOpenPopup is null
                         && !game.onTransition
                     )
                     {
@@ -382,7 +382,7 @@ static class WholeRuns
                     wrong.Add(
                         $"{where}: after {LongestRoomSeconds} s the hero on {hero.ThisGrid} is "
                             + $"{(room.IsCleared ? "still in a clear room" : $"not done with {string.Join(", ", room.SpawnedEnemies.Where(foe => !foe.IsDie).Select(foe => $"{foe.enemyType} on {foe.ThisGrid}"))}")}"
-                            + $", {hero.playerType}, popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}, "
+                            + $", {hero.playerType}, popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, "
                             + $"state={hero.CurrentState}"
                     );
                     Console.Error.WriteLine(wrong[^1]);
@@ -391,7 +391,7 @@ static class WholeRuns
                 if (now > start + LongestRoomSeconds * 1.5)
                     throw new TimeoutException(
                         $"{where}: no way out, hero on {hero.ThisGrid}, cleared={room.IsCleared}, "
-                            + $"popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}, state={hero.CurrentState}, "
+                            + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, state={hero.CurrentState}, "
                             + $"paused={game.InGamePlayPauseCheck()}, stopped={game.onGameStop}, "
                             + $"transition={game.onTransition}, played={game.ActivePlayer == hero}, "
                             + $"hp={hero.CurrentHp}/{hero.MaxHp}, scale={driver.Game.Clock.Scale}"
@@ -411,7 +411,7 @@ static class WholeRuns
                     health = hero.CurrentHp;
                     continue;
                 }
-                if (TransitionCanvasManager.Instance?.IsResultPanelVisible() == true)
+                if (TransitionCanvasManager.Instance.IsResultPanelVisible() == true)
                     throw new TimeoutException(
                         $"{where}: the hero fell and nobody asked him, falls={falls}, dead={hero.IsDie}"
                     );
@@ -437,7 +437,7 @@ static class WholeRuns
                     .Concat(record.zerizShops.SelectMany(shop => shop.itemIds))
             )
                 if (
-                    DataManager.Instance?.ItemDB?.GetItemByID(id) is Bless bless
+                    DataManager.Instance.ItemDB?.GetItemByID(id) is Bless bless
                     && noted.Add($"{save.ActiveRun.runId} {record.floorIndex} {id}")
                 )
                     blessings.Add(bless.Name);
@@ -447,7 +447,7 @@ static class WholeRuns
                     {
                         gains.Add(card.positiveEffectId);
                         curses.Add(card.negativeEffectId);
-                        if (DataManager.Instance?.ItemDB?.GetItemByID(card.rewardBlessItemId) is Bless bless)
+                        if (DataManager.Instance.ItemDB?.GetItemByID(card.rewardBlessItemId) is Bless bless)
                             blessings.Add(bless.Name);
                     }
         }
@@ -458,7 +458,7 @@ static class WholeRuns
                 if (driver.Game.Clock.RealTime > latest)
                     throw new TimeoutException(
                         $"no end: {where}, {game.CurrentState}, transition={game.onTransition}, "
-                            + $"popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}"
+                            + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
                     );
         }
 
@@ -479,7 +479,7 @@ static class WholeRuns
             Console.Error.WriteLine(
                 $"{worked:F0} ms: {where}, {driver.Game.Clock.Time:F1}, gc={GC.CollectionCount(0) - collections}, "
                     + $"compiled={(JitInfo.GetCompilationTime(currentThread: true) - compiled).TotalMilliseconds:F0}, "
-                    + $"popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}"
+                    + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
             );
         }
     }

@@ -11,7 +11,7 @@ static class WonBlessing
         [
             .. driver
                 .Find<SaveLoadDataManager>()
-                .Server.unlockedBlessingItemIds.Select(id => DataManager.Instance?.ItemDB?.GetItemByID(id))
+                .Server.unlockedBlessingItemIds.Select(id => DataManager.Instance.ItemDB?.GetItemByID(id))
                 .OfType<Bless>(),
         ];
         int free = Enumerable
@@ -20,7 +20,7 @@ static class WonBlessing
                 slot => state.Cast<BlessInstance?>().ElementAt(slot) is null && !board.Curses.IsSlotCursed(slot),
                 -1
             );
-        if (all.Count == 0 || free < 0 || GameManager.Instance?.ActivePlayer is not { } hero)
+        if (all.Count == 0 || free < 0 || GameManager.Instance.ActivePlayer is not { } hero)
             return;
         var won = new BlessInstance(all[chance.Next(all.Count)], 1);
         state.Put(free, won);

@@ -63,8 +63,7 @@ public partial class GameManager
     public static void PersistInRunSnapshotBeforeAppBackground(bool immediate)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (TryGetInstance(out GameManager? manager))
-            manager.SyncLiveRunStateForCheckpoint();
+        Instance.SyncLiveRunStateForCheckpoint();
         if (save.ShouldPersistRunSnapshot())
             save.SaveRuntimeCheckpointAtGateway(immediate);
         else

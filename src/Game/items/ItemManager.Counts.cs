@@ -48,7 +48,7 @@ public partial class ItemManager
                 SaveLoadDataManager.Instance.Server
             ),
             _ => bag.GetItemCount(item),
-        } ?? 0;
+        };
     }
 
     /// <summary>Only here: the server isn't told. A negative amount takes away, but never more than there is.</summary>

@@ -352,8 +352,6 @@ public partial class TutorialManager : Singleton<TutorialManager>
     sealed class Listening : IDisposable
     {
         readonly TutorialManager _lessons;
-        EventManager? _events;
-        Routine? _waiting;
 
         public Listening(TutorialManager lessons)
         {
@@ -362,34 +360,17 @@ public partial class TutorialManager : Singleton<TutorialManager>
             _ = Game.Own<LastHand>();
             lessons.OnTutorialSignal += lessons.HandleTutorialSignal;
             VirtualController.OnVirtualMoveStart += Steered;
-            if (!TryListen())
-                _waiting = lessons.Run(Co_WaitForEvents());
+            EventManager.Instance.OnRoomStart += lessons.Rooms.Handle;
         }
 
         public void Dispose()
         {
-            _waiting?.Stop();
             _lessons.OnTutorialSignal -= _lessons.HandleTutorialSignal;
             VirtualController.OnVirtualMoveStart -= Steered;
-            if (_events is { } events)
-                events.OnRoomStart -= _lessons.Rooms.Handle;
+            EventManager.Instance.OnRoomStart -= _lessons.Rooms.Handle;
         }
 
         /// <summary>Whoever steers has read it.</summary>
         void Steered(Direction way) => _lessons.Words.HideStandaloneGuide();
-
-        bool TryListen()
-        {
-            if (!EventManager.TryGetInstance(out _events))
-                return false;
-            _events.OnRoomStart += _lessons.Rooms.Handle;
-            return true;
-        }
-
-        IEnumerator Co_WaitForEvents()
-        {
-            while (!TryListen())
-                yield return null;
-        }
     }
 }

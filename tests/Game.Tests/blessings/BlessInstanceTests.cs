@@ -37,7 +37,10 @@ public sealed class BlessInstanceTests : IDisposable
     [Fact]
     public void A_joker_becomes_one_that_matches_everything_once()
     {
+        using var game = new Game(log: new TestLog());
         var chance = new CountedChance();
+        game.Add<IChance>(chance);
+        SleepingManagers.Add();
         var joker = new BlessInstance(Record(new JokerBuff(), "Power Joker Scale"), chance, null, 1);
         Assert.Equal((0, 0), (joker.ActiveTags.Count, chance.Draws));
         Assert.True(joker.TryTransformJokerBlessingAfterCurseBreak());

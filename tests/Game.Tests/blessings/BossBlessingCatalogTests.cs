@@ -7,7 +7,6 @@ public sealed class BossBlessingCatalogTests
     public void Rewards_wait_in_the_order_in_which_blessings_were_unlocked()
     {
         using var game = new Game(log: new TestLog());
-        Assert.Empty(BossBlessingCatalog.GetPendingBlessings([1171], _ => false));
         new SceneObject("Data").Add<DataManager>().ItemDB = new([
             Bless(1001, BlessUnlockSource.Standard),
             Bless(1171, BlessUnlockSource.BossKill),

@@ -40,7 +40,7 @@ public sealed class HomecomingTests : IDisposable
             () =>
             {
                 _driver.Press(Key.W);
-                return UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI;
+                return UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI;
             },
             maxSeconds: 10
         );
@@ -61,7 +61,7 @@ public sealed class HomecomingTests : IDisposable
             () =>
             {
                 _driver.Press(Key.W);
-                return UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI;
+                return UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI;
             },
             maxSeconds: 10
         );
@@ -181,7 +181,7 @@ public sealed class HomecomingTests : IDisposable
             () =>
             {
                 // What he has opened is introduced to him.
-                PopupCanvasManager.Instance?.CloseTutorialContentsOpenPopup();
+                PopupCanvasManager.Instance.CloseTutorialContentsOpenPopup();
                 return Run.CurrentState == GameManager.GameState.Camp && !Run.InGamePlayPauseCheck();
             },
             maxSeconds: 15
@@ -309,7 +309,7 @@ public sealed class HomecomingTests : IDisposable
                 () =>
                 {
                     _driver.Press(Key.W);
-                    return UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI;
+                    return UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI;
                 },
                 maxSeconds: 10
             );
@@ -347,7 +347,7 @@ public sealed class HomecomingTests : IDisposable
             maxSeconds: 10
         );
         KarmaManager.Instance.AddKarmaProgress(1000, save: false, emitEvent: true);
-        _driver.StepUntil(() => UIManager.Instance?.CurrentOpenPopup is not null, maxSeconds: 5);
+        _driver.StepUntil(() => UIManager.Instance.CurrentOpenPopup is not null, maxSeconds: 5);
         Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         _driver.StepUntil(() => Room == RoomType.Lobby && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
         Assert.False(KarmaManager.Instance.Choices.IsAsking);

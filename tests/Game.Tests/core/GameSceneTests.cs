@@ -39,9 +39,9 @@ public sealed class GameSceneTests
     {
         using var driver = GameDriver.Start("ground");
         driver.Find<ObjectPoolManager>().Object.Remove(driver.Find<ObjectPoolManager>());
-        Assert.Null(ObjectPoolManager.InstanceOrNone ?? ObjectPoolManager.Instance);
-        Assert.Contains(nameof(ObjectPoolManager), Assert.Single(driver.Log.Errors));
-        driver.Log.Errors.Clear();
+        Assert.Null(ObjectPoolManager.InstanceOrNone);
+        Exception missed = Assert.Throws<InvalidOperationException>(static () => ObjectPoolManager.Instance);
+        Assert.Contains(nameof(ObjectPoolManager), missed.Message);
     }
 
     [Fact]
@@ -55,7 +55,7 @@ public sealed class GameSceneTests
         driver.Run(0.5f);
         Assert.Equal(
             (save, 40, 3),
-            (SaveLoadDataManager.Instance, ItemManager.Instance?.Gold, UserCurrencyManager.Instance?.GoldenKey)
+            (SaveLoadDataManager.Instance, ItemManager.Instance.Gold, UserCurrencyManager.Instance.GoldenKey)
         );
         GameSaveData? kept = null;
         save.OnLocalSaved += written => kept = written;
@@ -72,7 +72,7 @@ public sealed class GameSceneTests
         RoomController room = new SceneObject("Room", driver.Game.Scenes.Active).Add<RoomController>();
         (manager.CurrentRoom, manager.onTransition, manager.onGameStop) = (room, true, true);
         manager.SetRoomPhase(GameManager.RoomPhase.Active);
-        ObjectPoolManager.Instance?.Get(driver.Content.Get<Template>("panic"), Vector2.Zero);
+        ObjectPoolManager.Instance.Get(driver.Content.Get<Template>("panic"), Vector2.Zero);
         SceneObject popup = new("Popup", driver.Find<PopupCanvasManager>().Object) { IsOn = false };
         popup.Add(new Box());
         popup.Add(new PopupUI()).Open();
@@ -81,7 +81,7 @@ public sealed class GameSceneTests
 
         driver.Game.Scenes.Load("ground");
         driver.Run(0.1f);
-        Assert.Null(manager.CurrentRoom ?? manager.ActivePlayer ?? (object?)UIManager.Instance?.CurrentOpenPopup);
+        Assert.Null(manager.CurrentRoom ?? manager.ActivePlayer ?? (object?)UIManager.Instance.CurrentOpenPopup);
         Assert.Equal(
             (false, GameManager.RoomPhase.None, 1, 0),
             (
@@ -104,8 +104,8 @@ public sealed class GameSceneTests
             Assert.Same(GameManager.Instance, Assert.Single(controllers));
 
             driver.Run(0.5f);
-            Assert.Equal(RoomType.Lobby, StageManager.Instance?.GetRoom(1)?.roomType);
-            Assert.NotNull(GridRepository.Instance?.GetGridAt(120, 40));
+            Assert.Equal(RoomType.Lobby, StageManager.Instance.GetRoom(1)?.roomType);
+            Assert.NotNull(GridRepository.Instance.GetGridAt(120, 40));
             driver.Game.Scenes.Load("1.Game");
             driver.Run(0.5f);
         }

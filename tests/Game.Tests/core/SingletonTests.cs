@@ -10,7 +10,7 @@ public sealed class SingletonTests : IDisposable
     [Fact]
     public void The_first_one_stays_and_a_second_one_removes_itself()
     {
-        Assert.Null(TutorialManager.Instance);
+        Assert.Throws<InvalidOperationException>(static () => TutorialManager.Instance);
         SceneObject root = new("Managers"),
             later = new("Later");
         TutorialManager first = new SceneObject("Tutorial", root).Add<TutorialManager>();
@@ -18,23 +18,15 @@ public sealed class SingletonTests : IDisposable
         Assert.Equal((first, false, true), (TutorialManager.Instance, later.IsAlive, root.StaysOnLoad));
 
         using (var other = new Game(log: new TestLog()))
-            Assert.Null(TutorialManager.Instance);
+            Assert.Null(TutorialManager.InstanceOrNone);
         Assert.Same(first, TutorialManager.Instance);
     }
 
     [Fact]
-    public void The_scenes_are_searched_once_until_the_known_one_is_gone()
+    public void One_that_has_yet_to_wake_up_is_found_too()
     {
-        var sleeping = new SceneObject("Sleeping") { IsOn = false };
-        Assert.Null(TutorialManager.Instance);
-        TutorialManager unseen = sleeping.Add<TutorialManager>();
-        Assert.Null(TutorialManager.Instance);
-
-        SceneObject known = new("Known");
-        known.Add<TutorialManager>();
-        known.Destroy();
-        Assert.False(TutorialManager.HasInstance);
-        Assert.Same(unseen, TutorialManager.Instance);
+        TutorialManager sleeping = new SceneObject("Sleeping") { IsOn = false }.Add<TutorialManager>();
+        Assert.Equal((null, sleeping), (TutorialManager.InstanceOrNone, TutorialManager.Instance));
     }
 
     [Fact]
@@ -48,12 +40,10 @@ public sealed class SingletonTests : IDisposable
     }
 
     [Fact]
-    public async Task Nobody_is_found_while_the_game_quits_but_who_registered_is_still_known()
+    public async Task All_are_there_while_the_game_quits()
     {
         TutorialManager manager = new SceneObject("Tutorial").Add<TutorialManager>();
         await _game.Application.Quit();
-        Assert.Null(TutorialManager.Instance);
-        Assert.True(TutorialManager.TryGetInstance(out TutorialManager? known));
-        Assert.Same(manager, known);
+        Assert.Same(manager, TutorialManager.Instance);
     }
 }

@@ -11,10 +11,7 @@ public sealed class ChangedContentTests : IDisposable
     public void A_saved_screen_is_built_anew_with_its_popup_open()
     {
         ContentReader reader = _folder
-            .With(
-                "room.xml",
-                """<Object><UIManager autoCreateIfMissing="false"/><Box fill="0"><Canvas/><Note/></Box></Object>"""
-            )
+            .With("room.xml", """<Box fill="0"><Canvas/><Note/></Box>""")
             .With("note.xml", """<Box isOn="false" size="10 10"><PopupUI/></Box>""")
             .With("bat.xml", "<Object/>")
             .Reader(new TemplateFormat());
@@ -22,6 +19,8 @@ public sealed class ChangedContentTests : IDisposable
         var log = new TestLog();
         using var game = new Game(log: log);
         game.Scenes.Define("room", () => room.Make().Object);
+        SleepingManagers.Add();
+        new SceneObject("Managers").Add<UIManager>();
         game.Scenes.Load("room");
         Run(0.1f);
         Note().Open();

@@ -13,6 +13,7 @@ public sealed class SavedGame : IDisposable
         Game.Add(Disk);
         Game.Add(new KeyValueStore(Disk));
         Save = new SceneObject("Save").Add<SaveLoadDataManager>();
+        SleepingManagers.Add();
     }
 
     public Game Game { get; }

@@ -45,7 +45,7 @@ public sealed class GuidedWayTests
             && seen.At > newcomer.Seen.Find(one => one.Step == TutorialStepType.Bless).At
         );
 
-        static bool BlessBoardIsOpen() => UIManager.Instance?.CurrentOpenPopup is BlessBingoPopup;
+        static bool BlessBoardIsOpen() => UIManager.Instance.CurrentOpenPopup is BlessBingoPopup;
     }
 
     /// <summary>Nobody falls in his lessons, but here he sees how soon he would.</summary>
@@ -200,7 +200,7 @@ public sealed class GuidedWayTests
                             and var tour
                     )
                         opened.Add(tour.ToString());
-                    if (UIManager.Instance?.CurrentOpenPopup is DailyGiftPopup or DailyGiftDudiPopup or NoticePopupUI)
+                    if (UIManager.Instance.CurrentOpenPopup is DailyGiftPopup or DailyGiftDudiPopup or NoticePopupUI)
                         opened.Add("news");
                     return IsInRun();
                 },

@@ -186,7 +186,7 @@ public sealed class LessonRecordsTests : IDisposable
 
     void Return()
     {
-        UIManager.Instance?.ForceCloseAll();
+        UIManager.Instance.ForceCloseAll();
         Lessons.ResetHandledFloors();
         Play.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
     }

@@ -28,7 +28,7 @@ public sealed class TourEscapeTests
             lessons.StartTutorialSequence(tour, play.ActivePlayer.Object, onComplete: () => ended++, forceStart: true)
         );
         driver.StepUntil(() => bubbles.HasActiveSpeechBubble || hub.systemMessageUI.IsShowing, 2);
-        Assert.Null(UIManager.Instance?.CurrentOpenPopup);
+        Assert.Null(UIManager.Instance.CurrentOpenPopup);
         // However long he reads, no button lies over the words.
         driver.Run(4);
         Assert.Equal(0, driver.Find<FixedCanvasManager>().canvasGroup.alpha);
@@ -42,15 +42,15 @@ public sealed class TourEscapeTests
                     bubbles.SpeechBubbleGeneration,
                     hub.systemMessageUI.ShowGeneration,
                     driver.Game.Scenes.Find<ScreenPointer>(),
-                    UIManager.Instance?.CurrentOpenPopup
+                    UIManager.Instance.CurrentOpenPopup
                 );
                 if (seen == last || seen.CurrentOpenPopup is SettingsPopupUI)
                     return false;
                 last = seen;
-                PopupUI? shown = UIManager.Instance?.CurrentOpenPopup;
+                PopupUI? shown = UIManager.Instance.CurrentOpenPopup;
                 bool isWayOut = shown?.closeButton is { } close && seen.Item3?.Found?.Object == close.Object;
                 driver.Run(isWayOut ? 0.9f : 0.4f);
-                shown = UIManager.Instance?.CurrentOpenPopup;
+                shown = UIManager.Instance.CurrentOpenPopup;
                 driver.Press(Key.Escape);
                 driver.Run(0.1f);
                 if (shown is not (ShopUI or EquipUI or CharacterSelectPopupUI) || ended > 0)
@@ -84,9 +84,9 @@ public sealed class TourEscapeTests
         );
         // Afterwards Escape closes the same screens again.
         ShopUI shop = Popups.Get<ShopUI>();
-        if (UIManager.Instance?.CurrentOpenPopup is SettingsPopupUI)
+        if (UIManager.Instance.CurrentOpenPopup is SettingsPopupUI)
             driver.Press(Key.Escape); // His last one came after the lesson.
-        driver.StepUntil(() => !play.InGamePlayPauseCheck() && UIManager.Instance?.CurrentOpenPopup is null, 10);
+        driver.StepUntil(() => !play.InGamePlayPauseCheck() && UIManager.Instance.CurrentOpenPopup is null, 10);
         shop.Open();
         driver.Run(0.6f);
         driver.Press(Key.Escape);

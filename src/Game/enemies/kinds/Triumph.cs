@@ -9,19 +9,9 @@ public sealed class Triumph : Component
     public SfxId sound = SfxId.UI_EquipGacha_UpgradeSuccess1;
     public float seconds = 1.8f;
 
-    EventManager? _events;
+    protected override void Enabled() => EventManager.Instance.OnEnemyDied += Fell;
 
-    protected override void Enabled()
-    {
-        if (EventManager.TryGetInstance(out _events))
-            _events.OnEnemyDied += Fell;
-    }
-
-    protected override void Disabled()
-    {
-        if (_events is not null)
-            _events.OnEnemyDied -= Fell;
-    }
+    protected override void Disabled() => EventManager.Instance.OnEnemyDied -= Fell;
 
     void Fell(Enemy foe)
     {

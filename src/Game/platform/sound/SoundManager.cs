@@ -13,7 +13,6 @@ public partial class SoundManager : Singleton<SoundManager>
     public bool logMissingEvents = true;
 
     SoundMixer? _mixer;
-    EventManager? _events;
     BgmDirector? _bgmDirector;
     BgmFxFilter? _sfxBusFx;
     int _fullscreenAdAudioPauseDepth;
@@ -62,16 +61,18 @@ public partial class SoundManager : Singleton<SoundManager>
         WaitOrSound();
         TakeStoredVolumes();
         SaveLoadDataManager.OnInitialized += Initialized;
-        if (SaveLoadDataManager.Instance.IsInitialized)
-            Initialized();
+    }
+
+    /// <summary>It is made before the other managers, and lives as long as they do.</summary>
+    protected override void Started()
+    {
+        EventManager events = EventManager.Instance;
+        events.OnRoomExit += RoomExit;
+        events.OnRoomEnter += RoomEnter;
     }
 
     protected override void Update()
     {
-        // It may be made after this one, and anew.
-        EventManager events = EventManager.Instance;
-        if (events != _events)
-            ListenTo(events);
         _sfxBusFx?.Step();
         ReturnEndedEmitters();
     }
@@ -84,7 +85,6 @@ public partial class SoundManager : Singleton<SoundManager>
 
     protected override void Destroyed()
     {
-        ListenTo(null);
         Game.Application.Paused -= WaitOrSound;
         Game.Application.Resumed -= WaitOrSound;
         SaveLoadDataManager.OnInitialized -= Initialized;
@@ -166,20 +166,6 @@ public partial class SoundManager : Singleton<SoundManager>
     }
 
     void MirrorOnEffects(BgmFxPreset preset) => _sfxBusFx?.Apply(preset);
-
-    void ListenTo(EventManager? events)
-    {
-        if (_events is not null)
-        {
-            _events.OnRoomExit -= RoomExit;
-            _events.OnRoomEnter -= RoomEnter;
-        }
-        _events = events;
-        if (events is null)
-            return;
-        events.OnRoomExit += RoomExit;
-        events.OnRoomEnter += RoomEnter;
-    }
 
     void RoomExit(Room room) => StopAllWorldPooledSfxEmitters();
 

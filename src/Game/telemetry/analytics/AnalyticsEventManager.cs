@@ -4,8 +4,7 @@ using Engine;
 namespace OutGame.Analytics;
 
 /// <summary>
-/// Whatever happened is told here. Who tells something asks for <see cref="Singleton{T}.InstanceOrNone"/> and looks at
-/// no result: a failure costs the event and never disturbs the game.
+/// Whatever happened is told here. Who tells something looks at no result: a failure costs the event and never disturbs the game.
 /// </summary>
 public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventManager>
 {

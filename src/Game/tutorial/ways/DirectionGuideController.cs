@@ -6,7 +6,6 @@ using Engine;
 public sealed class DirectionGuideController : Component
 {
     RoomController? _subscribedRoom;
-    EventManager? _events;
     Ref<BlessingAltarController> _trackedAltar;
     bool _isAltarGoal;
 
@@ -23,21 +22,18 @@ public sealed class DirectionGuideController : Component
 
     protected override void Enabled()
     {
-        if (!EventManager.TryGetInstance(out _events))
-            return;
-        _events.OnRoomStart += Begin;
-        _events.OnRoomExit += End;
+        EventManager events = EventManager.Instance;
+        events.OnRoomStart += Begin;
+        events.OnRoomExit += End;
         Bind();
     }
 
     protected override void Disabled()
     {
         Unbind();
-        if (_events is { } events)
-        {
-            events.OnRoomStart -= Begin;
-            events.OnRoomExit -= End;
-        }
+        EventManager events = EventManager.Instance;
+        events.OnRoomStart -= Begin;
+        events.OnRoomExit -= End;
         Hide();
     }
 

@@ -6,7 +6,8 @@ using Engine;
 /// </summary>
 public sealed class RestingHands
 {
-    const float RestSeconds = 0.5f;
+    const float RestSeconds = 0.5f,
+        BlowSeconds = 2;
 
     /// <summary>Whoever presses slowly rests when he misses a beat; what is slower still is no beat.</summary>
     const float Beats = 1.5f,
@@ -37,8 +38,11 @@ public sealed class RestingHands
     public bool HaveRested(double stillSince) =>
         _clock.IsRealOver(_pressedAt + _rest) || _clock.IsRealOver(stillSince + MostRests * _rest);
 
-    /// <summary>What he presses now goes on with his blows, whoever was there to be struck.</summary>
-    public bool StillStrike => _struckAt > _restedAt && !HaveRested(_struckAt);
+    /// <summary>
+    /// What he presses now goes on with his blows, whoever was there to be struck. After a while he only walks.
+    /// </summary>
+    public bool StillStrike =>
+        _struckAt > _restedAt && !_clock.IsRealOver(_pressedAt + _rest) && !_clock.IsRealOver(_struckAt + BlowSeconds);
 
     /// <summary>
     /// Whatever opens now has been asked for, by a press that was none of the hero's steps and blows.

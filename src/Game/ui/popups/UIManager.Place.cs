@@ -28,7 +28,7 @@ public partial class UIManager
     {
         if (previous?.Parent is not { } parent || !IsExclusiveFeaturePopupGroup(parent))
             return previous?.Parent;
-        if (PopupCanvasManager.Instance.GetSafeAreaGroupTransform() is { } safe)
+        if (PopupCanvasManager.InstanceOrNone?.GetSafeAreaGroupTransform() is { } safe)
             return safe;
         for (SceneObject? above = parent; above is not null; above = above.Parent)
             if (above.Name is NormalGroup or SafeAreaGroup)

@@ -24,20 +24,14 @@ public partial class TransitionCanvasManager
         Func<IEnumerator>? underCover = null
     )
     {
-        if (Instance is { } covers)
-            covers.TransitionOnly(
-                build,
-                holdSeconds,
-                postAction: begin,
-                onMap: onMap,
-                coverSeconds: coverSeconds,
-                underCover: underCover
-            );
-        else
-        {
-            build();
-            begin();
-        }
+        Instance.TransitionOnly(
+            build,
+            holdSeconds,
+            postAction: begin,
+            onMap: onMap,
+            coverSeconds: coverSeconds,
+            underCover: underCover
+        );
     }
 
     /// <summary>Covers, does what nobody shall see, and uncovers.</summary>

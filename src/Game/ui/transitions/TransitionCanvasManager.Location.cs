@@ -18,9 +18,7 @@ public partial class TransitionCanvasManager
     public float locationTextHoldSeconds = 4;
 
     SceneObject? _textGroupTransform;
-    EventManager? _heard;
-    Routine? _waitForEventManagerRoutine,
-        _fallback;
+    Routine? _fallback;
     bool _locationTextGroupCanvasHiddenForDailyGift,
         _hasPendingStageAnnounce;
     float _locationTextGroupCanvasAlphaBackup = 1;
@@ -192,28 +190,4 @@ public partial class TransitionCanvasManager
     SceneObject? FindTextGroup() =>
         _textGroupTransform ??= Object.Find("TextGroup")
             ?? Object.FindBelow(child => child.Name.Equals("TextGroup", StringComparison.OrdinalIgnoreCase));
-
-    void SubscribeRoomEnterEvent()
-    {
-        UnsubscribeRoomEnterEvent();
-        (_heard = EventManager.Instance).OnRoomEnter += HandleRoomEnter;
-    }
-
-    void UnsubscribeRoomEnterEvent()
-    {
-        _waitForEventManagerRoutine?.Stop();
-        _waitForEventManagerRoutine = null;
-        if (_heard is { } events)
-            events.OnRoomEnter -= HandleRoomEnter;
-        _heard = null;
-    }
-
-    IEnumerator Co_WaitForEventManager()
-    {
-        // Also while the game closes, when its managers no longer answer to their names.
-        EventManager? events;
-        while (!EventManager.TryGetInstance(out events))
-            yield return null;
-        (_heard = events).OnRoomEnter += HandleRoomEnter;
-    }
 }

@@ -72,7 +72,7 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
     protected override void Enabled()
     {
         Game.Scenes.Loaded += SceneLoaded;
-        SubscribeRoomEnterEvent();
+        EventManager.Instance.OnRoomEnter += HandleRoomEnter;
     }
 
     protected override void Update()
@@ -90,7 +90,7 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
     protected override void Disabled()
     {
         Game.Scenes.Loaded -= SceneLoaded;
-        UnsubscribeRoomEnterEvent();
+        EventManager.Instance.OnRoomEnter -= HandleRoomEnter;
         StopTransition();
     }
 
@@ -111,8 +111,6 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         }
         else
             _keepTitleCoveredUntilExplicitRelease = false;
-        // The bus may have come with the scene.
-        SubscribeRoomEnterEvent();
     }
 
     void HoldTitleCover()

@@ -92,6 +92,7 @@ public sealed class PlayerRunTests : IDisposable
         new SceneObject("Game").Add(new GameManager()).SetState(GameManager.GameState.InRun);
         var cells = new GridRepository();
         _game.Game.Add(cells);
+        _game.Game.Add(GameDriver.SharedContent);
         cells.Initialize(new Grid?[3, 1]);
         for (int x = 0; x < 3; x++)
             new SceneObject("Floor").Add(new Floor()).Initialize(cells.GetGridAt(x, 0));

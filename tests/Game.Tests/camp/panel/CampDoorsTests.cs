@@ -239,22 +239,6 @@ public sealed class CampDoorsTests : IDisposable
         static float TopOf(CampGuestDoor door) => door.Object.Get<Box>().AreaOnCanvas.Most.Y;
     }
 
-    [Fact]
-    public void A_service_that_comes_late_is_heard()
-    {
-        DailyQuestManager first = DailyQuestManager.Instance;
-        first.Object.Remove(first);
-        // Its rewards wait behind the same door.
-        AchievementManager achievements = AchievementManager.Instance;
-        achievements.Object.Remove(achievements);
-        _driver.Step();
-        Panel.RequestAllPinRefresh();
-        Assert.False(HasDot(Panel.questBtn));
-        DailyQuestManager late = _driver.Manager<DailyQuestManager>();
-        Panel.RequestPinRefresh(CampPinTarget.Quest);
-        Assert.NotEqual(0, Listeners(late));
-    }
-
     /// <summary>Whoever has no door to them asks for nothing.</summary>
     [Fact]
     public void The_passes_wear_a_dot_until_all_is_looked_at_and_taken()

@@ -30,7 +30,7 @@ public sealed class CampPanelTests : IDisposable
         {
             _driver.Click(door.button);
             _driver.Run(1);
-            Assert.IsType(screen, UIManager.Instance?.CurrentOpenPopup);
+            Assert.IsType(screen, UIManager.Instance.CurrentOpenPopup);
             _driver.Press(Key.Escape);
             _driver.StepUntil(
                 () => UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false },

@@ -133,7 +133,7 @@ public sealed class GameBootTests
 
     static void WalkToGate(GameDriver driver)
     {
-        for (int steps = 0; steps < 20 && UIManager.Instance?.CurrentOpenPopup is null; steps++)
+        for (int steps = 0; steps < 20 && UIManager.Instance.CurrentOpenPopup is null; steps++)
         {
             driver.Press(Key.W);
             driver.Run(0.3f);

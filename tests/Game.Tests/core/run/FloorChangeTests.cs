@@ -42,9 +42,9 @@ public sealed class FloorChangeTests : IDisposable
         EventManager events = _driver.Find<EventManager>();
         events.OnRoomExit += room => told.Add($"exit {room.floor}");
         events.OnRoomEnter += room =>
-            told.Add($"enter {room.floor} covered={TransitionCanvasManager.Instance?.IsCovered}");
+            told.Add($"enter {room.floor} covered={TransitionCanvasManager.Instance.IsCovered}");
         events.OnRoomStart += room =>
-            told.Add($"start {room.floor} covered={TransitionCanvasManager.Instance?.IsCovered}");
+            told.Add($"start {room.floor} covered={TransitionCanvasManager.Instance.IsCovered}");
         Run.MoveToNextFloor();
         Run.MoveToNextFloor();
         Assert.Equal(1, Save.CurrentFloorInStage);

@@ -45,7 +45,7 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.Contains("1", Question?.descriptionText?.Value);
         _driver.Press(Key.Escape);
         Assert.NotNull(Question);
-        UIManager.Instance?.ForceCloseAll(); // Whatever does that.
+        UIManager.Instance.ForceCloseAll(); // Whatever does that.
         _driver.Run(1);
         _driver.Click(Question.confirmButton);
         _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun, 5);
@@ -114,7 +114,7 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.StepUntil(
             () =>
             {
-                UIManager.Instance?.ForceCloseAll(); // So many deaths bring cards.
+                UIManager.Instance.ForceCloseAll(); // So many deaths bring cards.
                 Run.CurrentRoom.KillAllEnemies();
                 return Run.CurrentRoom.IsCleared;
             },
@@ -161,7 +161,7 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.StepUntil(
             () =>
             {
-                UIManager.Instance?.ForceCloseAll(); // So many deaths bring cards.
+                UIManager.Instance.ForceCloseAll(); // So many deaths bring cards.
                 room.KillAllEnemies();
                 return room.IsCleared;
             },

@@ -50,7 +50,7 @@ public sealed class WholeRunTests : IDisposable
         GoHome(isVictory: true);
         // The server gives it for a first clear, once the run can have been walked.
         _driver.StepUntil(() => Save.Server.starGem == gems + first, 300);
-        Assert.Equal(1, StageManager.Instance?.GetUpcomingRunStartGlobalIndex());
+        Assert.Equal(1, StageManager.Instance.GetUpcomingRunStartGlobalIndex());
         Assert.Contains(
             "comes too late",
             Assert.Single(_driver.Log.Warnings, warning => warning.StartsWith("[run]", StringComparison.Ordinal))
@@ -70,7 +70,7 @@ public sealed class WholeRunTests : IDisposable
             (
                 Save.Server.starSeed,
                 Save.Server.highestNormalStageCleared,
-                StageManager.Instance?.GetUpcomingRunStartGlobalIndex()
+                StageManager.Instance.GetUpcomingRunStartGlobalIndex()
             )
         );
         Leave();
@@ -185,7 +185,7 @@ public sealed class WholeRunTests : IDisposable
         Watch(() => Run.CurrentState == GameManager.GameState.Camp && !Covers.IsCovered, 10);
         Assert.Equal((RoomType.KarmaShop, false), (Run.CurrentRoom?.roomData?.roomType, Covers.IsResultPanelVisible()));
         _driver.StepUntil(() => Save.Server is { highestNormalStageCleared: -1, starSeed: 0 }, 10);
-        Assert.Equal(0, StageManager.Instance?.GetUpcomingRunStartGlobalIndex());
+        Assert.Equal(0, StageManager.Instance.GetUpcomingRunStartGlobalIndex());
     }
 
     [Fact]
@@ -332,7 +332,7 @@ public sealed class WholeRunTests : IDisposable
             () =>
             {
                 // What he has opened is introduced to him.
-                PopupCanvasManager.Instance?.CloseTutorialContentsOpenPopup();
+                PopupCanvasManager.Instance.CloseTutorialContentsOpenPopup();
                 if (!Run.InGamePlayPauseCheck())
                     _driver.Press(Key.W);
                 return Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck();

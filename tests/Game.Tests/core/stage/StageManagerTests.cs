@@ -70,7 +70,7 @@ public sealed class StageManagerTests : IDisposable
         Assert.Equal(90, all.Select(room => room.quadrantPosition).Distinct().Count());
         Assert.Equal(90, all.Select(room => room.RoomIndex).Distinct().Count());
         Assert.All(all, room =>
-            Assert.NotNull(GridRepository.Instance?.GetGridAt(room.gridPosition + new Vector2Int(79, 79)))
+            Assert.NotNull(GridRepository.Instance.GetGridAt(room.gridPosition + new Vector2Int(79, 79)))
         );
         Assert.Equal(new Vector2Int(800, 720), _stages.EffectiveWorldSize);
     }
@@ -90,10 +90,10 @@ public sealed class StageManagerTests : IDisposable
     public void A_new_stage_forgets_the_cells_of_the_old_one()
     {
         _stages.LayRun(Stage(2));
-        Grid? old = GridRepository.Instance?.GetGridAt(3, 3);
+        Grid? old = GridRepository.Instance.GetGridAt(3, 3);
         _ground.Make(new Floor()).Initialize(old);
         _stages.LayRun(Stage(2));
-        Assert.Null(GridRepository.Instance?.GetGridAt(3, 3)?.GridTile);
+        Assert.Null(GridRepository.Instance.GetGridAt(3, 3)?.GridTile);
         Assert.NotNull(old?.GridTile);
     }
 

@@ -33,11 +33,7 @@ public sealed class CaptureModeTests : IDisposable
         Hide();
         Assert.Equal(
             (null, false, 1),
-            (
-                UIManager.Instance?.CurrentOpenPopup,
-                GameManager.Instance.InGamePlayPauseCheck(),
-                _driver.Game.Clock.Scale
-            )
+            (UIManager.Instance.CurrentOpenPopup, GameManager.Instance.InGamePlayPauseCheck(), _driver.Game.Clock.Scale)
         );
         Assert.False(_driver.Game.Screens.Covers(new(540, 300)));
         _capture.RestoreCaptureUi();
@@ -79,7 +75,7 @@ public sealed class CaptureModeTests : IDisposable
     {
         Hide();
         _driver.Press(Key.Escape, 0.5f);
-        Assert.Equal((true, null), (_capture.IsCaptureUiHidden, UIManager.Instance?.CurrentOpenPopup));
+        Assert.Equal((true, null), (_capture.IsCaptureUiHidden, UIManager.Instance.CurrentOpenPopup));
         _driver.Press(Key.Escape, 1.1f);
         Assert.False(_capture.IsCaptureUiHidden);
     }

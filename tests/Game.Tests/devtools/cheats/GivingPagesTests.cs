@@ -107,7 +107,7 @@ public sealed class GivingPagesTests : IDisposable
     {
         Assert.False(CheatManager.IsAnyPanelOpen);
         _driver.Run(0.5f);
-        var board = Assert.IsType<BlessBingoPopup>(UIManager.Instance?.CurrentOpenPopup);
+        var board = Assert.IsType<BlessBingoPopup>(UIManager.Instance.CurrentOpenPopup);
         BlessInstance? waiting = board.SourceBlessSlot.GetCurrentBless();
         Assert.Same(blessing, waiting?.BaseData);
         if (tag is { } wanted)

@@ -30,7 +30,7 @@ public sealed class StageJumpsTests : IDisposable
         _driver.Run(1);
         Run.CheatJumpToBossFloor();
         Arrive();
-        Assert.Null(UIManager.Instance?.CurrentOpenPopup);
+        Assert.Null(UIManager.Instance.CurrentOpenPopup);
         Assert.Equal((RoomType.Boss, 9), (Run.CurrentRoom?.roomData?.roomType, Save.CurrentFloorInStage));
         RoomController? boss = Run.CurrentRoom;
         Run.CheatJumpToBossFloor();
@@ -145,7 +145,7 @@ public sealed class StageJumpsTests : IDisposable
         _driver.Run(5);
         Assert.Equal(
             (StageType.Garden, false, null),
-            (Save.CurrentStage, Run.ActivePlayer.IsDie, UIManager.Instance?.CurrentOpenPopup)
+            (Save.CurrentStage, Run.ActivePlayer.IsDie, UIManager.Instance.CurrentOpenPopup)
         );
         Assert.True(CanWalk());
     }
@@ -163,7 +163,7 @@ public sealed class StageJumpsTests : IDisposable
         _driver.Run(3);
         Assert.Equal(
             (stage, GameManager.GameState.InRun, null),
-            (Save.CurrentStage, Run.CurrentState, UIManager.Instance?.CurrentOpenPopup)
+            (Save.CurrentStage, Run.CurrentState, UIManager.Instance.CurrentOpenPopup)
         );
         CheatSettings.ClearBootStageOverride();
         Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
@@ -198,7 +198,7 @@ public sealed class StageJumpsTests : IDisposable
         Run.CheatJumpToStageFirstFloor(StageType.Prison);
         Arrive();
         Run.GameClear();
-        _driver.StepUntil(() => TransitionCanvasManager.Instance?.IsResultPanelVisible() == true, 10);
+        _driver.StepUntil(() => TransitionCanvasManager.Instance.IsResultPanelVisible() == true, 10);
         _driver.Press(Key.F9);
         _driver.Run(1);
         _driver.Click(_driver.Find<CheatScreen>().close);

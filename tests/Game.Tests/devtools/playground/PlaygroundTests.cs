@@ -17,7 +17,7 @@ public sealed class PlaygroundTests
         driver.Find<UIManager>().ForceCloseAll();
         driver.Run(1);
         driver.Press(Key.Escape);
-        Assert.Null(UIManager.Instance?.CurrentOpenPopup);
+        Assert.Null(UIManager.Instance.CurrentOpenPopup);
     }
 
     [Fact]

@@ -73,7 +73,7 @@ public sealed class CommerceQaTests
             driver.Run(4);
             Assert.Equal(
                 (leaves, leaves == Key.None),
-                (leaves, UIManager.Instance?.CurrentOpenPopup is LimitedPackagePopupUI)
+                (leaves, UIManager.Instance.CurrentOpenPopup is LimitedPackagePopupUI)
             );
             driver.Find<CheatManager>().SetActivePanel(CheatPanelKind.None);
         }

@@ -8,7 +8,7 @@ public sealed class KingSlimeTests : IDisposable
 
     public KingSlimeTests()
     {
-        _driver.StepUntil(() => GameManager.Instance?.CurrentRoom is not null, 1);
+        _driver.StepUntil(() => GameManager.Instance.CurrentRoom is not null, 1);
         _room = GameManager.Instance.CurrentRoom;
     }
 

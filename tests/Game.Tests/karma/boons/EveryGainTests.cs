@@ -80,7 +80,7 @@ public sealed class EveryGainTests : IDisposable
         // Some gains open the board.
         for (int tries = 0; tries < 3; tries++)
         {
-            UIManager.Instance?.CloseAllPopups();
+            UIManager.Instance.CloseAllPopups();
             _driver.Run(0.6f);
         }
         Hero.HealthSystem.RestoreFullHealth();
@@ -99,11 +99,11 @@ public sealed class EveryGainTests : IDisposable
                 .Select(one => $"{one.Name} {Text(one.GetValue(null))}"),
             .. Enum.GetValues<BlessTag>()
                 .Select(tag => $"lines of {tag} {KarmaRuntimeModifiers.GetBingoTagEfficiencyBonus(tag)}"),
-            $"shots {KarmaManager.Instance?.PlayerProjectileSpeedMultiplier:0.###}",
-            $"prices {KarmaManager.Instance?.ZerizShopKarmaPriceMultiplier:0.###}",
-            $"digging {ItemManager.Instance?.PickaxeFreeChance:0.###}",
+            $"shots {KarmaManager.Instance.PlayerProjectileSpeedMultiplier:0.###}",
+            $"prices {KarmaManager.Instance.ZerizShopKarmaPriceMultiplier:0.###}",
+            $"digging {ItemManager.Instance.PickaxeFreeChance:0.###}",
             $"blessings faster {BlessingTimeHelper.GlobalTimeScale:0.###}",
-            $"foes {KarmaManager.Instance?.Enemies.Factors}",
+            $"foes {KarmaManager.Instance.Enemies.Factors}",
             $"blow {Hero.normalAttack?.Name}",
         ];
 

@@ -74,9 +74,9 @@ public sealed class EveryCurseTests : IDisposable
     {
         Hero.HealthSystem.TakeDamage(new() { DamageAmount = 1 });
         Hero.HealthSystem.Heal(1);
-        if (GridRepository.Instance?.GetGridInDirection(Hero.ThisGrid, Direction.Up) is { IsWalkable: true } next)
+        if (GridRepository.Instance.GetGridInDirection(Hero.ThisGrid, Direction.Up) is { IsWalkable: true } next)
             Hero.PerformMoveAction(next);
-        if (GameManager.Instance?.CurrentRoom?.SpawnedEnemies.FirstOrDefault(foe => !foe.IsDie) is { } foe)
+        if (GameManager.Instance.CurrentRoom?.SpawnedEnemies.FirstOrDefault(foe => !foe.IsDie) is { } foe)
             foe.HealthSystem?.TakeDamage(new() { DamageAmount = 100_000, Attacker = Hero.Object });
         _driver.Run(0.3f);
     }

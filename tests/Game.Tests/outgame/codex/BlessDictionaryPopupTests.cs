@@ -51,8 +51,8 @@ public sealed class BlessDictionaryPopupTests : IDisposable
             .Select(i => _driver.RowOf<HeroDictionarySlotUI>(book.heroPage, i))
             .Single(row => row.Entry?.id == story)
             .stage;
-        Assert.True(picture.flare.Object.IsOn && UIManager.Instance?.CurrentOpenPopup == book);
-        _driver.StepUntil(() => UIManager.Instance?.CurrentOpenPopup != book, maxSeconds: 1);
+        Assert.True(picture.flare.Object.IsOn && UIManager.Instance.CurrentOpenPopup == book);
+        _driver.StepUntil(() => UIManager.Instance.CurrentOpenPopup != book, maxSeconds: 1);
         Assert.False(picture.flare.Object.IsOn);
     }
 

@@ -116,7 +116,7 @@ public sealed class ProfileScreenTests : IDisposable
         Write("Bo", wait: 3);
         _driver.Click(Popups.Get<NameEditConfirmPopup>().confirmButton);
         _driver.Run(0.5f);
-        UIManager.Instance?.ForceCloseAll();
+        UIManager.Instance.ForceCloseAll();
         _driver.Run(5);
         Assert.Equal(("Bo", 200), (Mine.displayName, Gems));
     }
@@ -186,7 +186,7 @@ public sealed class ProfileScreenTests : IDisposable
         _driver.StepUntil(() => camp.summaryDisplayNameText.Value == "José", maxSeconds: 60);
         _driver.Click(camp.rootClickButton);
         _driver.Run(0.6f);
-        Assert.IsType<UserProfilePopupUI>(UIManager.Instance?.CurrentOpenPopup);
+        Assert.IsType<UserProfilePopupUI>(UIManager.Instance.CurrentOpenPopup);
     }
 
     T Open<T>()

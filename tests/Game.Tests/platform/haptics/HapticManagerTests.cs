@@ -10,8 +10,8 @@ public sealed class HapticManagerTests : IHapticProvider
     {
         using var game = new Game(log: new TestLog());
         game.Add<IHapticProvider>(this);
-        HapticManager.Play(HapticType.Heavy);
         SaveLoadDataManager save = new SceneObject("Save").Add<SaveLoadDataManager>();
+        HapticManager.Play(HapticType.Heavy);
         HapticManager.Play(HapticType.Light);
         save.Local.isVibrationOn = false;
         HapticManager.Play(HapticType.Pulse);

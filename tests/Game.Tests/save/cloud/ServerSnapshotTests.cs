@@ -42,7 +42,7 @@ public sealed class ServerSnapshotTests : IDisposable
                 Server.highestNormalStageCleared,
                 Server.clearCount,
                 Server.classicChallengeLevel,
-                StageManager.Instance?.IsNormalStageSelectable(5)
+                StageManager.Instance.IsNormalStageSelectable(5)
             )
         );
         DurableOutboundQueue.RemoveWhere(Owner, _ => true);

@@ -219,6 +219,7 @@ public sealed class RunTests
     public void Fruit_makes_every_hero_of_the_run_stronger_once()
     {
         using SavedGame game = new SavedGame().Load();
+        game.Game.Add(GameDriver.SharedContent);
         var stats = new AttributeSystem();
         var hero = new Player { data = new() { maxHp = 200 } };
         var at = new SceneObject("Hero") { IsOn = false };

@@ -49,7 +49,7 @@ public sealed class HiddenMineTests : IDisposable
         );
         Assert.Equal(
             (typeof(RewardPopup), true),
-            (UIManager.Instance?.CurrentOpenPopup?.GetType(), Popups.Get<EventModePopupUI>().IsOpen)
+            (UIManager.Instance.CurrentOpenPopup?.GetType(), Popups.Get<EventModePopupUI>().IsOpen)
         );
     }
 
@@ -334,7 +334,7 @@ public sealed class HiddenMineTests : IDisposable
     }
 
     static Grid? Below(MineWallFeature rock) =>
-        GridRepository.Instance?.GetGridInDirection(rock.ThisGrid, Direction.Down);
+        GridRepository.Instance.GetGridInDirection(rock.ThisGrid, Direction.Down);
 
     void Leave()
     {

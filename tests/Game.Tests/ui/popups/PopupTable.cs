@@ -10,6 +10,7 @@ sealed class PopupTable : IDisposable
         SceneObject managers = new("Managers");
         Manager = managers.Add(new GameManager());
         Stack = managers.Add(new UIManager());
+        SleepingManagers.Add();
         Canvas = new SceneObject("Canvas");
         Canvas.Add(new Box { fill = new(0, 0, 0, 0) });
         Game.Step();

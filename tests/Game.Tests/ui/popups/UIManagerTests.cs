@@ -118,22 +118,6 @@ public sealed class UIManagerTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_stack_a_popup_opens_and_closes_by_itself()
-    {
-        Stack.Object.Remove(Stack);
-        TestPopup popup = _table.Add("A");
-        popup.Open();
-        _table.Run(0.3f);
-        Assert.True(popup is { IsOpen: true, canvasGroup.isLocked: false } && !PlayWaits);
-        popup.Close();
-        _table.Run(0.3f);
-        Assert.False(popup.IsOpen || popup.Object.IsActive);
-        popup.Open();
-        _table.Run(0.3f);
-        Assert.True(popup.IsOpen && popup.Object.LocalScale.X == 1);
-    }
-
-    [Fact]
     public void One_that_closes_itself_while_it_is_filled_is_never_seen()
     {
         TestPopup popup = _table.Add("A");

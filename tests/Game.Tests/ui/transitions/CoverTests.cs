@@ -277,7 +277,7 @@ public sealed class CoverTests : IDisposable
                     Popups.Get<GiveUpPopup>().Open(null, null);
                     break;
                 case < 30:
-                    UIManager.Instance?.CloseCurrentPopup();
+                    UIManager.Instance.CloseCurrentPopup();
                     break;
             }
             _driver.Step();
@@ -286,7 +286,7 @@ public sealed class CoverTests : IDisposable
                 Assert.False(GameManager.Instance.InGamePlayPauseCheck(), $"step {step}: play waits for nothing");
         }
         Covers.HideResultWithTransition();
-        UIManager.Instance?.CloseAllPopups();
+        UIManager.Instance.CloseAllPopups();
         _driver.Run(40);
         Assert.False(Covers.IsCovered || IsHidden || Covers.IsResultPanelVisible(), Covers.CoverDebugState);
         Assert.False(GameManager.Instance.InGamePlayPauseCheck());

@@ -96,22 +96,17 @@ public sealed class BlessingAltarTests
     }
 
     /// <summary>Whatever takes the board away, the blessing isn't lost.</summary>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void A_blessing_that_nobody_could_lay_stays_on_its_altar(bool isWithoutScreens)
+    [Fact]
+    public void A_blessing_that_nobody_could_lay_stays_on_its_altar()
     {
         using var room = new TreasureRoom();
         BlessingAltarController altar = Put(room);
         room.Enter();
         room.Driver.Run(2);
         string offered = Offered(room);
-        if (isWithoutScreens)
-            PopupCanvasManager.Instance.Object.Destroy();
         room.Driver.Press(Key.W);
         room.Driver.Run(1);
-        if (!isWithoutScreens)
-            UIManager.Instance.ForceCloseAll();
+        UIManager.Instance.ForceCloseAll();
         room.Driver.StepUntil(() => altar.IsInteractable, 4);
         Assert.Equal((offered, false), (Offered(room), GameManager.Instance.onGameStop));
     }

@@ -115,7 +115,7 @@ public sealed class RoomPlanTests
             Assert.Equal(RoomType.BorderBlockade, season.ResolveRoomEntry(raid).roomType)
         );
         Assert.All(rooms, room =>
-            Assert.Same(room, DataManager.Instance?.RoomDB?.GetEntryByPrefabName(room.prefabName))
+            Assert.Same(room, DataManager.Instance.RoomDB?.GetEntryByPrefabName(room.prefabName))
         );
 
         RoomDatabase RoomsOf(StageType stage) =>

@@ -37,12 +37,7 @@ public sealed class RoomRngKeyTests : IDisposable
     [Fact]
     public void Events_are_named_by_their_run()
     {
-        _ground.Find<SaveLoadDataManager>().Object.Destroy();
-        Assert.Equal(
-            "local|no_save|room_unknown|event_altar_roll",
-            RoomRngKeyUtility.BuildRoomEventKey(null, "altar_roll")
-        );
-        SaveLoadDataManager save = _ground.Manager<SaveLoadDataManager>();
+        SaveLoadDataManager save = _ground.Find<SaveLoadDataManager>();
         (save.Progress.currentStage, save.Progress.currentFloorInStage) = (StageType.Sewer, 4);
         Assert.Equal("local|stageSewer|floor4|visit0", RoomRngKeyUtility.GetRunScopeId());
         save.ActiveRun.runId = "r1";

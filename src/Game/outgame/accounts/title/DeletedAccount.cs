@@ -85,7 +85,6 @@ sealed class DeletedAccount(AuthUiController title)
                 return false;
             problem = Get(goes ? "account.delete_no_new" : "account.keep_failed");
         }
-        return true;
     }
 
     /// <summary>

@@ -115,7 +115,7 @@ public sealed class ArrivalOffers : ICampOffers
     public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey) =>
         Popups.Get<LimitedPackagePopupUI>().Co_OpenStepUpBundleAndWaitUntilClosed(entries, bundleKey);
 
-    public void ClosePopup() => PopupCanvasManager.Instance.FindPopup<LimitedPackagePopupUI>()?.Close();
+    public void ClosePopup() => PopupCanvasManager.InstanceOrNone?.FindPopup<LimitedPackagePopupUI>()?.Close();
 
     /// <summary>The three steps have opened by themselves, and he sees them.</summary>
     /// <returns>Whether the server knows it now.</returns>

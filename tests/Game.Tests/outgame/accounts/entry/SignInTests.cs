@@ -488,14 +488,10 @@ public sealed class SignInTests : IDisposable
         Assert.Equal([false, true, false, true], mayPress);
     }
 
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void From_the_title_he_comes_into_his_camp(bool hasCovers)
+    [Fact]
+    public void From_the_title_he_comes_into_his_camp()
     {
         using GameDriver driver = Start();
-        if (!hasCovers)
-            driver.Find<TransitionCanvasManager>().Object.Destroy();
         Auth.GoToGameSceneWithTransition();
         GameManager game = driver.Find<GameManager>();
         driver.StepUntil(

@@ -81,12 +81,12 @@ public sealed class ProgressPageTests : IDisposable
             Mark();
         _driver.Server.IsCut = whose == "cut";
         _driver.Server.DelaySeconds = 1;
-        RoomController? room = GameManager.Instance?.CurrentRoom;
+        RoomController? room = GameManager.Instance.CurrentRoom;
         Apply(12);
         _driver.Run(3.3f);
         Assert.Equal(
             (-1, false, room),
-            (Save.Server.highestNormalStageCleared, Save.Server.classicModeUnlocked, GameManager.Instance?.CurrentRoom)
+            (Save.Server.highestNormalStageCleared, Save.Server.classicModeUnlocked, GameManager.Instance.CurrentRoom)
         );
         _driver.StepUntil(() => _driver.StatusOfPanel().EndsWith(said, StringComparison.Ordinal), 40);
     }

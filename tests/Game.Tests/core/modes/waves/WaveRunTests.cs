@@ -63,7 +63,8 @@ public sealed class WaveRunTests : IDisposable
             },
             30
         );
-        Assert.Equal("x100", _game.Confirm(isVictory: true));
+        // A foe may have left a shell, too.
+        Assert.Equal("x100", _game.Confirm(isVictory: true).Split(' ')[0]);
         _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 100, 10);
         WaveModeChapterDefinition chapter = _game.Driver.Content.All<WaveModeChapterDefinition>().First();
         Assert.Equal(

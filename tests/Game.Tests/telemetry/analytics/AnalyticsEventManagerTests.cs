@@ -79,7 +79,7 @@ public sealed class AnalyticsEventManagerTests : IDisposable
         _clock.Now += TimeSpan.FromSeconds(5);
         _driver = Start();
         Analytics.LogTutorialFullBegin("a", AnalyticsTutorialName.Onboarding, 3);
-        SaveLoadDataManager.Instance?.IncrementLaunchCountOncePerProcess();
+        SaveLoadDataManager.Instance.IncrementLaunchCountOncePerProcess();
         Assert.Equal(session, Analytics.CurrentSessionId);
         Assert.Equal(["rt_visit", "tutorial_begin", "tutorial_full_begin"], _told.Names);
         Assert.True(_journal.Now >= TimeSpan.FromSeconds(5));
