@@ -265,8 +265,7 @@ sealed class BossBreaks
                 LongestClearing
             )
         )
-            return $"the room can't be cleared: "
-                + $"{string.Join(", ", Room.SpawnedEnemies.Where(enemy => !enemy.IsDie).Select(enemy => enemy.enemyType))}";
+            return $"the room can't be cleared: {RoomFights.FoesLeft(Room)}";
         if (!Happens(() => Hero.AttributeSystem.GetCalculateStat(StatType.MoveSpeed) == _usualSpeed, LongestSlowness))
             return "the hero is slow";
         if (!Happens(() => !Manager.InGamePlayPauseCheck() && !Manager.IsBossCinematicActive, LongestCinematic))

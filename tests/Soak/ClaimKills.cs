@@ -411,10 +411,12 @@ static class ClaimKills
             _takenBack += Math.Max(0, _last - (spent - _spent) - shown);
             if (_takenBack > line.Mails * OfMail)
             {
+                IEnumerable<string> waiting = DurableOutboundQueue
+                    .SnapshotForUid(Uid)
+                    .Select(item => $"{item.idempotencyKey} ({item.retryCount})");
                 speak(
                     $"{_last} gems became {shown} after {spent - _spent} were spent and {line.Mails} mails "
-                        + $"refused. There waits "
-                        + $"{string.Join(", ", DurableOutboundQueue.SnapshotForUid(Uid).Select(item => $"{item.idempotencyKey} ({item.retryCount})"))}"
+                        + $"refused. There waits {string.Join(", ", waiting)}"
                 );
                 _takenBack = line.Mails * OfMail;
             }

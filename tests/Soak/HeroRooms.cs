@@ -129,8 +129,7 @@ static class HeroRooms
         {
             if (driver.Game.Clock.RealTime > start + LongestSeconds)
                 throw new TimeoutException(
-                    $"{room} can't be cleared: the hero on {hero.ThisGrid} never got "
-                        + $"{string.Join(", ", room.SpawnedEnemies.Where(foe => !foe.IsDie).Select(foe => $"{foe.enemyType} on {foe.ThisGrid}"))}"
+                    $"{room} can't be cleared: the hero on {hero.ThisGrid} never got {RoomFights.FoesLeft(room)}"
                         + $", state={hero.CurrentState}, health={hero.CurrentHp}, asked={answers.IsAsked}, "
                         + $"paused={driver.Find<GameManager>().InGamePlayPauseCheck()}, "
                         + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, scale={driver.Game.Clock.Scale}"

@@ -214,8 +214,11 @@ static class Loops
                 if (driver.Game.Clock.RealTime > latest)
                     throw new TimeoutException(
                         $"no end: {where}, hero on {game.ActivePlayer?.ThisGrid}, "
-                            + $"cleared={game.CurrentRoom?.IsCleared}, "
-                            + $"{string.Join(", ", game.CurrentRoom?.SpawnedEnemies.Where(foe => !foe.IsDie).Select(foe => $"{foe.enemyType} on {foe.ThisGrid}") ?? [])}"
+                            + (
+                                game.CurrentRoom is { } room
+                                    ? $"cleared={room.IsCleared}, {RoomFights.FoesLeft(room)}"
+                                    : "in no room"
+                            )
                     );
         }
 

@@ -144,14 +144,18 @@ static class Stages
             for (double latest = driver.Game.Clock.RealTime + LongestRoomSeconds; !happened(); )
             {
                 if (driver.Game.Clock.RealTime > latest)
+                {
+                    IEnumerable<string> ways = game.CurrentRoom?.portals.Select(way =>
+                        $"{way.Type}{way.ThisGrid} {way.IsOpen}"
+                    ) ?? [];
                     throw new TimeoutException(
                         $"the hero got no further: {where}, hero on {game.ActivePlayer?.ThisGrid}, "
                             + $"cleared={game.CurrentRoom?.IsCleared}, state={game.ActivePlayer?.CurrentState}, "
                             + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, "
                             + $"transition={game.onTransition}, stopped={game.onGameStop}, "
-                            + $"phase={game.CurrentRoomPhase}, ways="
-                            + $"{string.Join(" ", game.CurrentRoom?.portals.Select(way => $"{way.Type}{way.ThisGrid} {way.IsOpen}") ?? [])}"
+                            + $"phase={game.CurrentRoomPhase}, ways={string.Join(" ", ways)}"
                     );
+                }
                 bool isCovered = driver.Find<TransitionCanvasManager>().IsCovered;
                 double start = WorkTime.Milliseconds;
                 int collections = GC.CollectionCount(0);

@@ -381,7 +381,7 @@ static class WholeRuns
                     figures.Stuck++;
                     wrong.Add(
                         $"{where}: after {LongestRoomSeconds} s the hero on {hero.ThisGrid} is "
-                            + $"{(room.IsCleared ? "still in a clear room" : $"not done with {string.Join(", ", room.SpawnedEnemies.Where(foe => !foe.IsDie).Select(foe => $"{foe.enemyType} on {foe.ThisGrid}"))}")}"
+                            + (room.IsCleared ? "still in a clear room" : $"not done with {RoomFights.FoesLeft(room)}")
                             + $", {hero.playerType}, popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, "
                             + $"state={hero.CurrentState}"
                     );

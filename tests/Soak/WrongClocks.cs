@@ -126,8 +126,7 @@ static class WrongClocks
                 .. letters.entries.Select(static letter => $"{letter.mailId} {letter.status}").Order(),
                 .. bag.timedChocolateBatches.Select(static batch => $"chocolates {batch.count}"),
                 $"boxes left {box.opensRemainingToday}",
-                $"gifts "
-                    + $"{string.Join(' ', gifts.seasons.Select(static season => $"{season.seasonId} {season.canClaimToday}"))}",
+                .. gifts.seasons.Select(static season => $"gift {season.seasonId} {season.canClaimToday}"),
                 .. purse.Select(static one => $"{one.currency} {one.amount}"),
                 $"pickaxes {HiddenMineLocalState.GoldenPickaxe}",
             ]
