@@ -90,11 +90,11 @@ public sealed class ShopScreenTests : IDisposable
         // The gems behind it call nobody.
         Shop.Box.Doubt();
         Shop.Tickets.MarkTaken();
-        Assert.Equal((true, false), (Shop.Gems.CanClaim, CampNews.IsWaiting(CampPinTarget.Shop)));
+        Assert.Equal((true, false), (Shop.Gems.CanClaim, ShopNews.HasAny));
         shop.Close();
         _driver.Run(1);
         Owned.highestNormalStageCleared = 2;
-        Assert.True(CampNews.IsWaiting(CampPinTarget.Shop));
+        Assert.True(ShopNews.HasAny);
         Hub.OpenShopWithMembershipTab();
         _driver.Run(1);
         Assert.Equal(ShopTab.Membership, shop.CurrentTab);
