@@ -223,7 +223,7 @@ public sealed class CollectionUI : PopupUI
             if (CountOf(batch) is > 0 and var some)
                 Hub.OpenDestroyItemPopup(entry.Item, some, count => UseBatch(batch, count, isThrownAway: true));
         }
-        else if (ItemManager.CountOwned(entry.Id) is > 0 and var most)
+        else if (ItemManager.Instance.GetItemCount(entry.Id) is > 0 and var most)
             Hub.OpenDestroyItemPopup(entry.Item, most, count => Throw(entry.Id, count).Watch("throwing away"));
     }
 

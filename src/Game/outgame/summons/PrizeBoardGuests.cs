@@ -72,5 +72,5 @@ public sealed class PrizeBoardGuests() : CampDot(CampPinTarget.Pickup)
 
     static bool CanDraw(DimensionBannerData board) =>
         Boards.IsProgressFetched
-        && ItemManager.CountOwned(board.Currency) >= board.GetCostForRound(Boards.DrawnFrom(board.Id).Count);
+        && ItemManager.Instance.GetItemCount(board.Currency) >= board.GetCostForRound(Boards.DrawnFrom(board.Id).Count);
 }
