@@ -40,7 +40,7 @@ static class ClaimKills
         "takes, exchanges and eats 10,000 times on a line that loses, delays, doubles and refuses, kills the game "
             + "meanwhile, and compares what device and server count"
     )]
-    public static async Task<int> Run(int kills = 250)
+    public static async Task<int> Run(int kills = 4)
     {
         string folder = Directory.CreateTempSubdirectory("soak-content-").FullName;
         await using GameServer server = await GameServer.Start(

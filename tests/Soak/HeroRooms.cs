@@ -17,7 +17,7 @@ static class HeroRooms
         "lets a bot fight through the same rooms with each hero, or only with NAME,NAME, and compares time and "
             + "deaths with the Warrior's"
     )]
-    public static int Run(int rooms, int from = 0, string[]? only = null)
+    public static int Run(int rooms = 1, int from = 0, string[]? only = null)
     {
         string[] heroes =
         [

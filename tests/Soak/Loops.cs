@@ -12,7 +12,7 @@ static class Loops
     const double LongestRoomSeconds = 300;
 
     [Trial("--loops", "lets a bot play runs in a row, from the camp through each result and back")]
-    public static int Play(int runs, int seed = 1)
+    public static int Play(int runs = 4, int seed = 1)
     {
         var chance = new Random(seed);
         var wall = new RestedClock();

@@ -14,13 +14,13 @@ static class Stages
 
     /// <param name="withCompanions">All blessings that stay with the hero go along.</param>
     [Trial("--stages", "lets a bot walk through stages from the first floor to the boss, and measures what each costs")]
-    public static int Walk(int stages, int seed = 1) => Walk(stages, seed, withCompanions: false);
+    public static int Walk(int stages = 1, int seed = 1) => Walk(stages, seed, withCompanions: false);
 
     [Trial(
         "--companions",
         "walks through stages with all blessings that stay with the hero, wins and loses them, dies and rises"
     )]
-    public static int WalkWithCompanions(int stages, int seed = 1) => Walk(stages, seed, withCompanions: true);
+    public static int WalkWithCompanions(int stages = 1, int seed = 1) => Walk(stages, seed, withCompanions: true);
 
     static int Walk(int stages, int seed, bool withCompanions)
     {

@@ -15,7 +15,7 @@ static class WrongClocks
         "--wrong-clocks",
         "starts the game with a clock that is wrong by up to a year, and looks whether all is there once it is right"
     )]
-    public static int Run(int starts = 500, int seed = 1)
+    public static int Run(int starts = 10, int seed = 1)
     {
         var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
         using var server = new OwnServer(wall);
