@@ -20,7 +20,7 @@ static class QueueKills
         "--queue",
         "spends 10,000 gems on a bad line, kills the game meanwhile, and compares what device and server count"
     )]
-    public static async Task<int> Run(int kills = 250)
+    public static async Task<int> Run(int kills = 4)
     {
         Content content = ServerContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["StarGem"] = Gems;

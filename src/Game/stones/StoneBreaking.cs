@@ -27,7 +27,6 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
         bool isAwaited = stones.Unconfirmed.ForgetBroken(stone.InstanceID);
         if (stones.Find(stone.InstanceID) is not null)
             return true;
-        // Another account plays by now, and would find a stranger's stone in its bag.
         if (!isAwaited)
             return false;
         stones.Loose.Insert(Math.Clamp(snapshot.InventoryIndex, 0, stones.Loose.Count), stone);
@@ -64,29 +63,24 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
         Action before
     )
     {
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        if (!await settings.Finish(StoneSettingChanges.Patience) || !scope.IsCurrent)
+        if (!await settings.Finish(StoneSettingChanges.Patience))
             return Failed;
         return await line.InTurn(async () =>
         {
-            if (!scope.IsCurrent)
-                return Failed;
             RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
             StoneService.StoneDisassembleResult? broken = await ask();
-            if (!scope.IsCurrent)
-                return Failed;
             if (broken is null)
             {
-                if (await line.Read(() => scope.IsCurrent, before) is not { } told)
+                if (await line.Read(before) is not { } told)
                     return Failed;
                 await StoneLine.CountShards();
-                return scope.IsCurrent && isGone(told) ? 0 : Failed;
+                return isGone(told) ? 0 : Failed;
             }
             before();
             stones.Replace(broken.Items, isSaved: true, marksNew: false);
             await StoneLine.KeepShards(asked, broken.StoneShardFinalCount);
             // Stones that were found may have waited for this room.
-            DurableOutboundQueue.RetryPendingStoneAddsNow(scope.Uid);
+            DurableOutboundQueue.RetryPendingStoneAddsNow(PurseCalls.Uid);
             return broken.GrantedShardCount;
         });
     }

@@ -2,7 +2,7 @@ using OutGame.Backend;
 
 /// <summary>
 /// How the stones speak with the server: one question after the other, since two answers that pass each other would
-/// leave the older list. An answer belongs to the account that asked; if another one plays by then, it is dropped.
+/// leave the older list.
 /// </summary>
 public sealed class StoneLine(OwnedStones stones)
 {
@@ -29,28 +29,23 @@ public sealed class StoneLine(OwnedStones stones)
     /// <summary>Without an answer all stays as it is.</summary>
     public async Task Sync(bool marksNew)
     {
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         await InTurn(async () =>
         {
             List<StoneSaveData>? told = await StoneService.GetStateAsync();
-            if (
-                told is { Count: 0 }
-                && scope.IsCurrent
-                && SaveLoadDataManager.Instance.Server.stones is { Count: > 0 } here
-            )
+            if (told is { Count: 0 } && SaveLoadDataManager.Instance.Server.stones is { Count: > 0 } here)
                 told = await StoneService.SeedIfEmptyAsync(here);
-            if (told is not null && scope.IsCurrent)
+            if (told is not null)
                 stones.Replace(told, isSaved: true, marksNew);
             return true;
         });
     }
 
     /// <summary>Shows what the server has, whatever was asked of it before.</summary>
-    /// <param name="isWanted">Asked once the answer is there.</param>
+    /// <param name="isWanted">Asked once the answer is there. Left out, it always is.</param>
     /// <returns>Null without an answer that is still wanted.</returns>
-    public async Task<List<StoneSaveData>?> Read(Func<bool> isWanted, Action? before = null)
+    public async Task<List<StoneSaveData>?> Read(Action? before = null, Func<bool>? isWanted = null)
     {
-        if (await StoneService.GetStateAsync() is not { } told || !isWanted())
+        if (await StoneService.GetStateAsync() is not { } told || isWanted?.Invoke() == false)
             return null;
         before?.Invoke();
         stones.Replace(told, isSaved: true, marksNew: false);

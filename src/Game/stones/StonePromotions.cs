@@ -52,7 +52,6 @@ public sealed class StonePromotions(OwnedStones stones, StoneLine line, StoneSet
     /// <returns>Whether the server has lifted it too.</returns>
     public async Task<bool> Lift(string? id, StoneSubOption option, Action<string>? onError)
     {
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         if (string.IsNullOrEmpty(id))
         {
             onError?.Invoke(NoName);
@@ -60,29 +59,20 @@ public sealed class StonePromotions(OwnedStones stones, StoneLine line, StoneSet
         }
         if (!await settings.Finish(StoneSettingChanges.Patience))
         {
-            if (scope.IsCurrent)
-                onError?.Invoke(Busy);
+            onError?.Invoke(Busy);
             return false;
         }
         return await line.InTurn(async () =>
         {
-            if (!scope.IsCurrent)
-                return false;
             StonePromoteSnapshot? wanted = stones.Unconfirmed.PromotionOf(id);
-            List<StoneSaveData>? told = await StoneService.PromoteAsync(id, StoneService.ToEntry(option), reason =>
-            {
-                if (scope.IsCurrent)
-                    onError?.Invoke(reason);
-            });
-            if (!scope.IsCurrent)
-                return false;
+            List<StoneSaveData>? told = await StoneService.PromoteAsync(id, StoneService.ToEntry(option), onError);
             if (told is not null)
             {
                 stones.Unconfirmed.ForgetPromotion(id);
                 stones.Replace(told, isSaved: true, marksNew: false);
                 return true;
             }
-            return await line.Read(() => scope.IsCurrent, () => stones.Unconfirmed.ForgetPromotion(id)) is not null
+            return await line.Read(() => stones.Unconfirmed.ForgetPromotion(id)) is not null
                 && wanted is not null
                 && stones.Find(id) is { } stone
                 && (stone.Data?.itemID, stone.CurrentRarity, stone.RerollCount)

@@ -65,7 +65,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
     /// <param name="isCurrent">False once the screen shows something else.</param>
     public async Task<int> Charge(string? id, int lockedCount, string? key, Func<bool>? isCurrent)
     {
-        Func<bool> isWanted = Wanted(isCurrent);
+        Func<bool> isWanted = isCurrent ?? (static () => true);
         if (string.IsNullOrEmpty(id) || !await settings.Finish(StoneSettingChanges.Patience) || !isWanted())
             return Failed;
         await PurseCalls.TellEarned(StoneLine.Shard);
@@ -94,7 +94,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
         Func<bool>? isCurrent
     )
     {
-        Func<bool> isWanted = Wanted(isCurrent);
+        Func<bool> isWanted = isCurrent ?? (static () => true);
         int? found = await line.InTurn<int?>(async () =>
         {
             List<StoneSaveData>? told = isWanted() ? await StoneService.GetStateAsync() : null;
@@ -136,7 +136,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
         Func<bool>? isCurrent
     )
     {
-        Func<bool> isWanted = Wanted(isCurrent);
+        Func<bool> isWanted = isCurrent ?? (static () => true);
         if (string.IsNullOrEmpty(id) || next is not { Count: > 0 })
             return false;
         bool isReady = await settings.Finish(StoneSettingChanges.Patience);
@@ -167,7 +167,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
                 stones.Replace(told, isSaved: true, marksNew: false);
                 return true;
             }
-            if (await line.Read(isWanted, () => stones.Unconfirmed.ForgetReroll(id)) is not null)
+            if (await line.Read(() => stones.Unconfirmed.ForgetReroll(id), isWanted) is not null)
                 return stones.Find(id) is { } stone && AreSame(stone.SubOptions, next);
             if (isWanted())
                 Restore(id, previous);
@@ -211,11 +211,5 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
             return;
         stone.ReplaceSubOptions(previous);
         stones.Tell(stone);
-    }
-
-    static Func<bool> Wanted(Func<bool>? isCurrent)
-    {
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        return () => scope.IsCurrent && isCurrent?.Invoke() != false;
     }
 }

@@ -94,11 +94,8 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
     void Send(string what, Func<Task<List<StoneSaveData>?>> ask)
     {
         int number = ++_newest;
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        _waiting.Enqueue(() => scope.IsCurrent ? line.InTurn(() => Ask(what, ask, IsNewest)) : Task.CompletedTask);
+        _waiting.Enqueue(() => line.InTurn(() => Ask(what, ask, () => number == _newest)));
         Drain().Watch("changing stones");
-
-        bool IsNewest() => number == _newest && scope.IsCurrent;
     }
 
     async Task Drain()
@@ -139,7 +136,7 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
         }
         Log.Warning($"[StoneManager] {what} returned null. Reconciling from GetState.");
         // What the save holds is the last that the server has said.
-        if (await line.Read(isNewest) is null && isNewest())
+        if (await line.Read(isWanted: isNewest) is null && isNewest())
             stones.Load();
         return false;
     }

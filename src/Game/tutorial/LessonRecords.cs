@@ -283,11 +283,8 @@ public sealed class LessonRecords(GameManager game)
             while (!AuthManager.Instance.IsServerSessionReady)
                 yield return Wait.RealSeconds(ShortestWaitSeconds);
             Task<TutorialSetDoneResponse> told = Of(lesson).Tell(BackendClients.Save);
-            string asked = Uid;
             while (!told.IsCompleted)
                 yield return null;
-            if (asked != Uid)
-                continue;
             if (told is { IsCompletedSuccessfully: true, Result: { ok: true } answer })
             {
                 Keep([.. Waiting.Except([lesson])]);

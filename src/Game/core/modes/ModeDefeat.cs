@@ -93,7 +93,6 @@ public sealed class ModeDefeat(GameManager game)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         GameModeType mode = save.CurrentGameMode;
-        string account = Uid;
         RunSettlement.Begin(reason == GivenUp ? "give_up" : "death");
         List<RewardPopup.RewardItemData> shown = [];
         Task<int>? given = null;
@@ -106,9 +105,6 @@ public sealed class ModeDefeat(GameManager game)
             yield return Co_Refund(paid, reason, shown);
         else
             given = GiveBack(save.Progress, mode, reason, shown);
-        // Whoever plays now has the screen.
-        if (Uid != account)
-            yield break;
         Bgm.Raise(BgmEvent.HpRecovered);
         Bgm.Raise(BgmEvent.PlayerDefeated);
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;

@@ -18,7 +18,6 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     ];
 
     TimeSpan _freshUntil;
-    int _freshFor = -1;
 
     /// <summary>How often an answer has told too little, and how many of these doubts are settled.</summary>
     int _doubts,
@@ -46,7 +45,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     /// <summary>Another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
-        Instance._freshFor = -1;
+        Instance._freshUntil = default;
         Instance._spelled.Clear();
     }
 
@@ -58,7 +57,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         int doubts = _doubts;
         forceRefresh |= doubts != _settled;
-        if (!forceRefresh && _freshFor == asked.AccountGeneration && Clock.SinceStart < _freshUntil)
+        if (!forceRefresh && Clock.SinceStart < _freshUntil)
             return true;
         if (
             (
@@ -71,7 +70,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
             return false;
         if (forceRefresh)
             _settled = doubts;
-        (_freshFor, _freshUntil) = (asked.AccountGeneration, Clock.SinceStart + _fresh);
+        _freshUntil = Clock.SinceStart + _fresh;
         Dictionary<ItemIDType, int> told = Read(entries);
         // The server leaves out what there is none of.
         if (forceRefresh)

@@ -3,10 +3,7 @@ using OutGame.Backend;
 using OutGame.IAP;
 using static EquipmentService;
 
-/// <summary>
-/// What changes the account's pieces at the server. An answer belongs to the account that asked: if another one plays
-/// by then, it is dropped.
-/// </summary>
+/// <summary>What changes the account's pieces at the server.</summary>
 public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag bag, EquipmentSlots slots)
 {
     const float MessageSeconds = 2.5f;
@@ -15,19 +12,13 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
     /// <summary>The first look at what the server has.</summary>
     public async Task Sync()
     {
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         Task<EquipmentValidationResultDto?> worn = ValidateEquippedLoadoutAsync();
         await slots.Ensure();
-        List<EquipmentEntryDto>? told = (await worn)?.equipment;
-        if (!scope.IsCurrent)
-            return;
-        told ??= await GetEquipmentAsync(forceRefresh: false);
-        if (!scope.IsCurrent)
-            return;
+        List<EquipmentEntryDto>? told = (await worn)?.equipment ?? await GetEquipmentAsync(forceRefresh: false);
         if (told is not null)
             bag.Replace(told, marksNew: false, wantsNew: false);
         equipment.RefreshActivePlayerEquipmentEffects();
-        await EquipmentMutationRecovery.RecoverAsync(scope);
+        await EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture());
     }
 
     /// <summary>On the disk before anybody sees it. False when the disk refuses, and nothing may change.</summary>
@@ -76,9 +67,8 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
     {
         if (piece is null || piece.IsProtected)
             return;
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         await bag.Protection.Saving;
-        if (scope.IsCurrent && bag.Find(piece.InstanceID) is not { IsProtected: true })
+        if (bag.Find(piece.InstanceID) is not { IsProtected: true })
             await Change(() => DeleteEquipmentAsync(piece.InstanceID), "equip_delete_failed", silent, marksNew: false);
     }
 
@@ -113,8 +103,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
 
     public async Task<bool> Reset()
     {
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        if (await ResetAllEquipmentAsync() is not { } left || !scope.IsCurrent)
+        if (await ResetAllEquipmentAsync() is not { } left)
             return false;
         bag.Replace(left, marksNew: false, wantsNew: false);
         return true;
@@ -124,11 +113,8 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
     {
         if (combatPowerBefore is null && CombatPowerSnapshots.TryRoundActiveCombatPower(out int power))
             combatPowerBefore = power;
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         await PurseCalls.TellEarned("Grindstone");
         UpgradeEquipmentSlotResultDto? raised = await slots.Raise(() => UpgradeEquipmentSlotAsync($"{slot}", delta));
-        if (!scope.IsCurrent)
-            return false;
         if (raised is null)
         {
             Tell("equip_slot_upgrade_failed");
@@ -147,14 +133,11 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
     /// <param name="ask">Null when it isn't allowed.</param>
     async Task<bool> Merge(Func<Task<List<EquipmentEntryDto>?>?> ask)
     {
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         await bag.Protection.Saving;
         await PurseCalls.TellEarned("PhantasmStone");
-        if (!scope.IsCurrent || ask() is not { } asked)
+        if (ask() is not { } asked)
             return false;
         List<EquipmentEntryDto>? left = await asked;
-        if (!scope.IsCurrent)
-            return false;
         if (left is null)
         {
             Tell("equip_merge_failed");
@@ -168,15 +151,12 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
 
     async Task<bool> SaveProtection(string id, bool isProtected)
     {
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         await Task.Yield();
         List<EquipmentEntryDto>? told = await SetProtectedAsync(id, isProtected);
         bool isDone = told is not null;
-        if (!isDone && scope.IsCurrent)
+        if (!isDone)
             told = await GetEquipmentAsync(forceRefresh: true);
         bool before = bag.Protection.End();
-        if (!scope.IsCurrent)
-            return false;
         if (told is not null)
             bag.Replace(told, marksNew: false, wantsNew: false);
         else
@@ -192,10 +172,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
     /// <returns>False when it is refused, or not answered.</returns>
     async Task<bool> Change(Func<Task<List<EquipmentEntryDto>?>> ask, string? failure, bool silent, bool marksNew)
     {
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         List<EquipmentEntryDto>? told = await ask();
-        if (!scope.IsCurrent)
-            return false;
         if (told is not null)
             bag.Replace(told, marksNew, wantsNew: false);
         else if (!silent && failure is not null)

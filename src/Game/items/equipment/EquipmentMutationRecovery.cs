@@ -42,7 +42,7 @@ public static class EquipmentMutationRecovery
     /// <summary>False when it could not be kept; then nothing may change.</summary>
     public static bool TryQueueEquip(ItemMutationJournal.Scope scope, string instanceId, string? slot, bool unequip)
     {
-        if (!scope.IsCurrent || string.IsNullOrEmpty(instanceId) || SessionOf(scope) is not { } session)
+        if (string.IsNullOrEmpty(instanceId) || SessionOf(scope) is not { } session)
             return false;
         return session.TryKeep(
             new EquipJournal
@@ -64,14 +64,14 @@ public static class EquipmentMutationRecovery
 
     /// <summary>What is worn by now and the server doesn't know yet, in order.</summary>
     public static IReadOnlyList<EquipOperation> GetPendingEquipmentOperations(ItemMutationJournal.Scope scope) =>
-        scope.IsCurrent && SessionOf(scope) is { } session ? [.. session.Equip.operations] : [];
+        SessionOf(scope) is { } session ? [.. session.Equip.operations] : [];
 
     /// <summary>
     /// Sends all that still waits. Ends at once when a run is under way already, together with that one.
     /// </summary>
     public static Task RecoverAsync(ItemMutationJournal.Scope scope)
     {
-        if (!scope.IsCurrent || SessionOf(scope) is not { } session)
+        if (SessionOf(scope) is not { } session)
             return Task.CompletedTask;
         session.IsWanted = true;
         return session.Recovery is { IsCompleted: false } running ? running : session.Recovery = Recover(session);
@@ -84,9 +84,7 @@ public static class EquipmentMutationRecovery
         if (!TryQueueEquip(scope, instanceId, slot, unequip) || SessionOf(scope) is not { } session)
             return null;
         return await session.InTurn(async () =>
-            !scope.IsCurrent || session.Merge is not null && !await ReplayMerge(session)
-                ? null
-                : await FlushEquips(session)
+            session.Merge is not null && !await ReplayMerge(session) ? null : await FlushEquips(session)
         );
     }
 
@@ -100,7 +98,7 @@ public static class EquipmentMutationRecovery
     )
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        if (!scope.IsCurrent || SessionOf(scope) is not { } session)
+        if (SessionOf(scope) is not { } session)
             return null;
         WireJson json = Game.Own<WireJson>();
         var wanted = new MergeOperation
@@ -113,12 +111,10 @@ public static class EquipmentMutationRecovery
         wanted.identity = json.Write(wanted);
         return await session.InTurn(async () =>
         {
-            if (!scope.IsCurrent)
-                return null;
             if (session.Merge is { } pending)
             {
                 bool isSame = pending.identity == wanted.identity;
-                EquipmentMutationResponse? earlier = await Send(scope, () => Send(pending), isEquip: false);
+                EquipmentMutationResponse? earlier = await Send(() => Send(pending), isEquip: false);
                 if (!await FinishMerge(session, earlier, applyToManager: !isSame))
                     return null;
                 if (isSame)
@@ -128,12 +124,12 @@ public static class EquipmentMutationRecovery
                     return null; // One that is finished has an answer.
             }
             await FlushEquips(session);
-            if (!scope.IsCurrent || session.Equip.operations.Count > 0)
+            if (session.Equip.operations.Count > 0)
                 return null;
             SetKey(wanted, NewKey);
             if (!session.TryKeep(wanted))
                 return null;
-            EquipmentMutationResponse? answer = await Send(scope, () => Send(wanted), isEquip: false);
+            EquipmentMutationResponse? answer = await Send(() => Send(wanted), isEquip: false);
             return await FinishMerge(session, answer, applyToManager: false) ? answer : null;
         });
     }
@@ -150,9 +146,7 @@ public static class EquipmentMutationRecovery
         {
             session.IsWanted = false;
             await session.InTurn(async () =>
-                !session.Scope.IsCurrent || session.Merge is not null && !await ReplayMerge(session)
-                    ? null
-                    : await FlushEquips(session)
+                session.Merge is not null && !await ReplayMerge(session) ? null : await FlushEquips(session)
             );
         }
     }
@@ -160,13 +154,12 @@ public static class EquipmentMutationRecovery
     static async Task<EquipmentMutationResponse?> FlushEquips(Session session)
     {
         EquipmentMutationResponse? last = null;
-        while (session.Scope.IsCurrent && session.Equip.operations is [var first, ..])
+        while (session.Equip.operations is [var first, ..])
         {
-            EquipmentMutationResponse? answer = await Send(session.Scope, () => Send(first), isEquip: true);
+            EquipmentMutationResponse? answer = await Send(() => Send(first), isEquip: true);
             // Others may have come meanwhile.
             if (
-                !session.Scope.IsCurrent
-                || answer is null
+                answer is null
                 || !session.TryKeep(new EquipJournal { operations = [.. session.Equip.operations.Skip(1)] })
             )
                 return null;
@@ -177,16 +170,12 @@ public static class EquipmentMutationRecovery
 
     static async Task<bool> ReplayMerge(Session session) =>
         session.Merge is { } pending
-        && await FinishMerge(
-            session,
-            await Send(session.Scope, () => Send(pending), isEquip: false),
-            applyToManager: true
-        );
+        && await FinishMerge(session, await Send(() => Send(pending), isEquip: false), applyToManager: true);
 
     /// <summary>False when it stays where it is.</summary>
     static async Task<bool> FinishMerge(Session session, EquipmentMutationResponse? answer, bool applyToManager)
     {
-        if (!session.Scope.IsCurrent || answer is null || !session.TryKeep((MergeOperation?)null))
+        if (answer is null || !session.TryKeep((MergeOperation?)null))
             return false;
         await Apply(session.Scope, answer, applyToManager);
         return true;
@@ -199,18 +188,14 @@ public static class EquipmentMutationRecovery
             EquipmentService.ApplyRecoveredMutationResponse(scope, answer, applyToManager);
         else if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } now)
             EquipmentManager.Instance.ApplyRecoveredEquipmentState(scope, now);
-        else if (scope.IsCurrent)
+        else
             EquipmentManager.Instance.LoadFromRuntime();
     }
 
     /// <summary>Null until the server has decided.</summary>
-    static async Task<EquipmentMutationResponse?> Send(
-        ItemMutationJournal.Scope scope,
-        Func<Task<EquipmentMutationResponse>> send,
-        bool isEquip
-    )
+    static async Task<EquipmentMutationResponse?> Send(Func<Task<EquipmentMutationResponse>> send, bool isEquip)
     {
-        for (int tried = 0; tried < Tries && scope.IsCurrent; tried++)
+        for (int tried = 0; tried < Tries; tried++)
         {
             ServerAnswer<EquipmentMutationResponse> answer = await BackendClient.Ask(
                 EquipmentService.InTurn(() =>
@@ -219,8 +204,6 @@ public static class EquipmentMutationRecovery
                     return send();
                 })
             );
-            if (!scope.IsCurrent)
-                return null;
             if (answer.IsForGood || isEquip && answer.Problem is BackendApiException { Code: "FAILED_PRECONDITION" })
                 return new() { error = ForGood };
             if (
@@ -268,8 +251,7 @@ public static class EquipmentMutationRecovery
         if (all.TryGetValue(scope, out Session? known))
             return known;
         if (
-            !scope.IsCurrent
-            || !ItemMutationJournal.TryRead(scope, Equips, out EquipJournal? equips, IsWhole)
+            !ItemMutationJournal.TryRead(scope, Equips, out EquipJournal? equips, IsWhole)
             || !ItemMutationJournal.TryRead(scope, Merges, out MergeOperation? merge, IsWhole)
         )
             return null;

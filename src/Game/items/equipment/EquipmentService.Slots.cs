@@ -9,20 +9,20 @@ public static partial class EquipmentService
 {
     public static async Task<UpgradeEquipmentSlotResultDto?> UpgradeEquipmentSlotAsync(string slot, int delta)
     {
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        if (!scope.IsCurrent)
+        string uid = PurseCalls.Uid;
+        if (uid.Length == 0)
             return null;
         return await InTurn(async () =>
         {
-            EquipmentUpgradeResponse? answer = await Raise(scope, slot, delta);
+            EquipmentUpgradeResponse? answer = await Raise(uid, slot, delta);
             // It was counted long ago, only its answer was lost. This wish is a new one.
             if (
                 answer is { ok: true, idempotent: true, slotLevels: { } told }
                 && Own.Known.SlotLevels is { } known
                 && LevelOf(Levels(told)!, slot) == LevelOf(known, slot)
             )
-                answer = await Raise(scope, slot, delta); // Levels were told.
-            if (answer is not { ok: true } || !scope.IsCurrent)
+                answer = await Raise(uid, slot, delta); // Levels were told.
+            if (answer is not { ok: true })
                 return null;
             EquipmentSlotLevelsDto levels = Levels(answer.slotLevels) ?? new();
             InvalidateEquipmentStateReads();
@@ -38,10 +38,10 @@ public static partial class EquipmentService
         });
     }
 
-    static async Task<EquipmentUpgradeResponse?> Raise(ItemMutationJournal.Scope scope, string slot, int delta)
+    static async Task<EquipmentUpgradeResponse?> Raise(string uid, string slot, int delta)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
-        string name = $"eq_slotup_pending:{scope.Uid}:{slot}",
+        string name = $"eq_slotup_pending:{uid}:{slot}",
             waiting = store.GetText(name),
             key;
         int end = waiting.LastIndexOf('|');
@@ -74,8 +74,7 @@ public static partial class EquipmentService
                     )
                 )
             ).Said
-                is not { } answer
-            || !scope.IsCurrent
+            is not { } answer
         )
             return null;
         store.Delete(name);

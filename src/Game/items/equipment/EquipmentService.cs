@@ -3,8 +3,7 @@ using OutGame.Backend;
 
 /// <summary>
 /// The account's equipment at the server. What is worn or merged goes by <see cref="EquipmentMutationRecovery"/>, since
-/// it must not be lost; all else is sent from here. Null always means that nothing came of it, or nothing that this
-/// account may use.
+/// it must not be lost; all else is sent from here. Null always means that nothing came of it.
 /// </summary>
 public static partial class EquipmentService
 {
@@ -25,13 +24,11 @@ public static partial class EquipmentService
     /// <summary>The server looks over what is worn. An answer that a change has overtaken counts for nothing.</summary>
     public static async Task<EquipmentValidationResultDto?> ValidateEquippedLoadoutAsync()
     {
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         State state = Own;
         int changes = state.Changes;
         if (
             (await BackendClient.Ask(Client.ValidateEquippedLoadoutAsync(CancellationToken.None))).Said
                 is not { equipment: { } equipment } answer
-            || !scope.IsCurrent
             || changes != state.Changes
         )
             return null;
@@ -75,7 +72,6 @@ public static partial class EquipmentService
             ],
             idempotencyKey = NewKey,
         };
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         int? before = Own.Known.Equipment?.Count;
         Reply reply = await Change(() => Client.AddBatchAsync(request, CancellationToken.None));
         if (reply.Pieces is not null)
@@ -89,8 +85,7 @@ public static partial class EquipmentService
         }
         List<EquipmentEntryDto>? last = null;
         foreach (AddEquipmentBatchEntryDto entry in entries)
-            if (scope.IsCurrent)
-                last = await AddEquipmentAsync(entry.ItemId, entry.CurrentRarity, entry.EnhancementLevel) ?? last;
+            last = await AddEquipmentAsync(entry.ItemId, entry.CurrentRarity, entry.EnhancementLevel) ?? last;
         return last;
     }
 
@@ -258,8 +253,7 @@ public static partial class EquipmentService
 
     static async Task<EquipmentStateCache?> Read(bool isForced, bool needsLevels)
     {
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        if (!scope.IsCurrent)
+        if (PurseCalls.Uid.Length == 0)
             return null;
         State state = Own;
         if (
@@ -272,20 +266,19 @@ public static partial class EquipmentService
         if (isForced || state.UnderWay is not { IsCompleted: false })
         {
             int number = ++state.Reads;
-            state.UnderWay = Fetch(scope, number);
+            state.UnderWay = Fetch(number);
         }
         int asked = state.Reads;
         EquipmentStateCache? found = await state.UnderWay;
-        return found is not null && scope.IsCurrent && asked == state.Reads ? Copy(found) : null;
+        return found is not null && asked == state.Reads ? Copy(found) : null;
     }
 
-    static async Task<EquipmentStateCache?> Fetch(ItemMutationJournal.Scope scope, int number)
+    static async Task<EquipmentStateCache?> Fetch(int number)
     {
         State state = Own;
         if (
             (await BackendClient.Ask(Client.GetStateAsync(CancellationToken.None))).Said
                 is not { items: { } items } answer
-            || !scope.IsCurrent
             || number != state.Reads
         )
             return null;
@@ -313,21 +306,20 @@ public static partial class EquipmentService
     /// <param name="send">Always the same request: a second time counts only if the first was lost.</param>
     static Task<Reply> Change(Func<Task<EquipmentMutationResponse>> send)
     {
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         return InTurn(async () =>
         {
-            for (int tried = 0; tried < Tries && scope.IsCurrent; tried++)
+            for (int tried = 0; tried < Tries; tried++)
             {
                 InvalidateEquipmentStateReads();
                 ServerAnswer<EquipmentMutationResponse> answer = await BackendClient.Ask(send());
-                if (!scope.IsCurrent || answer.IsForGood || answer.Said is { ok: false } or { items: null })
+                if (answer.IsForGood || answer.Said is { ok: false } or { items: null })
                     return default;
                 if (answer.Granted is not { items: { } pieces })
                     continue;
                 Confirm(pieces);
                 return new Reply(MapFirebaseEntries(pieces), false);
             }
-            return new Reply(null, scope.IsCurrent);
+            return new Reply(null, true);
         });
     }
 

@@ -45,7 +45,6 @@ public sealed class EquipmentSlots(Action changed)
     public async Task<T?> Raise<T>(Func<Task<T?>> raise)
         where T : class
     {
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         T? raised = null;
         _raises++;
         try
@@ -55,7 +54,7 @@ public sealed class EquipmentSlots(Action changed)
         finally
         {
             _raises--;
-            if (raised is null && scope.IsCurrent)
+            if (raised is null)
                 TakeBack();
         }
     }
@@ -83,11 +82,10 @@ public sealed class EquipmentSlots(Action changed)
 
     async Task Read(bool forceRefresh)
     {
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         await Task.Yield();
         int before = _changes;
         // What was raised meanwhile is newer than this answer.
-        if (await GetEquipmentSlotLevelsAsync(forceRefresh) is { } told && scope.IsCurrent && before == _changes)
+        if (await GetEquipmentSlotLevelsAsync(forceRefresh) is { } told && before == _changes)
             Take(told.Earring, told.Necklace, told.Ring, told.Bracelet);
     }
 }

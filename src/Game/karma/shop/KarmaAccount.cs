@@ -38,9 +38,6 @@ public sealed class KarmaAccount(KarmaManager karma)
                     )
                 )
             ).Said;
-            // The others weren't bought by whoever plays now.
-            if (!RewardSettlement.IsCurrentAccount(asked))
-                return false;
             if (KarmaShopRecords.TryTake(answer, asked) && _untold.GetValueOrDefault(stat) == level)
                 _untold.Remove(stat);
             else

@@ -40,7 +40,7 @@ public static class KarmaShopRecords
         bool save = true
     )
     {
-        if (answer is not { ok: true } || !RewardSettlement.IsCurrentAccount(asked))
+        if (answer is not { ok: true })
             return false;
         SaveLoadDataManager kept = SaveLoadDataManager.Instance;
         BackendCompatibilityDtos.PersistentAuthorityStateDto told = From(answer);

@@ -65,8 +65,7 @@ public partial class AstraManager : Singleton<AstraManager>
         _isBuying = true;
         try
         {
-            // Whoever plays by now, the server tells him of it.
-            if (!await DurableOutboundQueue.TryEnqueuePersisted(item) || PurseCalls.Uid != uid || Save != Save)
+            if (!await DurableOutboundQueue.TryEnqueuePersisted(item))
                 return false;
         }
         finally

@@ -50,13 +50,13 @@ public sealed class HeroClaims
         bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
         string? problem = await Send(uid, key, entry.id);
         // Some stories make all heroes stronger.
-        if (hasHero && PurseCalls.Uid == uid && Save.IsHeroDictionaryCompleted(entry.id))
+        if (hasHero && Save.IsHeroDictionaryCompleted(entry.id))
             PowerUpIndicatorController.TellInCamp(power);
-        // Heard of already, or he has left the account.
+        // Heard of already.
         if (!_waiting.Remove(entry.id))
             return;
         Changed?.Invoke();
-        if (problem is not null && PurseCalls.Uid == uid)
+        if (problem is not null)
             Tell(problem);
     }
 
@@ -100,8 +100,6 @@ public sealed class HeroClaims
     /// <summary>Also for a claim of an earlier day, which brings no popup.</summary>
     void Succeed(string uid, string key, HeroDictionaryClaimResponse answer)
     {
-        if (uid != PurseCalls.Uid)
-            return;
         bool isAwaited = _waiting.Remove(answer.achievementId);
         _taken = isAwaited ? answer.achievementId : null;
         Changed?.Invoke();

@@ -62,7 +62,6 @@ public static partial class EventAttemptPendingStore
     {
         if (attempt is not { useServerEntryRefundV2: true, attemptId: { Length: > 0 } id })
             return new(V2BeginDisposition.Rejected, error: "INVALID_PENDING_ATTEMPT");
-        string uid = Uid;
         ServerAnswer<RunBeginEventAttemptV2Response> said = await BackendClient.Ask(
             BackendClients.Save.BeginPaidEventEntryAsync(
                 new()
@@ -89,9 +88,6 @@ public static partial class EventAttemptPendingStore
                         : problem.Message
                 );
         RunBeginEventAttemptV2Response? answer = said.Said;
-        // It stays with the account that has paid, whose next start gives it back.
-        if (Uid != uid)
-            return new(V2BeginDisposition.RetryRequired, error: AccountChanged);
         // It may have been paid all the same.
         if (answer is null)
             return new(V2BeginDisposition.RetryRequired, error: NoUsableAnswer);
@@ -113,8 +109,7 @@ public static partial class EventAttemptPendingStore
         return new(V2BeginDisposition.Rejected, answer, error);
     }
 
-    const string NoUsableAnswer = "INVALID_BEGIN_RESPONSE",
-        AccountChanged = "ACCOUNT_CHANGED";
+    const string NoUsableAnswer = "INVALID_BEGIN_RESPONSE";
 
     /// <summary>Paid with keys that come back one for one, or with an advertisement that is worth a key.</summary>
     static bool IsEntry(RunBeginEventAttemptV2Response answer, PendingEventAttempt attempt) =>

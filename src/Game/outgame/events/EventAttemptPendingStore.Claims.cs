@@ -77,7 +77,6 @@ public static partial class EventAttemptPendingStore
         int tries
     )
     {
-        string uid = Uid;
         RunClaimEventRewardResponse? answer = await Claim(tries);
         // It may have been entered without a line.
         if (
@@ -86,8 +85,7 @@ public static partial class EventAttemptPendingStore
             && await TryRegister(attempt)
         )
             answer = await Claim(1);
-        // The other account's list has none of this name, and its purse must not hear of it.
-        if (answer is null || Uid != uid)
+        if (answer is null)
             return new(ClaimOutcome.Owed);
         if (answer.ok)
         {

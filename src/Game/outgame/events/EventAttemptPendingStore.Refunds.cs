@@ -11,7 +11,6 @@ public static partial class EventAttemptPendingStore
     /// <param name="reason">For those who read the books.</param>
     public static async Task<V2RefundAttemptResult> TryRefundV2Async(string? attemptId, string? reason)
     {
-        string uid = Uid;
         if (Find(attemptId) is not { useServerEntryRefundV2: true } attempt)
             return new(terminal: true, refunded: false, "NO_PENDING_ATTEMPT");
         Change(attemptId, static entry => !entry.refundRequested && (entry.refundRequested = true));
@@ -26,8 +25,6 @@ public static partial class EventAttemptPendingStore
                 CancellationToken.None
             )
         );
-        if (Uid != uid)
-            return new(terminal: false, refunded: false, AccountChanged);
         if (
             said.Problem is BackendApiException refusal
             && (IsTerminalRefundError(refusal.Code) || IsTerminalRefundError(refusal.RawBody))

@@ -51,10 +51,10 @@ public sealed class GenericEventCampList : Component
         _account = Uid;
         Show();
         if (_account.Length > 0)
-            Ask(_account, _lifetime.Token).Watch("asking for events");
+            Ask(_lifetime.Token).Watch("asking for events");
     }
 
-    async Task Ask(string account, CancellationToken ct)
+    async Task Ask(CancellationToken ct)
     {
         RunSettlement.SettleLeft();
         await ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true);
@@ -70,7 +70,7 @@ public sealed class GenericEventCampList : Component
         ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(
             BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true)
         );
-        if (ct.IsCancellationRequested || !IsAlive || account != Uid)
+        if (ct.IsCancellationRequested || !IsAlive)
             return;
         if (answer.Granted is { } told)
             Take(told);

@@ -10,7 +10,7 @@ public static class HeroAnswers
 {
     const string HeroesBarrier = "heroes";
 
-    /// <summary>False without an answer for the account that asked.</summary>
+    /// <summary>False without an answer.</summary>
     public static async Task<bool> Read(bool forceRefresh)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
@@ -22,8 +22,7 @@ public static class HeroAnswers
                     BackendClients.Character.GetAuthorityAsync(forceRefresh, CancellationToken.None)
                 )
             ).Granted
-                is not { } answer
-            || !RewardSettlement.IsCurrentAccount(asked)
+            is not { } answer
         )
             return false;
         Take(answer, asked);
@@ -34,8 +33,6 @@ public static class HeroAnswers
     /// <param name="asked">When the question was sent.</param>
     public static void Take(CharactersAuthorityResponse answer, RewardSettlement.ReadTicket asked)
     {
-        if (!RewardSettlement.IsCurrentAccount(asked))
-            return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         BackendCompatibilityDtos.CharacterFragmentSnapshotDto? fragments = null;

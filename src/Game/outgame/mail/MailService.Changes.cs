@@ -35,8 +35,7 @@ public static partial class MailService
             {
                 // It is paid all the same.
                 Log.Error($"[MailService] what a letter held could not be written, and is read anew: {problem}");
-                if (IsCurrentAccount(asked))
-                    RecoverAuthority(ReplayRecoveryDomains);
+                RecoverAuthority(ReplayRecoveryDomains);
             }
         }
         return new()

@@ -37,8 +37,6 @@ public static partial class MailService
 
     static void SettleDirectClaimRewards(MailClaimResponse answer, ReadTicket asked)
     {
-        if (!IsCurrentAccount(asked))
-            return;
         // A repeated answer is old: it says what to ask for, and not how much there is.
         if (answer.idempotent || answer.rewards.Count > 0)
             ApplyConfirmed(

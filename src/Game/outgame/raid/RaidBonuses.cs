@@ -60,7 +60,6 @@ sealed class RaidBonuses(BorderBlockadeService raid)
     {
         if (string.IsNullOrWhiteSpace(eventId))
             return null;
-        RewardSettlement.ReadTicket account = RewardSettlement.CaptureReadTicket();
         BorderBlockadeSeasonStatus? shown = amount > 0 ? raid.FindSeason(eventId) : null;
         long coins = raid.Coins.Generation;
         if (shown is not null)
@@ -85,7 +84,7 @@ sealed class RaidBonuses(BorderBlockadeService raid)
         }
         finally
         {
-            if (answer is not { ok: true } && shown is not null && RewardSettlement.IsCurrentAccount(account))
+            if (answer is not { ok: true } && shown is not null)
             {
                 giveBack(shown);
                 // Unless a newer number has come meanwhile.
@@ -93,8 +92,6 @@ sealed class RaidBonuses(BorderBlockadeService raid)
                     shown.rewardBalance = Math.Max(0, shown.rewardBalance - amount);
             }
         }
-        if (!RewardSettlement.IsCurrentAccount(account))
-            return null;
         if (answer is not { ok: true })
             return answer;
         raid.Coins.TakeOver(answer.rewardItemId, answer.currencyAccountId, answer.rewardBalance);

@@ -105,12 +105,7 @@ sealed class RaidOverview(BorderBlockadeService raid)
                 )
             )
         ).Said;
-        if (
-            answer is null
-            || generation != _generation
-            || number < _accepted
-            || !RewardSettlement.IsCurrentAccount(account)
-        )
+        if (answer is null || generation != _generation || number < _accepted)
             return null;
         (answer.ok, answer.seasons) = (true, answer.seasons ?? []);
         foreach (BorderBlockadeSeasonStatus season in answer.seasons)

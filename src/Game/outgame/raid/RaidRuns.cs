@@ -36,10 +36,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
             return Refuse("ERR_CLIENT_CONFIG_MISSING");
         if (config.GetDifficulty(difficulty) is null)
             return Refuse("ERR_DIFFICULTY_CONFIG_MISSING");
-        (RewardSettlement.ReadTicket account, string channel) = (
-            RewardSettlement.CaptureReadTicket(),
-            ReleaseChannelContext.Channel
-        );
+        string channel = ReleaseChannelContext.Channel;
         BorderBlockadeBeginRunResponse answer = practice
             ? new()
             {
@@ -52,12 +49,11 @@ sealed class RaidRuns(BorderBlockadeService raid)
             : await Pay(eventId, difficulty, party, ct);
         if (!answer.ok)
             return answer;
-        // Whoever plays now has neither paid nor asked.
-        if (!RewardSettlement.IsCurrentAccount(account) || channel != ReleaseChannelContext.Channel)
+        if (channel != ReleaseChannelContext.Channel)
             return Refuse("ACCOUNT_CONTEXT_CHANGED");
         raid.PendingRun = new()
         {
-            ownerUid = account.Uid,
+            ownerUid = Uid,
             releaseChannel = channel,
             eventId = eventId,
             clientConfigId = season.clientConfigId,

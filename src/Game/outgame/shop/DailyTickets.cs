@@ -101,8 +101,6 @@ public sealed class DailyTickets : IDailyGift
                 static (wish, ct) => Server.PurchaseDailyAsync(wish.idempotencyKey, wish.quantity, ct),
                 newKey: $"sweep_ticket_purchase:{PurseCalls.NewKey}"
             );
-            if (!IsCurrentAccount(asked))
-                return false;
             if (answer.Said is { } told)
                 Take(told, asked);
             if (answer.Granted is { } granted)

@@ -158,7 +158,7 @@ static class GemPurchase
             Log.Error($"[wallet] {quantity} {itemType} were bought and could not be shown", problem);
             RecoverAuthority(Domain.Wallet | Domain.Inventory);
         }
-        return IsCurrentAccount(asked) ? news : null;
+        return news;
     }
 
     /// <summary>By which <see cref="Payments"/> knows it.</summary>

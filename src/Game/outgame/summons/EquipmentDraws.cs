@@ -45,7 +45,7 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
             SummonCalls.TakeStones(answer.remainingGem, asked, answer.idempotent);
         if (answer is not { ok: true })
         {
-            SummonCalls.TellFailure(asked, answer?.error);
+            SummonCalls.TellFailure(answer?.error);
             return null;
         }
         TakeCounts(answer, count);

@@ -29,13 +29,13 @@ sealed class FreeBoxOpening(SummonCalls calls)
         if (first != opened)
         {
             Log.Warning($"[summons] the free box took longer than {PatienceSeconds} s; it still comes");
-            ShowLate(opened, asked).Watch("opening the free box");
-            SummonCalls.TellFailure(asked, reason: null);
+            ShowLate(opened).Watch("opening the free box");
+            SummonCalls.TellFailure(reason: null);
             return null;
         }
         (List<RewardPopup.RewardItemData>? rewards, string? refused) = await opened;
         if (rewards is null)
-            SummonCalls.TellFailure(asked, refused);
+            SummonCalls.TellFailure(refused);
         return rewards;
     }
 
@@ -88,12 +88,9 @@ sealed class FreeBoxOpening(SummonCalls calls)
         return status;
     }
 
-    static async Task ShowLate(
-        Task<(List<RewardPopup.RewardItemData>? Rewards, string? Refused)> opened,
-        RewardSettlement.ReadTicket asked
-    )
+    static async Task ShowLate(Task<(List<RewardPopup.RewardItemData>? Rewards, string? Refused)> opened)
     {
-        if (await opened is { Rewards: { Count: > 0 } rewards } && RewardSettlement.IsCurrentAccount(asked))
+        if (await opened is { Rewards: { Count: > 0 } rewards })
             PopupCanvasManager.Instance.OpenRewardPopup(rewards);
     }
 
@@ -112,7 +109,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
         if (!answer.ok || answer.results.Count == 0)
         {
             // It may have been opened on another device, and what was in it lies in the bag.
-            await Task.WhenAll(ShopManager.Instance.RefreshFreeGachaStatusAsync(), SummonCalls.ReadEquipment(asked));
+            await Task.WhenAll(ShopManager.Instance.RefreshFreeGachaStatusAsync(), SummonCalls.ReadEquipment());
             return (null, answer.error == NoneLeft ? Rests : answer.error);
         }
         SummonCalls.TakeEquipment(answer.equipment, asked, answer.idempotent);

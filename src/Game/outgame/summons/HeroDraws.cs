@@ -64,7 +64,7 @@ sealed class HeroDraws(SummonCalls calls)
             SummonCalls.TakeStones(answer.remainingGem, asked, answer.idempotent);
         if (answer is not { ok: true })
         {
-            SummonCalls.TellFailure(asked, answer?.error);
+            SummonCalls.TellFailure(answer?.error);
             return null;
         }
         RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);

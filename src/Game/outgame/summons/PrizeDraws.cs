@@ -38,7 +38,7 @@ sealed class PrizeDraws(SummonCalls calls)
             showLoading: !suppressLoadingSpinner,
             seen: _ => DailyQuestManager.Instance.ReportConfirmedProgress(DailyQuestType.HeroGacha, 1, player)
         );
-        if (answer is null || !RewardSettlement.IsCurrentAccount(asked))
+        if (answer is null)
             return null;
         var result = new DimensionSummonDrawResultDto
         {
@@ -71,7 +71,7 @@ sealed class PrizeDraws(SummonCalls calls)
         {
             // It is drawn all the same.
             Log.Error("[summons] a prize could not be put away", problem);
-            ReadAgain(result, asked).Watch("reading what a draw has brought");
+            ReadAgain(result).Watch("reading what a draw has brought");
         }
         if (answer.ok && !skipProgressUpdate)
             MoveBoard(board, result);
@@ -106,7 +106,7 @@ sealed class PrizeDraws(SummonCalls calls)
     {
         if (answer is { ok: true, idempotent: true })
         {
-            ReadAgain(result, asked).Watch("reading what a repeated draw has brought");
+            ReadAgain(result).Watch("reading what a repeated draw has brought");
             return;
         }
         if (answer is { ok: true, authorityUpdates: { version: > 0 } told })
@@ -139,7 +139,7 @@ sealed class PrizeDraws(SummonCalls calls)
             foreach (GachaDimensionInventoryUpdateFb left in answer.inventoryUpdates)
                 SummonCalls.TakeCount(left.itemId, left.remainingCount, asked, isRepeated: false);
             if (answer.ok)
-                ReadAgain(result, asked).Watch("reading what a draw has brought");
+                ReadAgain(result).Watch("reading what a draw has brought");
         }
         if (StonesLeft(answer, result) is { } stones)
             PickupCatalystConfidence.RecordServerExact(stones, asked.AccountGeneration);
@@ -158,10 +158,8 @@ sealed class PrizeDraws(SummonCalls calls)
     static bool IsCatalyst(string what) => AccountItems.ItemOf(what) == ItemIDType.PickupCatalystStone;
 
     /// <summary>Only where the prize belongs. After a repetition anything may have changed.</summary>
-    static async Task ReadAgain(DimensionSummonDrawResultDto result, RewardSettlement.ReadTicket asked)
+    static async Task ReadAgain(DimensionSummonDrawResultDto result)
     {
-        if (!RewardSettlement.IsCurrentAccount(asked))
-            return;
         List<RewardSettlement.Entry> things =
         [
             .. result
@@ -175,8 +173,8 @@ sealed class PrizeDraws(SummonCalls calls)
                 ? RewardSettlement.DomainsOf(things) & RewardSettlement.Domain.Keys
                 : RewardSettlement.DomainsOf(things)
         );
-        if (result.Items.Exists(IsEquipment) && RewardSettlement.IsCurrentAccount(asked))
-            await SummonCalls.ReadEquipment(RewardSettlement.CaptureReadTicket());
+        if (result.Items.Exists(IsEquipment))
+            await SummonCalls.ReadEquipment();
     }
 
     static bool IsEquipment(DimensionDrawItemDto item) =>

@@ -24,11 +24,8 @@ sealed class SummonCalls(GachaManager manager)
     )
         where T : class
     {
-        string uid = PurseCalls.Uid;
         if (paidWith is not null)
             await PurseCalls.TellEarned(paidWith);
-        if (uid != PurseCalls.Uid)
-            return null;
         // Whatever is being read now doesn't know what is about to come.
         EquipmentService.InvalidateEquipmentStateReads();
         string key = GachaPendingOpStore.GetOrCreateKey(kind, wish, () => keyStart + PurseCalls.NewKey);
@@ -73,13 +70,13 @@ sealed class SummonCalls(GachaManager manager)
     /// <param name="isRepeated">It may have been on its way for long, so the server is asked once more.</param>
     public static void TakeEquipment(List<EquipmentEntryFb>? all, RewardSettlement.ReadTicket asked, bool isRepeated)
     {
-        if (all is null || !RewardSettlement.IsCurrentAccount(asked))
+        if (all is null)
             return;
         bool isOvertaken = RewardSettlement.IsProtectedFromRead(RewardSettlement.EquipmentBarrierKey, asked);
         if (!isOvertaken)
             Show(EquipmentService.ApplyAuthoritativeSnapshot(new() { items = all }));
         if (isOvertaken || isRepeated)
-            ReadEquipment(asked).Watch("reading the equipment");
+            ReadEquipment().Watch("reading the equipment");
     }
 
     /// <summary>What is left of a ticket or a box.</summary>
@@ -95,23 +92,16 @@ sealed class SummonCalls(GachaManager manager)
     public static EquipmentItem? PieceOf(int itemId) =>
         DataManager.Instance.ItemDB?.GetItemByID(itemId) as EquipmentItem;
 
-    /// <param name="asked">Who plays by now may be somebody else.</param>
     /// <param name="reason">The server's; null without an answer.</param>
-    public static void TellFailure(RewardSettlement.ReadTicket asked, string? reason)
+    public static void TellFailure(string? reason)
     {
-        if (RewardSettlement.IsCurrentAccount(asked))
-            PopupCanvasManager.Instance.ShowSystemMessageType2(
-                Refusals.Find(reason ?? "") ?? "UI_Auth_RequestFailed_Info",
-                MessageSeconds
-            );
+        PopupCanvasManager.Instance.ShowSystemMessageType2(
+            Refusals.Find(reason ?? "") ?? "UI_Auth_RequestFailed_Info",
+            MessageSeconds
+        );
     }
 
-    public static async Task ReadEquipment(RewardSettlement.ReadTicket asked)
-    {
-        List<EquipmentService.EquipmentEntryDto>? now = await EquipmentService.GetEquipmentAsync(forceRefresh: true);
-        if (RewardSettlement.IsCurrentAccount(asked))
-            Show(now);
-    }
+    public static async Task ReadEquipment() => Show(await EquipmentService.GetEquipmentAsync(forceRefresh: true));
 
     static void Show(List<EquipmentService.EquipmentEntryDto>? all)
     {

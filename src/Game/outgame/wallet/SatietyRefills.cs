@@ -112,8 +112,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     {
         if (await Fill(uid, note, showLoading) is { } isFilled)
             return isFilled;
-        // Somebody else may play by now. He who has paid gets it when he comes back.
-        if (PurseCalls.Uid != uid || !purse.Stamina.TryAddAtOnce(note.amount, Gems, note.fillKey))
+        if (!purse.Stamina.TryAddAtOnce(note.amount, Gems, note.fillKey))
             return false;
         if (await DurableOutboundQueue.PersistAsync())
             Forget(uid);

@@ -103,11 +103,10 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
 
     async Task Follow()
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         // What was done here is told first, or the answers would lack it.
-        await DurableOutboundQueue.TryFlushAsync(asked.Uid);
+        await DurableOutboundQueue.TryFlushAsync(PurseCalls.Uid);
         await UserProfileService.Instance.TryGetMineAsync();
-        if (!IsStillHere())
+        if (!IsInCamp)
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         (string before, bool hadNews) = (Belongings, save.HasPendingCollectionInventoryPin());
@@ -123,7 +122,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
             UserProfileService.Instance.TryGetMineAsync(forceRefresh: true),
             ReadShop()
         );
-        if (!IsStillHere())
+        if (!IsInCamp)
             return;
         // Asking for all of it is no news, and what was won elsewhere was seen there.
         if (!hadNews)
@@ -135,14 +134,9 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         if (Belongings != before)
             PopupCanvasManager.Instance.ShowSystemMessage("save.followed", MessageSeconds);
 
-        bool IsStillHere() => IsInCamp && RewardSettlement.IsCurrentAccount(asked);
-
-        async Task ReadEquipment()
+        static async Task ReadEquipment()
         {
-            if (
-                await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } now
-                && RewardSettlement.IsCurrentAccount(asked)
-            )
+            if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } now)
                 EquipmentManager.Instance.ApplyServerList(now);
         }
     }

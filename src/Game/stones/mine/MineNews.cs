@@ -6,13 +6,13 @@ sealed class MineNews
 {
     static readonly IReadOnlyList<int> _patienceSeconds = [5, 15, 60];
 
-    ItemMutationJournal.Scope? _asking;
-
-    /// <summary>Who has told the server of his mine, or tried to.</summary>
-    string _seededUid = "";
     double _notBefore;
     int _failures;
-    bool _looksAgain;
+    bool _isAsking,
+        _looksAgain;
+
+    /// <summary>The server was told of the mine, or should have been.</summary>
+    bool _isSeeded;
 
     static IStoneBackendClient Stones => BackendClients.Stone;
     static GoldenPickaxes Pickaxes => Game.Own<GoldenPickaxes>();
@@ -24,7 +24,7 @@ sealed class MineNews
 
     public void ReadWhenDue()
     {
-        if (!Clock.IsRealOver(_notBefore) || _asking is { IsCurrent: true })
+        if (!Clock.IsRealOver(_notBefore) || _isAsking)
             return;
         if (!_looksAgain && (Pickaxes.Count >= MineRules.MostPickaxes || Pickaxes.SecondsToNext > 0))
             return;
@@ -35,13 +35,18 @@ sealed class MineNews
 
     public async Task Read()
     {
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        if (!scope.IsValid || _asking is { IsCurrent: true })
+        if (PurseCalls.Uid.Length == 0 || _isAsking)
             return;
-        (_asking, _looksAgain) = (scope, false);
-        bool isAnswered = await Ask(scope);
-        if (_asking == scope)
-            _asking = null;
+        (_isAsking, _looksAgain) = (true, false);
+        bool isAnswered;
+        try
+        {
+            isAnswered = await Ask();
+        }
+        finally
+        {
+            _isAsking = false;
+        }
         _failures = isAnswered ? 0 : _failures + 1;
         // Without a line it would be asked in every step.
         if (!isAnswered)
@@ -90,14 +95,12 @@ sealed class MineNews
                 )
             );
 
-    async Task<bool> Ask(ItemMutationJournal.Scope scope)
+    async Task<bool> Ask()
     {
         HiddenMineStateResponse? told = (await BackendClient.Ask(Stones.HiddenMineGetStateAsync(default))).Granted;
-        if (!scope.IsCurrent)
-            return false;
-        if (told is { seeded: false } && _seededUid != scope.Uid && SaveLoadDataManager.Instance.Local is { } own)
+        if (told is { seeded: false } && !_isSeeded && SaveLoadDataManager.Instance.Local is { } own)
         {
-            _seededUid = scope.Uid ?? "";
+            _isSeeded = true;
             told = (
                 await BackendClient.Ask(
                     Stones.HiddenMineSeedIfEmptyAsync(
@@ -111,14 +114,12 @@ sealed class MineNews
                                 own.hiddenMinePickaxeLastTicks > 0
                                     ? own.hiddenMinePickaxeLastTicks
                                     : DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcTicks,
-                            idempotencyKey = "hm:seed:" + scope.Uid,
+                            idempotencyKey = "hm:seed:" + PurseCalls.Uid,
                         },
                         default
                     )
                 )
             ).Granted;
-            if (!scope.IsCurrent)
-                return false;
         }
         Take(told, isForced: false);
         return told is not null;
@@ -126,10 +127,7 @@ sealed class MineNews
 
     async Task<bool> Change(bool isForced, Task<HiddenMineStateResponse> ask)
     {
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         HiddenMineStateResponse? told = (await BackendClient.Ask(ask)).Granted;
-        if (!scope.IsCurrent)
-            return false;
         Take(told, isForced);
         return told is not null;
     }

@@ -1,6 +1,6 @@
 /// <summary>
-/// One opening of the refining screen, for one stone and one account, with what the journal keeps of it. Whoever waits
-/// for the server remembers his visit: once it is over, he touches nothing any more.
+/// One opening of the refining screen, for one stone, with what the journal keeps of it. Whoever waits for the server
+/// remembers his visit: once it is over, he touches nothing any more.
 /// </summary>
 sealed class RefiningVisit(StoneInstance stone)
 {
@@ -14,7 +14,7 @@ sealed class RefiningVisit(StoneInstance stone)
 
     /// <summary>Until then nobody knows whether a roll waits, and none may begin.</summary>
     public bool IsRead { get; private set; }
-    public bool IsCurrent => !_isOver && _scope.IsCurrent;
+    public bool IsCurrent => !_isOver;
 
     /// <summary>The server has to be asked again before anything else.</summary>
     public bool IsUnresolved => Pending is { phase: not PendingReroll.Paid };

@@ -273,12 +273,6 @@ public sealed class StoneRerollPopupUI : PopupUI
     {
         if (_visit is not { IsBusy: false } visit || _isPromoting)
             return;
-        if (!visit.IsCurrent)
-        {
-            // Somebody else plays by now, and this stone isn't his.
-            Close();
-            return;
-        }
         if (!visit.IsRead)
         {
             if (!Restore(visit))

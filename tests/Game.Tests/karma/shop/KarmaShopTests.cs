@@ -381,9 +381,6 @@ public sealed class KarmaShopTests : IDisposable
         };
         Assert.True(KarmaShopRecords.TryTake(answer, asked));
         Assert.Equal((3, 5), (Save.Server.chocolate, Save.Server.eventCoin));
-        answer.eventCoin = 9;
-        Assert.False(KarmaShopRecords.TryTake(answer, asked with { Uid = "somebody else" }));
-        Assert.Equal(5, Save.Server.eventCoin);
     }
 
     GameDriver Start()

@@ -372,8 +372,7 @@ public sealed class MergeUI : PopupUI
     /// <summary>Nobody knows what the server has made of it.</summary>
     static async Task ReadAgain()
     {
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } told && scope.IsCurrent)
+        if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } told)
             Equipment.ApplyServerList(told);
     }
 

@@ -172,7 +172,6 @@ public sealed class SlotEnforceUIController : Component
             RetentionTelemetry.ReportLocalBlocked(op, _enforceRequestInFlight ? RtReason.Busy : RtReason.NotReady);
             return;
         }
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         (EquipmentType slot, int level) = (_selectedType, Equipment.GetEquipmentSlotLevel(_selectedType));
         int price = Prices.GetCostForStep(level);
         if (level >= Highest || Owned < price)
@@ -215,7 +214,7 @@ public sealed class SlotEnforceUIController : Component
         if (isRaised)
             RetentionTelemetry.OnGrowthChanged();
         // The price may have been taken all the same.
-        else if (scope.IsCurrent)
+        else
             UserCurrencyManager.Instance.SyncBalancesAsync(silent: true).Watch("reading the grindstones");
         if (IsAlive && IsActive)
             Refresh();

@@ -232,8 +232,7 @@ public static class RewardSettlement
     /// one.
     /// </summary>
     internal static bool IsOvertaken(List<Entry> rewards, ReadTicket asked) =>
-        !IsCurrentAccount(asked)
-        || rewards.Exists(reward => reward.Barrier is { } barrier && IsProtectedFromRead(barrier, asked));
+        rewards.Exists(reward => reward.Barrier is { } barrier && IsProtectedFromRead(barrier, asked));
 
     public static void DropReadProtectedBalances(Dictionary<string, long> balances, ReadTicket ticket)
     {

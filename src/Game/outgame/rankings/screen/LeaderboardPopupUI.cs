@@ -4,7 +4,7 @@ using OutGame.Backend;
 
 /// <summary>
 /// The rankings, one board at a time. Whatever is on its way counts only as long as it is the newest question, for the
-/// board that is shown and for the account that asked.
+/// board that is shown.
 /// </summary>
 public sealed class LeaderboardPopupUI : PopupUI
 {
@@ -42,7 +42,6 @@ public sealed class LeaderboardPopupUI : PopupUI
     string _currentCategory = "";
     string? _pendingOpenCategory;
     LeaderboardGetResponse? _currentResponse;
-    ItemMutationJournal.Scope _responseScope;
     int _loadRequestVersion;
 
     /// <summary>In real time; null while nothing is on its way.</summary>
@@ -173,7 +172,6 @@ public sealed class LeaderboardPopupUI : PopupUI
         bool keepsRows =
             forceRefresh
             && !isRaid
-            && _responseScope.IsCurrent
             && _currentResponse is { ok: true, unsupported: false } shown
             && shown.category == category
             && shown.seasonId == season;
@@ -203,13 +201,12 @@ public sealed class LeaderboardPopupUI : PopupUI
     /// <summary>First the score, then what is kept, then the board.</summary>
     async Task Load(string category, string? season, bool forceRefresh, bool submits, bool keepsRows, int version)
     {
-        ItemMutationJournal.Scope asker = ItemMutationJournal.Capture();
         LeaderboardGetResponse? answer = null;
         try
         {
             if (submits)
                 await Boards.SubmitCurrentCategoryScoreAsync(category, forceSubmit: true, CancellationToken.None);
-            if (version == _loadRequestVersion && asker == ItemMutationJournal.Capture())
+            if (version == _loadRequestVersion)
                 answer = await Boards.GetAsync(
                     category,
                     category == LeaderboardService.CategoryBorderBlockade ? null : season,
@@ -223,12 +220,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         if (!IsAlive || version != _loadRequestVersion)
             return;
         _wheelAt = null;
-        if (asker != ItemMutationJournal.Capture())
-        {
-            _currentResponse = null;
-            layout.Clear();
-        }
-        else if (answer is { ok: true })
+        if (answer is { ok: true })
         {
             Apply(answer, preserveScroll: false);
             if (!forceRefresh)
@@ -258,7 +250,7 @@ public sealed class LeaderboardPopupUI : PopupUI
             ShowNothing("leaderboard_unsupported");
             return;
         }
-        (_currentResponse, _responseScope) = (answer, ItemMutationJournal.Capture());
+        _currentResponse = answer;
         ShowHeader();
         layout.ApplyEntries(answer, _currentCategory, preserveScroll);
     }

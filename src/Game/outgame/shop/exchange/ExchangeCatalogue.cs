@@ -30,7 +30,6 @@ public sealed class ExchangeCatalogue
     /// <summary>As above, for a screen that says itself what went wrong.</summary>
     public async Task<ShopExchangeShopConfigResponse> Read(bool force)
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         while (true)
         {
             int answers = _answers;
@@ -38,8 +37,6 @@ public sealed class ExchangeCatalogue
                 force,
                 CancellationToken.None
             );
-            if (!RewardSettlement.IsCurrentAccount(asked))
-                return new();
             if (answers != _answers)
                 continue;
             if (told is { ok: true, pages: { } pages })

@@ -57,7 +57,6 @@ static class CollectionCalls
 
     public static async Task<ExecuteResult> Blessing(QueueItem item, BlessSetUnlockPayload said, CancellationToken ct)
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         BlessUnlockResponseFb answer = await BackendClients.Bless.SetUnlockAsync(
             new()
             {
@@ -69,9 +68,6 @@ static class CollectionCalls
         );
         if (!answer.ok)
             return ExecuteResult.Retry;
-        // The server has counted it for the one who won it, and somebody else plays by now.
-        if (!RewardSettlement.IsCurrentAccount(asked))
-            return ExecuteResult.Success;
         RewardSettlement.MarkExact(RewardSettlement.BlessingsBarrierKey);
         SaveLoadDataManager.Instance.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, null, save: true);
         return ExecuteResult.Success;
@@ -93,8 +89,7 @@ static class CollectionCalls
         if (answer.ok)
         {
             UntoldChanges.MarkTold(item);
-            if (RewardSettlement.IsCurrentAccount(asked))
-                AstraManager.Instance.ApplyAstraUpgradeServerResult(answer, asked);
+            AstraManager.Instance.ApplyAstraUpgradeServerResult(answer, asked);
             RetentionTelemetry.OnAstraUpgradeServerResult(item.uid, item.idempotencyKey, ok: true, null);
             return ExecuteResult.Success;
         }

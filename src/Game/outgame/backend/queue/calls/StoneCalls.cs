@@ -13,7 +13,6 @@ static class StoneCalls
         if (said.itemId < 1)
             return ExecuteResult.DeadLetter;
         StoneManager stones = StoneManager.Instance;
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         StoneMutationResponse answer = await stones.InTurn(async () =>
         {
             StoneMutationResponse told = await Stones.AddAsync(
@@ -26,7 +25,7 @@ static class StoneCalls
                 },
                 ct
             );
-            if (told is { ok: true, items: { } items } && scope.IsCurrent)
+            if (told is { ok: true, items: { } items })
                 stones.ApplyServerList(StoneService.MapFirebaseEntries(items), save: true, markNewInventoryPin: true);
             return told;
         });

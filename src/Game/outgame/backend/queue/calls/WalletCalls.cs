@@ -12,6 +12,7 @@ static class WalletCalls
     const string Refused = "REFUSED";
 
     static IWalletBackendClient Wallet => BackendClients.Wallet;
+    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
     public static async Task<ExecuteResult> Currency(
         QueueItem item,
@@ -33,7 +34,7 @@ static class WalletCalls
         if (answer is { ok: false, entries: null })
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        PurseOf(asked)?.ApplyWalletBalancesResponse(answer, asked);
+        Purse.ApplyWalletBalancesResponse(answer, asked);
         return Settle(item, answer.ok, "");
     }
 
@@ -61,7 +62,7 @@ static class WalletCalls
         if (answer is { ok: false, error: "" })
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        PurseOf(asked)?.ApplyWalletKeyResponse(answer, asked);
+        Purse.ApplyWalletKeyResponse(answer, asked);
         return Settle(item, answer.ok, answer.error);
     }
 
@@ -82,14 +83,13 @@ static class WalletCalls
         if (answer is { ok: false, error: "" })
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        PurseOf(asked)
-            ?.ApplyWalletSatietyResponse(
-                answer,
-                acceptRunId: false,
-                suppressRunIdAssignment: false,
-                acceptLegacyServerIssuedSession: false,
-                asked
-            );
+        Purse.ApplyWalletSatietyResponse(
+            answer,
+            acceptRunId: false,
+            suppressRunIdAssignment: false,
+            acceptLegacyServerIssuedSession: false,
+            asked
+        );
         return answer.ok
             ? ExecuteResult.Success
             : Reject(item, $"wallet add satiety rejected source={said.source}", answer.error);
@@ -102,7 +102,7 @@ static class WalletCalls
             new() { idempotencyKey = item.idempotencyKey },
             ct
         );
-        PurseOf(asked)?.ApplyWalletReviveAdResponse(answer);
+        Purse.ApplyWalletReviveAdResponse(answer);
         return answer.ok ? ExecuteResult.Success : Reject(item, "revive ad record rejected", answer.error);
     }
 
@@ -117,10 +117,6 @@ static class WalletCalls
         );
         return ExecuteResult.Success;
     }
-
-    /// <summary>Null when somebody else plays by now.</summary>
-    static UserCurrencyManager? PurseOf(RewardSettlement.ReadTicket asked) =>
-        RewardSettlement.IsCurrentAccount(asked) ? UserCurrencyManager.Instance : null;
 
     static ExecuteResult Reject(QueueItem item, string what, string error)
     {
