@@ -68,7 +68,7 @@ static class ThingTaps
         "--thing-taps",
         "uses, throws away, merges and raises that often over a bad line, and looks whether all counts agree at the end"
     )]
-    public static int Run(int taps, int seed = 1)
+    public static int Run(int taps = 100, int seed = 1)
     {
         var server = new OwnServer();
         using GameDriver driver = GameDriver.Start("ground", seed: seed, server: server);
@@ -232,7 +232,10 @@ static class ThingTaps
         int Lost(ItemIDType item) => before[item] - own[item];
 
         Dictionary<ItemIDType, int> Counts() =>
-            _given.ToDictionary(static given => given.Item, static given => ItemManager.CountOwned(given.Item));
+            _given.ToDictionary(
+                static given => given.Item,
+                static given => ItemManager.Instance.GetItemCount(given.Item)
+            );
 
         (int Pieces, int Stones) Worth() =>
             equipment
