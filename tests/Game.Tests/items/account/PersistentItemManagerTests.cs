@@ -254,6 +254,28 @@ public sealed class PersistentItemManagerTests : IDisposable
         );
     }
 
+    /// <summary>What lies in no bag isn't put into one.</summary>
+    [Fact]
+    public void Each_thing_is_counted_where_it_lies()
+    {
+        (_save.starGem, _save.goldenKey, _save.pickupCatalystStone) = (7, 6, 5);
+        _bag.AddGold(4);
+        ItemIDType[] things =
+        [
+            ItemIDType.StarGem,
+            ItemIDType.GoldenKey,
+            ItemIDType.GoldCoin,
+            ItemIDType.PickupCatalystStone,
+        ];
+        foreach (ItemIDType thing in things[..3])
+        {
+            Assert.Throws<InvalidOperationException>(() => _bag.AddItem(thing, 1));
+            Assert.False(_items.GrantItemLocalFirst($"{thing}", 1, "x", null));
+        }
+        _bag.AddItem(things[3], 1);
+        Assert.Equal([7, 6, 4, 6], things.Select(_bag.GetItemCount));
+    }
+
     [Fact]
     public void What_belongs_to_the_account_outlasts_the_run()
     {
