@@ -12,13 +12,6 @@ using OutGame.IAP;
 /// </summary>
 sealed class Desktop : IDisposable
 {
-    /// <summary>
-    /// All that is made until the first picture, some 45 MB, and half as much again. Of this, long pieces are the
-    /// smaller part.
-    /// </summary>
-    const long MemoryOfStart = 72 << 20,
-        LongPiecesOfStart = 16 << 20;
-
     readonly Options _options;
     readonly PlayerFolder _folder;
     readonly Task<KnownStart?> _start;
@@ -36,17 +29,9 @@ sealed class Desktop : IDisposable
     int _demoPlayed;
     bool _hasFocus = true;
 
-    public Desktop(Options options, PlayerFolder player, Task<GameFiles> files)
+    public Desktop(Options options, PlayerFolder player, Task<KnownStart?> start, Task<GameFiles> files)
     {
-        _start = Task.Run(() =>
-        {
-            KnownStart? known = KnownStart.Begin(player.Place);
-            // Nearly everything that is made now stays. To look through it again and again would hold up the first
-            // picture by a tenth of a second.
-            GC.TryStartNoGCRegion(MemoryOfStart, LongPiecesOfStart);
-            return known;
-        });
-        (_options, _folder, _journal) = (options, player, new(new EventFile(player.Files)));
+        (_options, _folder, _start, _journal) = (options, player, start, new(new EventFile(player.Files)));
         // Ten times as fast, nothing can be heard.
         _mixer = options.IsQuick ? new(isSilent: true) : new(new WindowTime());
         // Much is made ready beside the opening of the window, which must stay on the first thread.
@@ -200,11 +185,7 @@ sealed class Desktop : IDisposable
                     + $"{JitInfo.GetCompiledMethodCount()} methods compiled"
             )
         );
-        try
-        {
-            GC.EndNoGCRegion();
-        }
-        catch (InvalidOperationException) { } // More was needed than it had room for.
+        MemoryOfStart.LetGo();
         _start.GetAwaiter().GetResult()?.End();
         // Some systems take their time to open it.
         if (!_options.IsQuick)

@@ -13,7 +13,9 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
     /// <summary>What was seen in the last ten seconds will soon be wanted again.</summary>
     const int RecentPictures = 600;
 
-    /// <summary>Together, the pictures of a new scene would need 16 MB more for a moment, and the game kept them.</summary>
+    /// <summary>
+    /// Together, the pictures of a new scene would need 16 MB more for a moment, and the game kept them.
+    /// </summary>
     const int BytesAtOnce = 4 << 20;
 
     readonly List<Layer> _layers = [];

@@ -9,6 +9,7 @@ using static SDL.SDL3;
 sealed unsafe class Window : IDisposable
 {
     const ulong Slice = 2_000_000;
+    const string NoDisplay = "offscreen";
 
     readonly SDL_Window* _window;
 
@@ -47,9 +48,8 @@ sealed unsafe class Window : IDisposable
         set => SDL_SetWindowTitle(_window, value);
     }
 
-    /// <summary>Throws <see cref="NoWindowException"/> when this machine can't show the game.</summary>
-    /// <param name="fits">Smaller where the screen has no room for it.</param>
-    public static Window Open(int width, int height, bool fits)
+    /// <summary>Finds the display. What goes wrong is told when the window opens.</summary>
+    public static void Begin()
     {
         // By this the system knows which icon and which entry of its menu the window belongs to.
         SDL_SetAppMetadata(GameName.Value, null, GameName.Id);
@@ -59,11 +59,17 @@ sealed unsafe class Window : IDisposable
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0"u8);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO) && !StartWithAnyDriver())
         {
-            Log.Warning("[window] no display was found: drawing without one");
-            SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen"u8, SDL_HintPriority.SDL_HINT_OVERRIDE);
-            if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
-                throw new NoWindowException(SDL_GetError());
+            SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, NoDisplay, SDL_HintPriority.SDL_HINT_OVERRIDE);
+            SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
         }
+    }
+
+    /// <summary>Throws <see cref="NoWindowException"/> when this machine can't show the game.</summary>
+    /// <param name="fits">Smaller where the screen has no room for it.</param>
+    public static Window Open(int width, int height, bool fits)
+    {
+        if (SDL_GetCurrentVideoDriver() == NoDisplay)
+            Log.Warning("[window] no display was found: drawing without one");
         SDL_Window* window = TryOpen(width, height, out string? problem);
         if (window == null)
         {

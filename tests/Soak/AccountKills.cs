@@ -46,7 +46,7 @@ static class AccountKills
         "plays tricks on the line and cuts the power while a player changes his account, and looks whether he is "
             + "still somebody"
     )]
-    public static int Run(int rounds)
+    public static int Run(int rounds = 12)
     {
         var (chance, wall, wrong) = (new Random(7), new RestedClock(), new Findings());
         using var server = new OwnServer(wall);
@@ -62,7 +62,8 @@ static class AccountKills
             string call = calls[round / _ways.Count % calls.Length],
                 trick = _tricks[round / (_ways.Count * calls.Length) % _tricks.Count];
             string me = Join(device, wish is "delete" or "leave" ? $"guest{round}" : null, hasPlayed: true);
-            page.As(wish == "link" ? $"guest{round}" : "Ann", isNew: wish == "link");
+            // Whoever is asked to sign in again does so as himself.
+            page.As(wish == "restore" ? "Ann" : $"guest{round}", isNew: wish == "link");
             bool mayKill = chance.Next(2) == 0,
                 isKilled = false;
             device.Play("dim", 1, driver =>

@@ -14,7 +14,7 @@ static class AccountRestarts
         "begins the game anew after a change of the account, again and again, and counts what is left of the games "
             + "before"
     )]
-    public static int Run(int restarts)
+    public static int Run(int restarts = 5)
     {
         const int Settled = 10;
         using var server = new OwnServer();

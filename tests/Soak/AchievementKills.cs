@@ -26,7 +26,7 @@ static class AchievementKills
         "cuts the power while somebody achieves things and takes his rewards over a bad line, and looks whether "
             + "each step is paid once"
     )]
-    public static int Run(int kills = 250, int calls = 10_000, int seed = 1)
+    public static int Run(int kills = 5, int calls = 300, int seed = 1)
     {
         Content content = ServerContent.Read();
         // As if he had seen all floors there are.

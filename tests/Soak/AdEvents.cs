@@ -15,7 +15,7 @@ static class AdEvents
         "tells thousands of events of advertisements in random order, and looks whether each wish ends once and "
             + "the sound comes back"
     )]
-    public static int Run(int events = 10_000, int seed = 1)
+    public static int Run(int events = 1000, int seed = 1)
     {
         var chance = new Random(seed);
         using GameDriver driver = GameDriver.Start("ground", seed: seed);

@@ -15,7 +15,7 @@ static class BagTaps
         "taps, holds, filters, scrolls and closes the equipment screen that often over a bad line, and compares "
             + "what is seen with what is worn"
     )]
-    public static int Run(int taps)
+    public static int Run(int taps = 100)
     {
         var server = new OwnServer();
         using GameDriver driver = GameDriver.Start("ground", server: server);

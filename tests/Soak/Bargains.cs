@@ -13,7 +13,7 @@ static class Bargains
         "plays stages twice, with a bot that takes any karma card and one that takes none, and compares how far "
             + "they get"
     )]
-    public static int Play(int runs, int seed = 1)
+    public static int Play(int runs = 1, int seed = 1)
     {
         Side taking = new(),
             skipping = new();
@@ -39,7 +39,7 @@ static class Bargains
 
     /// <summary>Each gain by itself, from the first room on, beside no card at all.</summary>
     [Trial("--gains", "plays stages with each gain of a karma card alone, and compares how far a bot gets with it")]
-    public static int CompareGains(int runs, int seed = 1)
+    public static int CompareGains(int runs = 1, int seed = 1)
     {
         string[] names;
         using (GameDriver driver = GameDriver.Start("ground"))

@@ -18,7 +18,7 @@ static class BlessedRooms
         "lets it win and lose blessings there, ends each game, and looks what the next one remembers and what "
             + "stays behind"
     )]
-    public static int Run(int rooms, int seed = 1)
+    public static int Run(int rooms = 3, int seed = 1)
     {
         var wrong = new List<string>();
         var milliseconds = new List<double>();

@@ -10,7 +10,7 @@ static class BoardKills
     const int Blessings = 5;
 
     [Trial("--board-kills", "kills a game that changes its board, and looks for half a change each time")]
-    public static int Run(int times)
+    public static int Run(int times = 3)
     {
         string folder = Directory.CreateTempSubdirectory("soak-boards-").FullName;
         var chance = new Random(23);

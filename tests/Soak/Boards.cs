@@ -46,7 +46,7 @@ sealed class Boards : IDisposable
         "--boards",
         "changes boards of both sizes that often, and compares the hero with one built anew from the save"
     )]
-    public static int Play(int changes, int seed = 1)
+    public static int Play(int changes = 300, int seed = 1)
     {
         (int differences, int restarts) = (0, 0);
         (List<double> milliseconds, List<double> bytes) = ([], []);

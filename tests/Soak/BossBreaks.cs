@@ -47,7 +47,7 @@ sealed class BossBreaks
         "breaks off fights with each boss, or that of one stage, at any moment of his skills, looks what he leaves "
             + "behind, and measures steps"
     )]
-    public static int Run(int times, int seed = 1, StageType? only = null)
+    public static int Run(int times = 5, int seed = 1, StageType? only = null)
     {
         int wrong = 0;
         foreach (StageType stage in only is { } one ? [one] : Stages())
@@ -265,8 +265,7 @@ sealed class BossBreaks
                 LongestClearing
             )
         )
-            return $"the room can't be cleared: "
-                + $"{string.Join(", ", Room.SpawnedEnemies.Where(enemy => !enemy.IsDie).Select(enemy => enemy.enemyType))}";
+            return $"the room can't be cleared: {RoomFights.FoesLeft(Room)}";
         if (!Happens(() => Hero.AttributeSystem.GetCalculateStat(StatType.MoveSpeed) == _usualSpeed, LongestSlowness))
             return "the hero is slow";
         if (!Happens(() => !Manager.InGamePlayPauseCheck() && !Manager.IsBossCinematicActive, LongestCinematic))

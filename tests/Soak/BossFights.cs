@@ -38,7 +38,7 @@ static class BossFights
         "--bosses",
         "lets a careful and a careless bot fight each boss, or that of one stage, and measures time, warnings and steps"
     )]
-    public static int Run(int times, StageType? only = null)
+    public static int Run(int times = 1, StageType? only = null)
     {
         var results = new List<object>();
         foreach (StageType stage in only is { } one ? [one] : _stages)

@@ -16,7 +16,7 @@ static class BossWalks
     ];
 
     [Trial("--walks", "lets a bot wander towards bosses who are held back, and looks whether each comes out")]
-    public static int Run(int walks, int seed = 1)
+    public static int Run(int walks = 3, int seed = 1)
     {
         var wrong = new List<string>();
         var steps = new List<double>();

@@ -29,7 +29,7 @@ sealed class Breaker(int seed)
         "--break",
         "tries to break whatever the content holds, with damaged files, power cuts, a jumping clock and random input"
     )]
-    public static int Run(double minutes, int seed = 1) => new Breaker(seed).Run(minutes);
+    public static int Run(double minutes = 1, int seed = 1) => new Breaker(seed).Run(minutes);
 
     int Run(double minutes)
     {

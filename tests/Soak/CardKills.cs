@@ -12,7 +12,7 @@ static class CardKills
         "--card-kills",
         "cuts the power around a choice of karma cards, and looks whether each level was answered once"
     )]
-    public static int Run(int kills)
+    public static int Run(int kills = 3)
     {
         var (chance, wall, shown, wrong) = (
             new Random(7),

@@ -40,7 +40,7 @@ static class ClaimKills
         "takes, exchanges and eats 10,000 times on a line that loses, delays, doubles and refuses, kills the game "
             + "meanwhile, and compares what device and server count"
     )]
-    public static async Task<int> Run(int kills = 250)
+    public static async Task<int> Run(int kills = 4)
     {
         string folder = Directory.CreateTempSubdirectory("soak-content-").FullName;
         await using GameServer server = await GameServer.Start(
@@ -411,10 +411,12 @@ static class ClaimKills
             _takenBack += Math.Max(0, _last - (spent - _spent) - shown);
             if (_takenBack > line.Mails * OfMail)
             {
+                IEnumerable<string> waiting = DurableOutboundQueue
+                    .SnapshotForUid(Uid)
+                    .Select(item => $"{item.idempotencyKey} ({item.retryCount})");
                 speak(
                     $"{_last} gems became {shown} after {spent - _spent} were spent and {line.Mails} mails "
-                        + $"refused. There waits "
-                        + $"{string.Join(", ", DurableOutboundQueue.SnapshotForUid(Uid).Select(item => $"{item.idempotencyKey} ({item.retryCount})"))}"
+                        + $"refused. There waits {string.Join(", ", waiting)}"
                 );
                 _takenBack = line.Mails * OfMail;
             }

@@ -33,7 +33,7 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
         "plays days with a clock that jumps by a day, a month or a year and back, and looks at each clear and at "
             + "the satiety"
     )]
-    public static async Task<int> Run(int days = 7, int seed = 1)
+    public static async Task<int> Run(int days = 1, int seed = 1)
     {
         Content content = ServerContent.Read();
         Economy rules = content.Get<Economy>(Economy.ResourceName);

@@ -13,7 +13,7 @@ static class ContinueKills
         LongestWaitSeconds = 120;
 
     [Trial("--continues", "cuts the power in runs, and looks whether each goes on once, as the disk has it")]
-    public static int Run(int kills, int seed = 1)
+    public static int Run(int kills = 3, int seed = 1)
     {
         var (chance, wall, wrong, errors) = (new Random(seed), new RestedClock(), new Findings(), new Findings());
         using var server = new OwnServer(wall);

@@ -35,7 +35,7 @@ static class Counts
         "lets blessings count for a while, closes the game, and looks whether every count goes on and the hero is "
             + "as strong"
     )]
-    public static int Run(int times, int seed = 1)
+    public static int Run(int times = 3, int seed = 1)
     {
         var wrong = new List<string>();
         int counted = 0,

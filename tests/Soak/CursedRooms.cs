@@ -16,7 +16,7 @@ static class CursedRooms
         SecondsToCalm = 4;
 
     [Trial("--cursed-rooms", "lets it clear rooms, each under some curses, and measures steps")]
-    public static int Run(int rooms, int seed = 1)
+    public static int Run(int rooms = 3, int seed = 1)
     {
         var wrong = new List<string>();
         var milliseconds = new List<double>();

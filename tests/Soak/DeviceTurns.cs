@@ -17,7 +17,7 @@ static class DeviceTurns
         "lets a player go to and fro between two machines, offline and with power cuts, and looks what he has lost "
             + "or got twice"
     )]
-    public static int Run(int rounds, int seed = 1, bool copied = false)
+    public static int Run(int rounds = 5, int seed = 1, bool copied = false)
     {
         var chance = new Random(seed);
         using var machines = new Machines();

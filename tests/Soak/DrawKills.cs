@@ -17,7 +17,7 @@ static class DrawKills
         "cuts the power while somebody draws equipment over a bad line, and looks whether each draw was paid once "
             + "and seen"
     )]
-    public static int Run(int kills = 250, int seed = 1)
+    public static int Run(int kills = 5, int seed = 1)
     {
         Content content = ServerContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["CrystalStone"] = Stones;

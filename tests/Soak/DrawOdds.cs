@@ -10,14 +10,13 @@ static class DrawOdds
 {
     const int AtOnce = 10,
         Emptied = 200;
-    const double Allowed = 0.5;
 
     [Trial(
         "--draw-odds",
-        "draws 100,000 pieces and as many fragments on the server, and compares them with its table and with the "
+        "draws so many pieces and fragments on the server, and compares them with its table and with the "
             + "page that players read"
     )]
-    public static async Task<int> Run(int draws = 100_000)
+    public static async Task<int> Run(int draws = 10_000)
     {
         Content content = ServerContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["CrystalStone"] = 2 * draws;
@@ -25,6 +24,8 @@ static class DrawOdds
         await using GameServer server = await GameServer.Start(new() { Content = content, IsForDevelopers = true });
         using var http = new HttpClient { BaseAddress = server.Address };
         TestPlayer player = await TestPlayer.SignIn(http);
+        // Five times as far off as half of all draws are with even chances.
+        double allowed = 5 * 50 / Math.Sqrt(draws);
         Dictionary<string, int> pieces = [],
             slots = [],
             fragments = [],
@@ -74,10 +75,10 @@ static class DrawOdds
         double[] promised =
         [
             .. Regex
-                .Match(page, $"<tr><th>Equipment summon</th>(.*?)</tr>")
+                .Match(page, "<tr><th>[^<]*</th>(<td>.*?)</tr>") // What is drawn comes first.
                 .Groups[1]
                 .Value.Split("</td>", StringSplitOptions.RemoveEmptyEntries)
-                .Select(static cell => double.Parse(cell[4..], CultureInfo.InvariantCulture)),
+                .Select(static cell => cell[4..] == "–" ? 0 : double.Parse(cell[4..], CultureInfo.InvariantCulture)),
         ];
         string[] columns = ["Common", "Uncommon", "Rare", "Unique", "S-rank", "Legend"];
         double[] found = [.. columns.Select(column => Of100(pieces, column))];
@@ -118,7 +119,7 @@ static class DrawOdds
             )
         );
         return
-            new[] { offTable, offPage, offFragments, offEqual }.Max() <= Allowed
+            new[] { offTable, offPage, offFragments, offEqual }.Max() <= allowed
             && longestWait <= odds.sureAfter
             && heroes.Count == (int)PlayerType.Total
             ? 0

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
@@ -16,10 +17,13 @@ static class EntryKills
         "--entry-kills",
         "taps its way into special modes, cuts the power before the first room, and counts the keys"
     )]
-    public static int Run(int kills = 250, int seed = 1)
+    public static int Run(int kills = 5, int seed = 1)
     {
         var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
-        using var server = new OwnServer(wall);
+        Content content = SteadyContent.Read();
+        // He has all keys from his first day on.
+        content.Get<Economy>(Economy.ResourceName).dailyKeysFromStage.Clear();
+        using var server = new OwnServer(wall, content);
         var device = new Device(chance, wall, server);
         (int paid, int inRun) = (0, 0);
         for (int i = 0; i < kills; i++)

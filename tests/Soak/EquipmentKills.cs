@@ -34,7 +34,7 @@ static class EquipmentKills
         "cuts the power while somebody changes his equipment over a bad line, and looks whether all of it is still "
             + "there"
     )]
-    public static int Run(int kills, int changes = 40, int seed = 1)
+    public static int Run(int kills = 3, int changes = 40, int seed = 1)
     {
         var (chance, wall, wrong, errors) = (new Random(seed), new RestedClock(), new Findings(), new Findings());
         using var server = new OwnServer(wall);

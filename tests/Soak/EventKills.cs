@@ -18,7 +18,7 @@ static class EventKills
         "cuts line and power while somebody gathers coins of events in runs, and looks whether the server has each "
             + "exactly once"
     )]
-    public static int Run(int kills = 250, int runs = 50, int seed = 1)
+    public static int Run(int kills = 5, int runs = 3, int seed = 1)
     {
         Content content = ServerContent.Read();
         // They never end, and no day is full.

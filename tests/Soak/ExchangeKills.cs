@@ -20,7 +20,7 @@ static class ExchangeKills
         "cuts the power while somebody exchanges things over a bad line, and compares limits and balances of "
             + "device and server"
     )]
-    public static int Run(int kills = 100, int seed = 1)
+    public static int Run(int kills = 5, int seed = 1)
     {
         Content content = ServerContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);

@@ -16,7 +16,7 @@ static class FestivalKills
         "--festival-kills",
         "cuts the power at random moments of a song, and looks whether each was settled once and the next one began"
     )]
-    public static int Run(int kills = 250, int seed = 1)
+    public static int Run(int kills = 5, int seed = 1)
     {
         var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall);

@@ -18,7 +18,7 @@ static class FirstFloors
         "--first-floors",
         "presses anything on so many first floors, cuts the power on some, and looks whether the hero can go on"
     )]
-    public static int Play(int floors, int seed = 1)
+    public static int Play(int floors = 3, int seed = 1)
     {
         int skipped = 0,
             left = 0,

@@ -22,7 +22,7 @@ static class FirstHours
             + "hero is, what he meets and who fells him; with day they stop for nothing but the chest of the daily "
             + "quests, and tell how long it took"
     )]
-    public static int Play(int accounts, int runs, int seed = 1, bool careless = false, bool day = false)
+    public static int Play(int accounts = 1, int runs = 1, int seed = 1, bool careless = false, bool day = false)
     {
         bool isCareful = !careless;
         var floors = new SortedDictionary<int, Figures>();

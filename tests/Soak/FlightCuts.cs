@@ -32,7 +32,7 @@ sealed class FlightCuts : IDisposable
     {
         _chance = new(seed);
         _driver = GameDriver.Start("ground", sound: _sound).LayFloor(Side, Side);
-        _weapons = FlightTimes.Weapons(_driver);
+        _weapons = _driver.Content.Get<Template>("scene-weapons").Get<PlaygroundWeapons>().weapons;
         GameManager.Instance.CurrentRoom = new SceneObject("Room").Add<RoomController>();
         _driver.Put<Player>("warrior", 0, 0).HealthSystem.SetCheatImmortal(true);
         BringCaster();
@@ -42,7 +42,7 @@ sealed class FlightCuts : IDisposable
         "--flight-cuts",
         "throws weapons, takes away their target, caster or room at any moment, and looks what is left"
     )]
-    public static int Run(int flights, int seed = 1)
+    public static int Run(int flights = 20, int seed = 1)
     {
         using var cuts = new FlightCuts(seed);
         for (int i = 0; i < flights; i += AtOnce)

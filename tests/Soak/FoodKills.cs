@@ -20,7 +20,7 @@ static class FoodKills
         "cuts the power while somebody eats, and pays for satiety, keys and shards over a bad line, and looks "
             + "whether he has what he paid for"
     )]
-    public static int Run(int kills = 250, int seed = 1)
+    public static int Run(int kills = 5, int seed = 1)
     {
         Content content = ServerContent.Read();
         foreach (

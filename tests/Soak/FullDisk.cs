@@ -20,8 +20,10 @@ static class FullDisk
         "plays while the server's disk is full for some minutes, and looks whether it learns of everything "
             + "afterwards; only for root, who may mount a small one"
     )]
-    public static int Run(int minutes = 10, bool postgres = false)
+    public static int Run(int minutes = 1, bool postgres = false)
     {
+        if (!Environment.IsPrivilegedProcess)
+            return Trials.Untried;
         string folder = Directory.CreateTempSubdirectory("soak-disk-").FullName;
         Do("mount", "-t", "tmpfs", "-o", postgres ? "size=100m" : "size=4m", "tmpfs", folder);
         try

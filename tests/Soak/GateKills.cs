@@ -16,7 +16,7 @@ static class GateKills
         "--gate-kills",
         "cuts the power between the press at the gate and the first room, and looks what each run has cost and paid"
     )]
-    public static int Run(int kills, int seed = 1)
+    public static int Run(int kills = 3, int seed = 1)
     {
         var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall);

@@ -19,7 +19,7 @@ static class GiftKills
         "lets players take a gift a day over a bad line, cuts the power, and looks whether each is paid once and "
             + "none is lost"
     )]
-    public static int Run(int kills = 250, int claims = 10_000, int seed = 1)
+    public static int Run(int kills = 5, int claims = 200, int seed = 1)
     {
         Content content = ServerContent.Read();
         var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());

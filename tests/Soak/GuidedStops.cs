@@ -13,11 +13,14 @@ static class GuidedStops
     const float MostSeconds = 900,
         LongestPause = 14;
 
+    /// <summary>What they pay is enough for the last lesson, which spends it.</summary>
+    const int FloorsForSeeds = 3;
+
     [Trial(
         "--guided-stops",
         "disturbs new players at so many moments, and looks whether each learns it all and gets each present once"
     )]
-    public static int Run(int stops, int seed = 1)
+    public static int Run(int stops = 5, int seed = 1)
     {
         var dice = new Random(seed);
         var wall = new RestedClock();
@@ -90,8 +93,13 @@ static class GuidedStops
                     throw new TimeoutException($"He never learns it all. Now {newcomer.Trouble}.");
                 GameManager game = driver.Find<GameManager>();
                 inRun = game is { CurrentState: GameManager.GameState.InRun, onTransition: false } ? inRun + passed : 0;
-                // He has seen what a run is.
-                if (inRun > 3 && game.ActivePlayer is { IsDie: false } hero)
+                // He has seen what a floor is.
+                if (inRun > 3 && Save.CurrentFloorInStage < FloorsForSeeds)
+                {
+                    game.MoveToNextFloor();
+                    inRun = 0;
+                }
+                else if (inRun > 3 && game.ActivePlayer is { IsDie: false } hero)
                 {
                     hero.ForceKill();
                     // Or he would soon be too hungry.

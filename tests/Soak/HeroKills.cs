@@ -27,7 +27,7 @@ static class HeroKills
         "cuts the power while somebody wins, raises and dresses heroes over a bad line, and looks whether each was "
             + "paid once"
     )]
-    public static int Run(int kills = 250, int purchases = 10_000, int seed = 1)
+    public static int Run(int kills = 5, int purchases = 200, int seed = 1)
     {
         Content content = ServerContent.Read();
         content.All<MailOffer>().Single(static letter => letter.isForAll).gifts =

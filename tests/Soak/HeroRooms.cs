@@ -17,7 +17,7 @@ static class HeroRooms
         "lets a bot fight through the same rooms with each hero, or only with NAME,NAME, and compares time and "
             + "deaths with the Warrior's"
     )]
-    public static int Run(int rooms, int from = 0, string[]? only = null)
+    public static int Run(int rooms = 1, int from = 0, string[]? only = null)
     {
         string[] heroes =
         [
@@ -129,8 +129,7 @@ static class HeroRooms
         {
             if (driver.Game.Clock.RealTime > start + LongestSeconds)
                 throw new TimeoutException(
-                    $"{room} can't be cleared: the hero on {hero.ThisGrid} never got "
-                        + $"{string.Join(", ", room.SpawnedEnemies.Where(foe => !foe.IsDie).Select(foe => $"{foe.enemyType} on {foe.ThisGrid}"))}"
+                    $"{room} can't be cleared: the hero on {hero.ThisGrid} never got {RoomFights.FoesLeft(room)}"
                         + $", state={hero.CurrentState}, health={hero.CurrentHp}, asked={answers.IsAsked}, "
                         + $"paused={driver.Find<GameManager>().InGamePlayPauseCheck()}, "
                         + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, scale={driver.Game.Clock.Scale}"

@@ -10,7 +10,7 @@ static class Homecomings
         "lets so many new players fall in their first runs and tap on, and tells how long each way lasts from the "
             + "defeat's button to the first step of the next run, and what he was shown there"
     )]
-    public static int Play(int players, int falls = 5, float reading = 2, int seed = 1)
+    public static int Play(int players = 1, int falls = 1, float reading = 2, int seed = 1)
     {
         int stuck = 0;
         for (int player = 0; player < players; player++)

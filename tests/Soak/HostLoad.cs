@@ -22,7 +22,7 @@ static class HostLoad
             + "one with a file"
     )]
     /// <param name="hostile">One more guest asks without end for whatever takes longest.</param>
-    public static async Task<int> Run(int hosts, bool hostile = false)
+    public static async Task<int> Run(int hosts = 0, bool hostile = false)
     {
         string folder = Directory.CreateTempSubdirectory("soak-hosts-").FullName;
         var waits = new ConcurrentBag<double>();

@@ -19,7 +19,7 @@ static class KeptAnswers
         "lets somebody who owns much ask that often for a few things, and measures what is kept of each answer and "
             + "how long the server then takes to start"
     )]
-    public static async Task<int> Run(int wishes = 2000)
+    public static async Task<int> Run(int wishes = 200)
     {
         string folder = Directory.CreateTempSubdirectory("soak-kept-").FullName,
             file = Path.Combine(folder, "accounts.db");

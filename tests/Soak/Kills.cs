@@ -9,7 +9,7 @@ using Engine;
 static class Kills
 {
     [Trial("--kills", "kills a game that saves without pause, and looks for its save each time")]
-    public static int Run(int times)
+    public static int Run(int times = 20)
     {
         string folder = Directory.CreateTempSubdirectory("soak-kills-").FullName;
         var chance = new Random(17);

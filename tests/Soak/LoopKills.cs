@@ -15,7 +15,7 @@ static class LoopKills
         "--loop-kills",
         "cuts the power between the camp and the end of a run, and looks what the account still has"
     )]
-    public static int Run(int kills)
+    public static int Run(int kills = 20)
     {
         var (chance, wall, wrong) = (new Random(5), new RestedClock(), new Findings());
         using var server = new OwnServer(wall);

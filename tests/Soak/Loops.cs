@@ -12,7 +12,7 @@ static class Loops
     const double LongestRoomSeconds = 300;
 
     [Trial("--loops", "lets a bot play runs in a row, from the camp through each result and back")]
-    public static int Play(int runs, int seed = 1)
+    public static int Play(int runs = 4, int seed = 1)
     {
         var chance = new Random(seed);
         var wall = new RestedClock();
@@ -214,8 +214,11 @@ static class Loops
                 if (driver.Game.Clock.RealTime > latest)
                     throw new TimeoutException(
                         $"no end: {where}, hero on {game.ActivePlayer?.ThisGrid}, "
-                            + $"cleared={game.CurrentRoom?.IsCleared}, "
-                            + $"{string.Join(", ", game.CurrentRoom?.SpawnedEnemies.Where(foe => !foe.IsDie).Select(foe => $"{foe.enemyType} on {foe.ThisGrid}") ?? [])}"
+                            + (
+                                game.CurrentRoom is { } room
+                                    ? $"cleared={room.IsCleared}, {RoomFights.FoesLeft(room)}"
+                                    : "in no room"
+                            )
                     );
         }
 

@@ -29,7 +29,7 @@ static class LootKills
         "--loot-kills",
         "finds and uses things on a bad line, kills the game meanwhile, and compares what device and server count"
     )]
-    public static async Task<int> Run(int kills)
+    public static async Task<int> Run(int kills = 3)
     {
         Content content = ServerContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);

@@ -16,7 +16,7 @@ static class MailKills
         "--mail-kills",
         "takes nine letters at once without a line, cuts the power before the server has answered, and counts the gifts"
     )]
-    public static int Run(int kills = 250)
+    public static int Run(int kills = 5)
     {
         const int MostCalls = 24,
             MostSteps = 2 * Clock.StepsPerSecond,

@@ -23,7 +23,7 @@ static class MapKills
         "cuts the power while somebody sweeps stages and takes gifts for stars over a bad line, and compares what "
             + "device and server count"
     )]
-    public static int Run(int kills = 250, int seed = 1)
+    public static int Run(int kills = 5, int seed = 1)
     {
         Content content = ServerContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);

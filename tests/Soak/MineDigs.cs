@@ -13,7 +13,7 @@ static class MineDigs
         "--mine-floors",
         "digs floors of the hidden mine, leaving, killed and cut off, and compares what was found with the server"
     )]
-    public static int Run(int floors = 100, int seed = 1)
+    public static int Run(int floors = 5, int seed = 1)
     {
         var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
         using var server = new OwnServer(wall);

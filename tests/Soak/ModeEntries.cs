@@ -28,10 +28,13 @@ static class ModeEntries
         "--mode-entries",
         "enters special modes and leaves them in every way, and looks whether each entry was rewarded or given back"
     )]
-    public static int Run(int entries, int seed = 1)
+    public static int Run(int entries = 5, int seed = 1)
     {
         var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
-        using var server = new OwnServer(wall);
+        Content content = SteadyContent.Read();
+        // He has all keys from his first day on.
+        content.Get<Economy>(Economy.ResourceName).dailyKeysFromStage.Clear();
+        using var server = new OwnServer(wall, content);
         GameDriver driver = Start();
         var ends = new SortedDictionary<string, int>(StringComparer.Ordinal);
         (int wrong, int lost, int paid, int rewarded, int refunded) = (0, 0, 0, 0, 0);

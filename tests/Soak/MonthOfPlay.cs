@@ -35,7 +35,7 @@ static class MonthOfPlay
             + "what the player owns"
     )]
     public static int Play(
-        int days,
+        int days = 1,
         int from = 1,
         int runs = 4,
         int seed = 1,

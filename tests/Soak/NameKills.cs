@@ -15,7 +15,7 @@ static class NameKills
         "--name-kills",
         "cuts the power while somebody changes his name over a bad line, and looks whether each change was paid once"
     )]
-    public static int Run(int kills = 250, int seed = 1)
+    public static int Run(int kills = 5, int seed = 1)
     {
         Content content = ServerContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);

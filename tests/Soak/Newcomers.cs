@@ -11,7 +11,7 @@ static class Newcomers
         "--newcomers",
         "plays all lessons as so many new players who read each line for 2 s, and tells when each learns what"
     )]
-    public static int Play(int players, int seed = 1)
+    public static int Play(int players = 1, int seed = 1)
     {
         var marks = new Dictionary<string, List<double>>();
         int stuck = 0;

@@ -11,7 +11,7 @@ static class NoticeStops
         "lets the hero leave that often during a notice, at random moments, and looks whether anything of it is "
             + "seen afterwards"
     )]
-    public static int Play(int times = 1000, int seed = 1)
+    public static int Play(int times = 50, int seed = 1)
     {
         var chance = new Random(seed);
         using GameDriver driver = GameDriver.Start("1.Game", tellsNews: true);

@@ -12,7 +12,7 @@ static class OfferStops
     const string First = "limited_package_startadventure";
 
     [Trial("--offer-stops", "opens and closes offers at random moments, and looks for listeners and a held hero")]
-    public static int Play(int times = 1000, int seed = 1)
+    public static int Play(int times = 50, int seed = 1)
     {
         var chance = new Random(seed);
         using var camp = new OfferCamp();

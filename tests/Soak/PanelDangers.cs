@@ -9,7 +9,7 @@ static class PanelDangers
         "presses at random where the developer panel resets accounts, and looks whether anything ever happened "
             + "without its two presses"
     )]
-    public static int Run(int times = 10_000, int seed = 1)
+    public static int Run(int times = 500, int seed = 1)
     {
         using GameDriver driver = GameDriver.Start("dim", isDeveloper: true, language: "en");
         driver.SignIn();

@@ -17,7 +17,7 @@ static class PanelStops
         "--panel",
         "opens and closes the developer panel at that many moments of play, and looks whether all goes on as it was"
     )]
-    public static int Run(int times, int seed = 1)
+    public static int Run(int times = 5, int seed = 1)
     {
         var wrong = new List<string>();
         var dice = new Random(seed);

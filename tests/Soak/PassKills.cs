@@ -24,7 +24,7 @@ static class PassKills
         "cuts the power while somebody buys points for a pass and takes its rewards over a bad line and many "
             + "seasons, and looks whether each level is paid once"
     )]
-    public static int Run(int kills = 250, int presses = 10_000, int seed = 1)
+    public static int Run(int kills = 5, int presses = 200, int seed = 1)
     {
         Content content = ServerContent.Read();
         PassRules season = content.All<PassRules>().First(static rules => rules.mode == PassMode.Xp);

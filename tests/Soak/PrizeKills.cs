@@ -18,7 +18,7 @@ static class PrizeKills
         "cuts the power and changes the account while somebody draws prizes over a bad line, and looks whether "
             + "each was paid once"
     )]
-    public static int Run(int kills = 250, int seed = 1)
+    public static int Run(int kills = 5, int seed = 1)
     {
         Content content = PrizeOdds.Rich(Stones);
         // So that nobody wins the same prize twice in a row, and what is told twice can be known.

@@ -14,7 +14,7 @@ static class PurchaseKills
         "--purchase-kills",
         "cuts the power while somebody buys there, and looks whether he has paid for what he has"
     )]
-    public static int Run(int kills)
+    public static int Run(int kills = 3)
     {
         var (chance, wall, wrong) = (new Random(11), new RestedClock(), new Findings());
         using var server = new OwnServer(wall);

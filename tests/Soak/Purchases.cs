@@ -20,7 +20,7 @@ static class Purchases
         "goes out that often and spends the karma at Hazel's counter in between, and looks whether each run has "
             + "what was bought for it"
     )]
-    public static int Play(int runs, int seed = 1)
+    public static int Play(int runs = 2, int seed = 1)
     {
         var chance = new Random(seed);
         var wall = new RestedClock();

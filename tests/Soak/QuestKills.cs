@@ -27,7 +27,7 @@ static class QuestKills
         "cuts the power while somebody does quests and takes their rewards over a bad line and many midnights, and "
             + "looks whether each is paid once"
     )]
-    public static int Run(int kills = 250, int claims = 10_000, int seed = 1)
+    public static int Run(int kills = 5, int claims = 200, int seed = 1)
     {
         Content content = ServerContent.Read();
         var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());

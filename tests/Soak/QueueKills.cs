@@ -20,7 +20,7 @@ static class QueueKills
         "--queue",
         "spends 10,000 gems on a bad line, kills the game meanwhile, and compares what device and server count"
     )]
-    public static async Task<int> Run(int kills = 250)
+    public static async Task<int> Run(int kills = 4)
     {
         Content content = ServerContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["StarGem"] = Gems;
@@ -212,6 +212,7 @@ static class QueueKills
         managers.Add<ItemManager>();
         managers.Add<PersistentItemManager>();
         managers.Add<OutboundWatch>();
+        SleepingManagers.Add();
         Task entry = GuestEntry.SignInAsync();
         while (!entry.IsCompleted)
             Step(game);

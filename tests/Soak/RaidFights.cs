@@ -15,7 +15,7 @@ static class RaidFights
         "--raids",
         "lets a party of the shown power fight at the border, and tells how often it wins and in what time"
     )]
-    public static int Run(int times = 5, BorderBlockadeDifficulty? only = null)
+    public static int Run(int times = 1, BorderBlockadeDifficulty? only = null)
     {
         var results = new List<object>();
         foreach (

@@ -20,7 +20,7 @@ static class RaidKills
         "--raid-kills",
         "goes to the border, cuts the power anywhere until the result is read, and counts keys and scores"
     )]
-    public static int Run(int kills = 250, int seed = 1)
+    public static int Run(int kills = 3, int seed = 1)
     {
         var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
         using var server = new OwnServer(wall);

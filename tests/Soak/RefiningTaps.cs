@@ -20,7 +20,7 @@ static class RefiningTaps
         "presses the buttons of the table of stones that often over a bad line, closes it and cuts the power, and "
             + "looks whether each roll is paid once"
     )]
-    public static int Run(int taps, int seed = 1)
+    public static int Run(int taps = 100, int seed = 1)
     {
         var (chance, wall, wrong, errors) = (new Random(seed), new RestedClock(), new Findings(), new Findings());
         using var server = new OwnServer(wall);

@@ -16,7 +16,7 @@ static class Returns
         "ends runs in every way there is, disturbs the way home, and looks whether the hero stands in the camp and "
             + "walks"
     )]
-    public static int Play(int returns, int seed = 1)
+    public static int Play(int returns = 5, int seed = 1)
     {
         var chance = new Random(seed);
         var wall = new RestedClock();

@@ -53,8 +53,7 @@ public static class RoomFights
             for (; !room.IsCleared; bot.Step())
             {
                 if (driver.Game.Clock.RealTime > LongestSeconds)
-                    return $"{room} can't be cleared: "
-                        + $"{string.Join(", ", room.SpawnedEnemies.Where(enemy => !enemy.IsDie).Select(enemy => $"{enemy} at {enemy.ThisGrid}"))}";
+                    return $"{room} can't be cleared: {FoesLeft(room)}";
                 driver.Step();
                 if (
                     room.SpawnedEnemies.FirstOrDefault(enemy =>
@@ -134,6 +133,16 @@ public static class RoomFights
         game.BroadcastRoomStart(room.roomData);
         return room;
     }
+
+    /// <summary>Who still stands in the way, and where.</summary>
+    public static string FoesLeft(RoomController room) =>
+        string.Join(
+            ", ",
+            room.SpawnedEnemies.Where(foe => !foe.IsDie)
+                .Select(foe =>
+                    $"{foe.enemyType} on {foe.ThisGrid} ({foe.CurrentState}, {foe.CurrentHp} of {foe.MaxHp})"
+                )
+        );
 
     /// <summary>All that must be the same again: what stands where, and who waits.</summary>
     static string Describe(RoomController room)

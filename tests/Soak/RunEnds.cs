@@ -16,7 +16,7 @@ static class RunEnds
         PictureSeconds = 0.05;
 
     [Trial("--run-ends", "ends so many runs over a bad line, and compares what device and server count")]
-    public static int Play(int ends, int seed = 1, int players = 4)
+    public static int Play(int ends = 50, int seed = 1, int players = 1)
     {
         var wrong = new List<string>();
         var later = new Spread();

@@ -12,7 +12,7 @@ static class Runs
     const int Heroes = 5;
 
     [Trial("--runs", "lets a bot play them")]
-    public static int Play(int runs, int seed = 1)
+    public static int Play(int runs = 10, int seed = 1)
     {
         var milliseconds = new List<double>();
         var bytes = new List<double>();

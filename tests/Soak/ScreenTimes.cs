@@ -1,82 +1,113 @@
-using System.Diagnostics;
 using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// How long the game stands still when a screen is opened for the first time, and when a list of 2,000 rows is.
+/// Opens every screen there is, as somebody who owns much: how long the game stands still for its first opening, and
+/// what it leaves behind in each picture once it rests. A new one is found by itself.
 /// </summary>
 static class ScreenTimes
 {
-    const int RowCount = 2000,
-        StepsUntilOpen = 60;
+    const int Owned = 300;
+    const double MostMilliseconds = 30;
+    const float SecondsToRest = 3;
 
-    static readonly SpriteList _sprites = new();
-
-    [Trial("--screens", "measures how long popups and a long list keep the game waiting when they are first opened")]
+    [Trial("--screens", "opens every screen, and looks whether the game waits for one or one needs memory at rest")]
     public static int Measure()
     {
-        using GameDriver driver = GameDriver.Start("dim");
-        driver.Run(1);
-        Draw(driver);
-        string[] names = [.. Enumerable.Range(0, RowCount).Select(i => $"Record {i}")];
-        (double listMilliseconds, int listSprites) = Open(driver, "list", list =>
-            list.Get<Rows>().Show(names, (RowContent row, string name) => row.title.Value = name)
-        );
-
-        var screens = new List<(string Name, double Milliseconds)>();
-        foreach (
-            string name in driver
-                .Content.All<Template>()
-                .Where(one => one.Make().Object.Get<Box>()?.fill == new Edges(0, 0, 0, 0))
-                .Select(one => one.Name)
-                .ToList()
-        )
-            screens.Add((name, Open(driver, name, screen => screen.Get<PopupUI>()?.Open()).Milliseconds));
-        screens.Sort((one, other) => other.Milliseconds.CompareTo(one.Milliseconds));
+        List<string> screens = [.. EveryScreen.FindForPlayers()];
+        // The game that players get was compiled before it starts; here the first one does it.
+        Open(screens, restSeconds: 0);
+        List<Opening> all = Open(screens, SecondsToRest),
+            wrong = FindWrong(all);
+        // Somewhere among them the memory is tidied, which takes longer than any screen.
+        if (wrong.Count > 0)
+            wrong = FindWrong(Open([.. wrong.Select(one => one.Screen)], SecondsToRest));
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
-                    rows = RowCount,
-                    listMilliseconds = Math.Round(listMilliseconds, 1),
-                    listSprites,
-                    screens = screens.Count,
-                    slowest = screens
-                        .Take(5)
-                        .ToDictionary(screen => screen.Name, screen => Math.Round(screen.Milliseconds, 1)),
+                    screens = all.Count,
+                    slowest = all.OrderByDescending(one => one.Milliseconds).Take(5),
+                    wrong,
                 }
             )
         );
-        return 0;
+        return wrong.Count == 0 ? 0 : 1;
     }
 
-    /// <summary>
-    /// What the longest of its first steps takes, with the picture, and the most sprites in one of them.
-    /// </summary>
-    static (double Milliseconds, int Sprites) Open(GameDriver driver, string template, Action<SceneObject> show)
+    static List<Opening> FindWrong(List<Opening> all) =>
+        all.FindAll(one => one.Milliseconds >= MostMilliseconds || one.BytesAtRest > 0);
+
+    static List<Opening> Open(List<string> screens, float restSeconds)
     {
-        var canvas = new SceneObject("Canvas");
-        canvas.Add(new Box { fill = new(0, 0, 0, 0) });
-        canvas.Add(new Canvas());
-        (double longest, int sprites) = (0, 0);
-        for (int step = 0; step < StepsUntilOpen; step++)
+        using GameDriver driver = GameDriver.Start("ground");
+        driver.SignIn();
+        driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        driver.Put<Player>("warrior", 4, 4);
+        Fill(driver);
+        var shown = new ShownGame(driver);
+        // Letters and frames that all have in common.
+        Popups.Open<SettingsPopupUI>();
+        shown.Run();
+        Popups.Get<SettingsPopupUI>().Close();
+        shown.Run();
+        return screens.ConvertAll(name =>
         {
-            long start = Stopwatch.GetTimestamp();
-            if (step == 0)
-                show(driver.Content.Get<Template>(template).Copy(canvas));
-            driver.Step();
-            Draw(driver);
-            longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-            sprites = Math.Max(sprites, _sprites.Sprites.Length);
-        }
-        canvas.Destroy();
-        driver.Step();
-        return (longest, sprites);
+            var canvas = new SceneObject("Canvas");
+            canvas.Add(new Box { fill = new(0, 0, 0, 0) });
+            canvas.Add(new Canvas());
+            double longest = shown.Run(first: () =>
+                driver.Content.Get<Template>(name).Copy(canvas).Get<PopupUI>()?.Open()
+            );
+            shown.Run(restSeconds);
+            var opening = new Opening(name, longest, restSeconds > 0 ? shown.BytesOfAPicture() : 0);
+            canvas.Destroy();
+            shown.Run(0.1f);
+            return opening;
+        });
     }
 
-    static void Draw(GameDriver driver)
+    static void Fill(GameDriver driver)
     {
-        _sprites.Clear();
-        driver.Game.Screens.Draw(_sprites);
+        EquipmentItem[] pieces =
+        [
+            .. driver.Find<DataManager>().ItemDB.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>(),
+        ];
+        driver
+            .Find<EquipmentManager>()
+            .ApplyServerList([
+                .. Enumerable
+                    .Range(0, Owned)
+                    .Select(number => new EquipmentService.EquipmentEntryDto
+                    {
+                        InstanceId = $"{number}",
+                        ItemId = pieces[number * 7 % pieces.Length].itemID,
+                    }),
+            ]);
+        StoneManager stones = driver.Find<StoneManager>();
+        stones.ApplyServerList(
+            [
+                .. Enumerable
+                    .Range(0, Owned)
+                    .Select(number => new StoneSaveData
+                    {
+                        instanceId = $"{number}",
+                        itemId = 5001 + number % StoneSettings.RarityCount,
+                        rarity = number % StoneSettings.RarityCount,
+                        equipSlotIndex = -1,
+                    }),
+            ],
+            save: true,
+            markNewInventoryPin: true
+        );
+        PersistentItemManager bag = driver.Find<PersistentItemManager>();
+        foreach (
+            Item item in driver
+                .Find<DataManager>()
+                .ItemDB.All.Where(item => item.itemCategory is ItemCategory.Consumable or ItemCategory.Material)
+        )
+            bag.KeepExact(driver.Find<SaveLoadDataManager>(), (ItemIDType)item.itemID, 7);
     }
+
+    sealed record Opening(string Screen, double Milliseconds, long BytesAtRest);
 }

@@ -17,7 +17,7 @@ static class SeedKills
         "--seed-kills",
         "cuts the power while players spend star seeds over a bad line, and compares what device and server count"
     )]
-    public static int Run(int players = 10, int kills = 25, int seed = 1)
+    public static int Run(int players = 2, int kills = 5, int seed = 1)
     {
         Content content = ServerContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["StarSeed"] = Seeds;

@@ -15,8 +15,10 @@ static class ServerFreezes
         LongestWait = 5000;
 
     [Trial("--freezes", "stops one of two hosts in the middle of changes, and measures how long others wait")]
-    public static async Task<int> Run(int times)
+    public static async Task<int> Run(int times = 1)
     {
+        if (OwnPostgres.Programs is null)
+            return Trials.Untried;
         using var postgres = new OwnPostgres();
         using Host frozen = await Host.Start("", postgres),
             other = await Host.Start("", postgres);

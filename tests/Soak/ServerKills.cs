@@ -15,10 +15,12 @@ static class ServerKills
         "kills a server that is being asked, and looks for all that it had answered; with --postgres one of two "
             + "hosts, and at times their database"
     )]
-    public static async Task<int> Run(int times, bool postgres = false)
+    public static async Task<int> Run(int times = 10, bool postgres = false)
     {
         string folder = Directory.CreateTempSubdirectory("soak-server-").FullName,
             file = Path.Combine(folder, "accounts.db");
+        if (postgres && OwnPostgres.Programs is null)
+            return Trials.Untried;
         using OwnPostgres? database = postgres ? new() : null;
         var chance = new Random(18);
         int[] answered = new int[Players];

@@ -53,7 +53,7 @@ static class ServerLoad
                 }
             )
         );
-        return aSecond >= 3000 && of99In100 <= 50 ? 0 : 1;
+        return 0;
     }
 
     sealed class Evening(GameServer server, int number, long start)

@@ -28,7 +28,7 @@ static class SettingsTaps
         "taps that often in the settings and their pages over a bad line, and looks for dead buttons, wheels that "
             + "stay, and whether there is a way on"
     )]
-    public static int Run(int taps, int seed = 1)
+    public static int Run(int taps = 100, int seed = 1)
     {
         using GameDriver driver = GameDriver.Start("1.Game", seed, language: "en");
         driver.SignIn();

@@ -23,7 +23,7 @@ static class ShopKills
         "cuts the power while somebody takes gifts in the shop and buys tickets and stones over a bad line, and "
             + "compares what he has with what he has paid"
     )]
-    public static int Run(int kills = 250, int seed = 1)
+    public static int Run(int kills = 5, int seed = 1)
     {
         Content content = ServerContent.Read();
         foreach (

@@ -17,7 +17,7 @@ static class ShopStops
         "--shop-stops",
         "cuts the power while a hero buys, and looks whether goods, gold and blessings are as in an undisturbed shop"
     )]
-    public static int Run(int stops)
+    public static int Run(int stops = 3)
     {
         var chance = new Random(42);
         (int made, int bought, int blessings, int rerolls, int shops) = (0, 0, 0, 0, 0);

@@ -15,7 +15,7 @@ static class SignInKills
         "--sign-in-kills",
         "cuts the power while a new player gets his account, and looks whether he is still one and the same"
     )]
-    public static int Run(int kills)
+    public static int Run(int kills = 5)
     {
         const int MostCalls = 90,
             MostSteps = 4 * Clock.StepsPerSecond;

@@ -9,6 +9,8 @@ static class StageTries
 {
     const float LongestWaitSeconds = 60;
 
+    const string OfNewcomer = "43/600/646";
+
     /// <summary>
     /// As much more as altars and Hazel's counter make of him before each run, by months that were played with them.
     /// </summary>
@@ -26,16 +28,17 @@ static class StageTries
             + "classic_002"
     )]
     public static int Play(
-        int from,
-        int to,
-        string[] strength,
-        int tries = 10,
+        int from = 1,
+        int to = 1,
+        string[]? strength = null,
+        int tries = 1,
         int seed = 1,
         string of = "main_001 Normal",
         int looking = 90,
         string hero = "Warrior"
     )
     {
+        strength ??= [OfNewcomer];
         int wrong = 0;
         for (int stage = from; stage <= to; stage++)
         {

@@ -14,13 +14,13 @@ static class Stages
 
     /// <param name="withCompanions">All blessings that stay with the hero go along.</param>
     [Trial("--stages", "lets a bot walk through stages from the first floor to the boss, and measures what each costs")]
-    public static int Walk(int stages, int seed = 1) => Walk(stages, seed, withCompanions: false);
+    public static int Walk(int stages = 1, int seed = 1) => Walk(stages, seed, withCompanions: false);
 
     [Trial(
         "--companions",
         "walks through stages with all blessings that stay with the hero, wins and loses them, dies and rises"
     )]
-    public static int WalkWithCompanions(int stages, int seed = 1) => Walk(stages, seed, withCompanions: true);
+    public static int WalkWithCompanions(int stages = 1, int seed = 1) => Walk(stages, seed, withCompanions: true);
 
     static int Walk(int stages, int seed, bool withCompanions)
     {
@@ -144,14 +144,18 @@ static class Stages
             for (double latest = driver.Game.Clock.RealTime + LongestRoomSeconds; !happened(); )
             {
                 if (driver.Game.Clock.RealTime > latest)
+                {
+                    IEnumerable<string> ways = game.CurrentRoom?.portals.Select(way =>
+                        $"{way.Type}{way.ThisGrid} {way.IsOpen}"
+                    ) ?? [];
                     throw new TimeoutException(
                         $"the hero got no further: {where}, hero on {game.ActivePlayer?.ThisGrid}, "
                             + $"cleared={game.CurrentRoom?.IsCleared}, state={game.ActivePlayer?.CurrentState}, "
                             + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, "
                             + $"transition={game.onTransition}, stopped={game.onGameStop}, "
-                            + $"phase={game.CurrentRoomPhase}, ways="
-                            + $"{string.Join(" ", game.CurrentRoom?.portals.Select(way => $"{way.Type}{way.ThisGrid} {way.IsOpen}") ?? [])}"
+                            + $"phase={game.CurrentRoomPhase}, ways={string.Join(" ", ways)}"
                     );
+                }
                 bool isCovered = driver.Find<TransitionCanvasManager>().IsCovered;
                 double start = WorkTime.Milliseconds;
                 int collections = GC.CollectionCount(0);

@@ -18,7 +18,7 @@ static class StoneKills
         "cuts the power while somebody changes his stones over a bad line, and looks whether all of them are still "
             + "there"
     )]
-    public static int Run(int kills, int changes = 40, int seed = 1)
+    public static int Run(int kills = 3, int changes = 40, int seed = 1)
     {
         var (chance, wall, wrong, errors) = (new Random(seed), new RestedClock(), new Findings(), new Findings());
         using var server = new OwnServer(wall);

@@ -38,7 +38,7 @@ sealed class StoreKills : IDisposable
         "kills the game at ten points of a purchase, or changes the account there, and looks whether each was "
             + "given once and to who has paid"
     )]
-    public static int Run(int kills = 250)
+    public static int Run(int kills = 10)
     {
         using var one = new StoreKills();
         var chance = new Random(7);

@@ -68,7 +68,7 @@ static class ThingTaps
         "--thing-taps",
         "uses, throws away, merges and raises that often over a bad line, and looks whether all counts agree at the end"
     )]
-    public static int Run(int taps, int seed = 1)
+    public static int Run(int taps = 100, int seed = 1)
     {
         var server = new OwnServer();
         using GameDriver driver = GameDriver.Start("ground", seed: seed, server: server);

@@ -20,7 +20,7 @@ static class ToldRuns
         "lets a bot play them while it is written down what happens, reads the file, and plays them again with a "
             + "sink that fails, a full disk and no disk; into this folder, if one is given"
     )]
-    public static int Play(int runs, int seed = 1, string? folder = null)
+    public static int Play(int runs = 1, int seed = 1, string? folder = null)
     {
         var (wrong, accounts) = (new List<string>(), new List<string>());
         IFiles files = folder is null ? new ForgetfulFiles() : new FolderFiles(folder);

@@ -8,7 +8,7 @@ using Engine;
 static class TotemWaves
 {
     [Trial("--totems", "calls waves out of totems and calls them off at any moment, and looks what is left of them")]
-    public static int Run(int waves, int seed = 1)
+    public static int Run(int waves = 3, int seed = 1)
     {
         var wrong = new List<string>();
         var ends = new Dictionary<string, int>();

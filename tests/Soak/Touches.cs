@@ -13,7 +13,7 @@ static class Touches
     static readonly Key[] _keys = [Key.W, Key.A, Key.S, Key.D];
 
     [Trial("--touches", "touches the screen at random, and looks whether a direction is still held or the hero locked")]
-    public static int Run(int touches, int seed = 1)
+    public static int Run(int touches = 200, int seed = 1)
     {
         var wrong = new List<string>();
         int rooms = 0,
@@ -149,7 +149,11 @@ static class Touches
         UIManager popups = driver.Find<UIManager>();
         for (int times = 0; popups.CurrentOpenPopup is { } open && times < 4; times++)
         {
-            popups.CloseSpecificPopup(open);
+            // Nobody is let off without a card.
+            if (open is KarmaSelectUI cards)
+                driver.Press(cards.choiceController.CurrentChoice.isSkipChoice ? Key.Right : Key.Enter);
+            else
+                popups.CloseSpecificPopup(open);
             driver.Run(1);
         }
         // A blessing that must be laid on the board asks again and again. Another run has none.
@@ -171,29 +175,39 @@ static class Touches
             driver.Run(6);
             driver.Press(Key.Up);
         }
-        try
-        {
-            driver.StepUntil(
-                () => !game.InGamePlayPauseCheck() && game.ActivePlayer is { ThisGrid: not null },
-                maxSeconds: 60
-            );
-        }
-        catch (TimeoutException)
-        {
-            return $"play never goes on: transition {game.onTransition}, stopped {game.onGameStop}, popup "
-                + $"{game.onPopupOpen} {driver.Find<UIManager>().CurrentOpenPopup}, result "
-                + $"{TransitionCanvasManager.InstanceOrNone?.IsResultPanelVisible()}, cover "
-                + $"{TransitionCanvasManager.InstanceOrNone?.IsCovered}, state {game.CurrentState}";
-        }
+        if (!GoesOn(driver, game))
+            return $"play never goes on: {Describe(driver, game)}";
         game.CurrentRoom?.KillAllEnemies();
         game.ActivePlayer?.HealthSystem?.RestoreFullHealth();
         driver.Run(1.5f);
-        // Whoever falls may bring a choice of cards.
-        ClosePopups(driver);
-        // Bosses are shown first.
-        driver.StepUntil(() => !game.IsBossCinematicActive && !game.InGamePlayPauseCheck(), maxSeconds: 20);
+        if (!GoesOn(driver, game))
+            return $"play never goes on after the fight: {Describe(driver, game)}";
         return Refuses(driver, game);
     }
+
+    /// <summary>Whoever falls may bring a choice of cards, and bosses are shown first.</summary>
+    static bool GoesOn(GameDriver driver, GameManager game)
+    {
+        const int MostSeconds = 60;
+        for (int seconds = 0; seconds < MostSeconds; seconds++)
+        {
+            ClosePopups(driver);
+            if (
+                !game.InGamePlayPauseCheck()
+                && !game.IsBossCinematicActive
+                && game.ActivePlayer is { ThisGrid: not null }
+            )
+                return true;
+            driver.Run(1);
+        }
+        return false;
+    }
+
+    static string Describe(GameDriver driver, GameManager game) =>
+        $"transition {game.onTransition}, stopped {game.onGameStop}, popup {game.onPopupOpen} "
+        + $"{driver.Find<UIManager>().CurrentOpenPopup}, result "
+        + $"{TransitionCanvasManager.InstanceOrNone?.IsResultPanelVisible()}, cover "
+        + $"{TransitionCanvasManager.InstanceOrNone?.IsCovered}, state {game.CurrentState}";
 
     /// <summary>
     /// What keeps the hero from obeying while play goes on and nobody touches anything; null for nothing.

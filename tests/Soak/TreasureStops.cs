@@ -17,7 +17,7 @@ static class TreasureStops
         "--treasures",
         "cuts the power while a hero opens chests and altars, and looks whether he has what an undisturbed one has"
     )]
-    public static int Run(int treasures)
+    public static int Run(int treasures = 3)
     {
         var chance = new Random(29);
         var undisturbed = new Dictionary<(string, int), string>();

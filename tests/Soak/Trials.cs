@@ -4,6 +4,9 @@ using System.Reflection;
 /// <summary>All that Soak can do, found by what each trial says of itself.</summary>
 static class Trials
 {
+    /// <summary>This machine lacks what the trial needs: `./test` counts it as skipped.</summary>
+    public const int Untried = 77;
+
     public static async Task<int> Run(string[] words)
     {
         (MethodInfo Method, TrialAttribute Asked)[] all =
@@ -17,6 +20,12 @@ static class Trials
                 .Where(trial => trial.Asked is not null)
                 .OrderBy(trial => trial.Asked.Name, StringComparer.Ordinal),
         ];
+        if (words is ["--names"])
+        {
+            foreach ((_, TrialAttribute asked) in all.Where(trial => !IsPart(trial.Method)))
+                Console.WriteLine(asked.Name);
+            return 0;
+        }
         foreach ((MethodInfo method, _) in all.Where(trial => trial.Asked.Name == words.FirstOrDefault()))
             if (Fill(method.GetParameters(), words[1..]) is { } values)
                 return method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, values, null) switch
@@ -33,6 +42,10 @@ static class Trials
             );
         return 2;
     }
+
+    /// <summary>Another trial starts it, and says where: a game that is killed, for instance.</summary>
+    static bool IsPart(MethodInfo trial) =>
+        trial.GetParameters() is [{ HasDefaultValue: false } first, ..] && first.ParameterType == typeof(string);
 
     static string Usage(ParameterInfo one) =>
         one switch

@@ -89,7 +89,7 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
     string Describe(Player hero, RoomController room) =>
         $"hero on {hero.ThisGrid} ({hero.CurrentState}, {hero.CurrentHp} of {hero.MaxHp}), "
         + $"paused={_game.InGamePlayPauseCheck()}, {_game.CurrentRoomPhase}, cleared={room.IsCleared}, left: "
-        + $"{string.Join(", ", room.SpawnedEnemies.Where(foe => !foe.IsDie).Select(foe => $"{foe.enemyType} on {foe.ThisGrid} ({foe.CurrentState}, {foe.CurrentHp} of {foe.MaxHp})"))}";
+        + RoomFights.FoesLeft(room);
 
     /// <summary>He treads on the plate, and goes on through the portal.</summary>
     void CallWaves()

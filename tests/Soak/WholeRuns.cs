@@ -34,7 +34,7 @@ static class WholeRuns
         "lets a bot play them with everything in them, stage by stage and hero by hero, and tells where they end; "
             + "only \"main_001 Normal\", or only the bosses' floors"
     )]
-    public static int Play(int runs, int seed = 1, string? only = null, bool bosses = false, float seeds = -1)
+    public static int Play(int runs = 1, int seed = 1, string? only = null, bool bosses = false, float seeds = -1)
     {
         var (chance, files, times) = (new Random(seed), new ForgetfulFiles(), new Spread());
         var floors = new SortedDictionary<(string Stage, int Floor), Figures>();
@@ -381,7 +381,7 @@ static class WholeRuns
                     figures.Stuck++;
                     wrong.Add(
                         $"{where}: after {LongestRoomSeconds} s the hero on {hero.ThisGrid} is "
-                            + $"{(room.IsCleared ? "still in a clear room" : $"not done with {string.Join(", ", room.SpawnedEnemies.Where(foe => !foe.IsDie).Select(foe => $"{foe.enemyType} on {foe.ThisGrid}"))}")}"
+                            + (room.IsCleared ? "still in a clear room" : $"not done with {RoomFights.FoesLeft(room)}")
                             + $", {hero.playerType}, popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, "
                             + $"state={hero.CurrentState}"
                     );

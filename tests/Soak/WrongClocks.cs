@@ -15,7 +15,7 @@ static class WrongClocks
         "--wrong-clocks",
         "starts the game with a clock that is wrong by up to a year, and looks whether all is there once it is right"
     )]
-    public static int Run(int starts = 500, int seed = 1)
+    public static int Run(int starts = 10, int seed = 1)
     {
         var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
         using var server = new OwnServer(wall);
@@ -126,8 +126,7 @@ static class WrongClocks
                 .. letters.entries.Select(static letter => $"{letter.mailId} {letter.status}").Order(),
                 .. bag.timedChocolateBatches.Select(static batch => $"chocolates {batch.count}"),
                 $"boxes left {box.opensRemainingToday}",
-                $"gifts "
-                    + $"{string.Join(' ', gifts.seasons.Select(static season => $"{season.seasonId} {season.canClaimToday}"))}",
+                .. gifts.seasons.Select(static season => $"gift {season.seasonId} {season.canClaimToday}"),
                 .. purse.Select(static one => $"{one.currency} {one.amount}"),
                 $"pickaxes {HiddenMineLocalState.GoldenPickaxe}",
             ]

@@ -51,7 +51,8 @@ sealed partial class WordList(Content content, string language)
                 if (!word.Split('|').Any(one => Has(own, one)))
                     yield return (
                         text,
-                        $"{language}/{text.File} {text.Text.Name}: {english} = {word}, but: {own.ReplaceLineEndings(" ")}"
+                        $"{language}/{text.File} {text.Text.Name}: {english} = {word}, but: "
+                            + own.ReplaceLineEndings(" ")
                     );
             }
         }

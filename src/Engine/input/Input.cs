@@ -223,13 +223,9 @@ public sealed class Input
     void Push(Vector2 stick, double time)
     {
         Key way =
-            MathF.Abs(stick.X) > MathF.Abs(stick.Y)
-                ? stick.X > 0
-                    ? Key.StickRight
-                    : Key.StickLeft
-                : stick.Y > 0
-                    ? Key.StickUp
-                    : Key.StickDown;
+            MathF.Abs(stick.X) > MathF.Abs(stick.Y) ? (stick.X > 0 ? Key.StickRight : Key.StickLeft)
+            : stick.Y > 0 ? Key.StickUp
+            : Key.StickDown;
         float far = MathF.Max(MathF.Abs(stick.X), MathF.Abs(stick.Y));
         if (far < (_stick == Key.None ? StickOn : StickOff))
             way = Key.None;

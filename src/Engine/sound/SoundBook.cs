@@ -8,6 +8,8 @@ namespace Engine;
 /// </summary>
 public sealed class SoundBook
 {
+    const string Music = "music/";
+
     readonly Dictionary<string, (SoundClip Clip, JsonElement Entry)> _sounds = [];
     readonly Lazy<Task> _reading;
 
@@ -15,11 +17,13 @@ public sealed class SoundBook
         _reading = new(() =>
             Task.Run(() =>
             {
-                // What is heard often is short.
+                // What is heard often is short. The tracks weigh as much as all the rest, and few are heard in one sitting:
+                // each is read when it begins.
                 foreach (
-                    (SoundClip clip, _) in _sounds.Values.OrderBy(sound =>
-                        sound.Entry.GetProperty("seconds").GetDouble()
-                    )
+                    (SoundClip clip, _) in _sounds
+                        .Where(static sound => !sound.Key.StartsWith(Music, StringComparison.Ordinal))
+                        .Select(static sound => sound.Value)
+                        .OrderBy(static sound => sound.Entry.GetProperty("seconds").GetDouble())
                 )
                     clip.Read();
             })
@@ -32,7 +36,7 @@ public sealed class SoundBook
     {
         var book = new SoundBook();
         book.Add(Path.Combine(baked, "sounds"), "", ".wav");
-        book.Add(Path.Combine(baked, "music"), "music/", ".ogg");
+        book.Add(Path.Combine(baked, "music"), Music, ".ogg");
         return book;
     }
 

@@ -21,7 +21,7 @@ public sealed partial class FolderFiles : IFiles
     {
         try
         {
-            return Patiently(() => File.ReadAllBytes(Full(name)));
+            return IsMissing(name) ? null : Patiently(() => File.ReadAllBytes(Full(name)));
         }
         catch (Exception missing) when (missing is FileNotFoundException or DirectoryNotFoundException)
         {
@@ -30,6 +30,12 @@ public sealed partial class FolderFiles : IFiles
     }
 
     public bool Has(string name) => File.Exists(Full(name));
+
+    /// <summary>
+    /// Of what may be there most isn't yet, and the first exception of a program holds up its start. File.Exists won't do:
+    /// it says no, too, where nobody may look.
+    /// </summary>
+    bool IsMissing(string name) => new FileInfo(Full(name)).Attributes == (FileAttributes)(-1);
 
     public string PlaceOf(string name) => Full(name);
 

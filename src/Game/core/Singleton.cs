@@ -30,7 +30,9 @@ public abstract class Singleton<T> : Component
     public static bool TryGetInstance([NotNullWhen(true)] out T? inst) =>
         (inst = Game.Find<T>() is { IsAlive: true } known ? known : null) is not null;
 
-    /// <summary>For what not every scene has, and for those who say goodbye while their scene or the game goes.</summary>
+    /// <summary>
+    /// For what not every scene has, and for those who say goodbye while their scene or the game goes.
+    /// </summary>
     public static T? InstanceOrNone => TryGetInstance(out T? there) ? there : null;
 
     public static void ResetStatic()

@@ -61,6 +61,10 @@ public sealed class Content
     /// <summary>Fields of this type hold a name in files.</summary>
     internal bool HasNames(Type type) => _elsewhere.ContainsKey(type) || Of(type) is not null;
 
+    /// <summary>Of a class whose records have files.</summary>
+    internal Dictionary<string, object> ListOf(Type type) =>
+        Of(type) ?? throw new InvalidOperationException($"{type.Name} has no files.");
+
     /// <summary>Null for classes whose records have no files.</summary>
     internal Dictionary<string, object>? Of(Type type)
     {

@@ -139,7 +139,8 @@ public sealed partial class ContentFile
     {
         _isParsed = true;
         // Thousands of files are read at the start, and none is kept.
-        using FileStream file = File.Open(System.IO.Path.Combine(_folder, Path), new FileStreamOptions { BufferSize = 0 });
+        string place = System.IO.Path.Combine(_folder, Path);
+        using FileStream file = File.Open(place, new FileStreamOptions { BufferSize = 0 });
         int length = (int)file.Length;
         byte[] room = ArrayPool<byte>.Shared.Rent(length);
         try
@@ -201,7 +202,7 @@ public sealed partial class ContentFile
 
     internal void Add(Type type, string name, object thing, ContentNode? node = null)
     {
-        if (!_content.Of(type)!.TryAdd(name, thing)) // Every class with files has its list.
+        if (!_content.ListOf(type).TryAdd(name, thing))
             Mistake(node?.Line ?? 1, $"there is another {type.Name} \"{name}\"; names are given once");
     }
 

@@ -31,13 +31,13 @@ public sealed partial class ContentReader
         Type? listed = file.Format is null ? null : Owner(path);
         var added = new List<(Dictionary<string, object> To, string Name)>();
         foreach (Type one in listed is null ? [type] : new[] { type, listed })
-        foreach ((string name, object thing) in apart.Of(one)!) // Every class with files has its list.
-            if (content.Of(one)!.TryAdd(name, thing))
-                added.Add((content.Of(one)!, name));
+        foreach ((string name, object thing) in apart.ListOf(one))
+            if (content.ListOf(one).TryAdd(name, thing))
+                added.Add((content.ListOf(one), name));
 
         ContentChange change = file.Format is { } format
-            ? FillAgain(file, format, content.Of(type)![file.Name])
-            : FillAgain(file, content.Of(type)!, apart.Of(type)!);
+            ? FillAgain(file, format, content.ListOf(type)[file.Name])
+            : FillAgain(file, content.ListOf(type), apart.ListOf(type));
         if (change.Mistakes.Count > 0)
             foreach ((Dictionary<string, object> to, string name) in added)
                 to.Remove(name);
@@ -46,8 +46,8 @@ public sealed partial class ContentReader
             _files.RemoveAll(old => old.Path == path);
             _files.Add(file);
             if (listed is not null)
-                foreach ((string name, object entry) in apart.Of(listed)!)
-                    Copy(entry, content.Of(listed)![name]);
+                foreach ((string name, object entry) in apart.ListOf(listed))
+                    Copy(entry, content.ListOf(listed)[name]);
         }
         return change;
     }

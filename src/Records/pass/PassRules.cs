@@ -53,13 +53,7 @@ public sealed class PassRules : ContentRecord, IChecked
 
     /// <param name="level">Counted from 1.</param>
     public Gift GiftAt(int level, bool isRight) =>
-        (
-            level % Fifth == 0
-                ? isRight
-                    ? rightFifth
-                    : leftFifth
-                : null
-        ) ?? (isRight ? right : left);
+        isRight ? (level % Fifth == 0 ? rightFifth : null) ?? right : (level % Fifth == 0 ? leftFifth : null) ?? left;
 
     /// <summary>Levels of Astra are called by her own.</summary>
     public int NumberOf(int level) => mode == PassMode.AstraLevel ? start + level * needed : level;

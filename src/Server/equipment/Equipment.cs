@@ -48,15 +48,16 @@ sealed class Equipment
     }
 
     [Function("equipmentGetState")]
-    static EquipmentStateResponse Get(Account account) =>
-        Of(account) is var own
-            ? new()
-            {
-                items = own.items,
-                slotLevels = own.slotLevels,
-                updatedAtUtc = own.updatedAtUtc,
-            }
-            : new();
+    static EquipmentStateResponse Get(Account account)
+    {
+        Equipment own = Of(account);
+        return new()
+        {
+            items = own.items,
+            slotLevels = own.slotLevels,
+            updatedAtUtc = own.updatedAtUtc,
+        };
+    }
 
     [Function("equipmentValidateEquippedLoadout")]
     static EquipmentValidateResponse Validate(Account account) => new() { ok = true, equipment = Of(account).items };
@@ -224,10 +225,11 @@ sealed class Equipment
         return Changed(account);
     }
 
-    static EquipmentPart PartOf(EquipmentEntryFb piece) =>
-        EquipmentKind.Of(piece.itemId) is var kind
-            ? new(piece.itemId, kind.Slot, (ItemRarity)piece.currentRarity, kind.Tier)
-            : default;
+    static EquipmentPart PartOf(EquipmentEntryFb piece)
+    {
+        EquipmentKind kind = EquipmentKind.Of(piece.itemId);
+        return new(piece.itemId, kind.Slot, (ItemRarity)piece.currentRarity, kind.Tier);
+    }
 
     static bool Exists(Account account, EquipmentKind kind) =>
         account.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName).IndexOf(kind.Rarity, kind.Tier) >= 0

@@ -34,12 +34,12 @@ static class EventRounds
         bool isRepeated = runs.Find(asked) is not null;
         if (!isRepeated)
         {
-            bool isSong = asked.moonFestival is { songId.Length: > 0 };
+            MoonFestivalStart? song = asked.moonFestival is { songId.Length: > 0 } played ? played : null;
             // Who had no line on the last evening tells of his run in the morning.
-            if (!(isSong ? round.IsActive(account) : round.IsPaying(account)))
+            if (!(song is not null ? round.IsActive(account) : round.IsPaying(account)))
                 throw new RefusedException("FAILED_PRECONDITION", NotRunning);
-            if (isSong)
-                FestivalSongs.CheckIsOpen(account, round, asked.moonFestival!); // As above.
+            if (song is not null)
+                FestivalSongs.CheckIsOpen(account, round, song);
             runs.Open(asked, account.NowMs);
         }
         return Tell(account, round, isRepeated);

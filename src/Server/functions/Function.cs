@@ -123,7 +123,7 @@ sealed class Function
     {
         if (_request is null)
             return null;
-        object asked = json.Fill(Activator.CreateInstance(_request)!, text); // A record has a constructor.
+        object asked = json.Fill(New(_request), text);
         if (KeyOf(asked).Length > LongestKey)
             throw new RefusedException("INVALID_ARGUMENT", "The idempotencyKey is too long.");
         return asked;
@@ -194,11 +194,13 @@ sealed class Function
         return isCut;
     }
 
+    static object New(Type record) => Activator.CreateInstance(record)!; // Only Nullable<T> would give null.
+
     string Repeat(Account account, object? asked, string first, WireJson json)
     {
         if (_isRepeated.Length == 0 && _again is null && _echoes.Length == 0)
             return first;
-        object answer = Activator.CreateInstance(_method.ReturnType)!; // As above.
+        object answer = New(_method.ReturnType);
         if (!_tellsAnew)
         {
             foreach ((FieldInfo own, FieldInfo told) in _echoes)

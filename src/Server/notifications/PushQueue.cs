@@ -63,16 +63,16 @@ sealed class PushQueue
 
     void Compare(string type, string edition)
     {
-        bool isFirst = !editions.TryGetValue(type, out string? before);
+        string? before = editions.GetValueOrDefault(type);
         if (before == edition)
             return;
         editions[type] = edition;
-        if (isFirst)
+        // Nobody waits for news of the first one.
+        if (before is null)
             return;
         // Of several changes the last one says it all.
         waiting.RemoveAll(push => push.type == type);
-        // It was found.
-        Tell(type, type == NoticeChanged ? edition.Split(' ')[1..].Except(before!.Split(' ')).FirstOrDefault("") : "");
+        Tell(type, type == NoticeChanged ? edition.Split(' ')[1..].Except(before.Split(' ')).FirstOrDefault("") : "");
     }
 
     void Tell(string type, string about)

@@ -133,18 +133,19 @@ static class Rankings
     }
 
     /// <summary>The whole number stands in the text: the other one has room for two billion.</summary>
-    static LeaderboardEntryDto Entry(Account account, Score score, int place) =>
-        ShownPlayer.Read(score.Text) is var shown
-            ? new()
-            {
-                rank = place,
-                displayName = shown.Name,
-                avatarId = shown.Avatar,
-                frameId = shown.Frame,
-                scoreText = shown.Points,
-                scorePrimary = (int)Math.Min(score.First, int.MaxValue),
-                scoreSecondary = (int)Math.Clamp(score.Second, int.MinValue, int.MaxValue),
-                isMe = score.Account == account.Id,
-            }
-            : new();
+    static LeaderboardEntryDto Entry(Account account, Score score, int place)
+    {
+        ShownPlayer shown = ShownPlayer.Read(score.Text);
+        return new()
+        {
+            rank = place,
+            displayName = shown.Name,
+            avatarId = shown.Avatar,
+            frameId = shown.Frame,
+            scoreText = shown.Points,
+            scorePrimary = (int)Math.Min(score.First, int.MaxValue),
+            scoreSecondary = (int)Math.Clamp(score.Second, int.MinValue, int.MaxValue),
+            isMe = score.Account == account.Id,
+        };
+    }
 }

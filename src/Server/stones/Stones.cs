@@ -42,7 +42,7 @@ sealed class Stones
 
     [Function("stoneGetState")]
     static StoneStateResponse Get(Account account) =>
-        Of(account) is var own ? new() { items = own.items, updatedAtUtc = own.updatedAtUtc } : new();
+        new() { items = Of(account).items, updatedAtUtc = Of(account).updatedAtUtc };
 
     /// <summary>They lie in the hidden mine.</summary>
     [Function("stoneAdd", Again = nameof(TellNow), Fresh = "items")]

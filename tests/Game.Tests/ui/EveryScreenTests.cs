@@ -20,7 +20,7 @@ public sealed class EveryScreenTests
     public void No_text_is_cut_off_hidden_by_a_notch_or_overlapped()
     {
         var mistakes = new List<string>();
-        List<string> screens = ScreenStage.FindAll();
+        List<string> screens = EveryScreen.Find();
         // A game lives on one thread.
         Parallel.ForEach(ScreenStage.Languages, language =>
         {
@@ -40,7 +40,7 @@ public sealed class EveryScreenTests
     public void In_windows_of_every_shape_all_can_be_read_and_pressed()
     {
         var mistakes = new SortedSet<string>(StringComparer.Ordinal);
-        Parallel.ForEach(ScreenStage.FindAll().Except(ScreenStage.ForDevelopers), name =>
+        Parallel.ForEach(EveryScreen.FindForPlayers(), name =>
         {
             var found = new HashSet<string>();
             using var stage = new ScreenStage(name);
@@ -57,7 +57,7 @@ public sealed class EveryScreenTests
     public void In_a_very_wide_window_nothing_ends_before_it_does()
     {
         var mistakes = new SortedSet<string>(StringComparer.Ordinal);
-        Parallel.ForEach(ScreenStage.FindAll().Except(ScreenStage.ForDevelopers), name =>
+        Parallel.ForEach(EveryScreen.FindForPlayers(), name =>
         {
             using var stage = new ScreenStage(name);
             List<string> found = [.. stage.FindEnds(new CanvasFit(1920, 1080), new CanvasFit(2560, 1080))];
@@ -78,7 +78,7 @@ public sealed class EveryScreenTests
     )
     {
         var mistakes = new SortedSet<string>(StringComparer.Ordinal);
-        Parallel.ForEach(ScreenStage.FindAll().Except(ScreenStage.ForDevelopers), name =>
+        Parallel.ForEach(EveryScreen.FindForPlayers(), name =>
         {
             using var stage = new ScreenStage(name);
             List<string> found =
@@ -116,7 +116,7 @@ public sealed class EveryScreenTests
     public void Each_button_is_heard_by_somebody()
     {
         var dead = new List<string>();
-        foreach (string name in ScreenStage.FindAll())
+        foreach (string name in EveryScreen.Find())
         {
             using var stage = new ScreenStage(name);
             dead.AddRange(stage.FindDeadButtons());
@@ -128,7 +128,7 @@ public sealed class EveryScreenTests
     public void Opened_and_closed_ten_times_a_screen_leaves_nothing_behind()
     {
         var mistakes = new List<string>();
-        foreach (string name in ScreenStage.FindAll())
+        foreach (string name in EveryScreen.Find())
         {
             using var stage = new ScreenStage(name);
             // What is made at the first opening stays for the next ones.

@@ -84,28 +84,6 @@ sealed class ScreenStage : IDisposable
         }
     }
 
-    /// <summary>Everything that fills the canvas, so that a new screen needs no line here.</summary>
-    public static List<string> FindAll()
-    {
-        using GameDriver driver = GameDriver.Start("dim");
-        return
-        [
-            .. driver
-                .Content.All<Template>()
-                .Where(one => one.Make().Object.Get<Box>()?.fill == new Edges(0, 0, 0, 0))
-                .Select(one => one.Name)
-                .Order(StringComparer.Ordinal),
-        ];
-    }
-
-    /// <summary>Only we see these.</summary>
-    public static IEnumerable<string> ForDevelopers =>
-        new[] { "playground", "cheats" }.SelectMany(folder =>
-            Directory
-                .GetFiles(Path.Combine(GameDriver.SharedContent.Folder, "screens", folder))
-                .Select(static file => Path.GetFileNameWithoutExtension(file))
-        );
-
     public void Open()
     {
         if (Screen.Get<PopupUI>() is { } popup)

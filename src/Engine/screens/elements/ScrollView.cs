@@ -97,11 +97,9 @@ public sealed class ScrollView : Touchable
     protected override bool Wheel(Vector2 notches)
     {
         Vector2 way = new(
-            horizontal
-                ? vertical
-                    ? -notches.X
-                    : notches.Y - notches.X
-                : 0,
+            !horizontal ? 0
+                : vertical ? -notches.X
+                : notches.Y - notches.X,
             vertical ? -notches.Y : 0
         );
         if (way * Range == Vector2.Zero)

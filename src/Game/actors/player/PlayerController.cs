@@ -301,13 +301,8 @@ public sealed partial class PlayerController : Component
     }
 
     internal static Direction ConvertInputToDirection(Vector2 value) =>
-        MathF.Abs(value.X) > MathF.Abs(value.Y)
-            ? value.X > 0
-                ? Direction.Right
-                : Direction.Left
-            : value.Y == 0
-                ? Direction.Common
-                : value.Y > 0
-                    ? Direction.Up
-                    : Direction.Down;
+        value == Vector2.Zero ? Direction.Common
+        : MathF.Abs(value.X) > MathF.Abs(value.Y) ? (value.X > 0 ? Direction.Right : Direction.Left)
+        : value.Y > 0 ? Direction.Up
+        : Direction.Down;
 }

@@ -18,7 +18,8 @@ public sealed class StageStart(GameManager game)
             OutGame.IAP.LimitedPackageCampService.NotifyStepUpUsageRunStarted(stageType);
         _tellsAdvantage = game.RefreshRecommendedPowerDamageReduction(game.ActivePlayer, stageType);
         _tellsBoost = ActionSpeedBoostManager.IsBoostActive();
-        // Here a cover hides how long it takes.
+        // Here a cover hides how long it takes to make what each run opens in the middle of a fight.
+        PopupCanvasManager.Instance.GetPopup<BlessBingoPopup>();
         PopupCanvasManager.Instance.GetPopup<KarmaSelectUI>().Rehearse();
     }
 

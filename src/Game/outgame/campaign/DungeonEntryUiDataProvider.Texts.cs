@@ -25,7 +25,7 @@ public static partial class DungeonEntryUiDataProvider
     public static string GetStageDisplayName(StageType stageType) => StageNames.Of(stageType).Fallback;
 
     public static string GetLocalizedStageName(StageType stage) =>
-        StageNames.Of(stage) is var (key, fallback) ? Find(key) ?? fallback : "";
+        StageNames.Of(stage) is var (key, fallback) ? UiLocalizationHelper.Find(key) ?? fallback : "";
 
     /// <summary>Its number, its name, and how often it has come by now.</summary>
     public static string GetLocalizedChapterTitleLine(StageType stage, int chapterOrder, string? repeatCycleRoman) =>
@@ -172,7 +172,8 @@ public static partial class DungeonEntryUiDataProvider
             return "0. " + GetLocalizedStageName(stage);
         if (string.IsNullOrEmpty(roman))
             roman = "I";
-        return Find(StageNames.FormatOf(stage), order, roman) ?? $"{order}. {GetLocalizedStageName(stage)} {roman}";
+        return UiLocalizationHelper.Find(StageNames.FormatOf(stage), order, roman)
+            ?? $"{order}. {GetLocalizedStageName(stage)} {roman}";
     }
 
     static string ToRomanNumeral(int value)
@@ -187,12 +188,4 @@ public static partial class DungeonEntryUiDataProvider
                 text += numeral;
         return text;
     }
-
-    /// <summary>Null when there is no such text.</summary>
-    static string? Find(string? key, params ReadOnlySpan<object?> values) =>
-        !string.IsNullOrEmpty(key) && Game.Find<Texts>() is { } texts && texts.Find(key) is { Length: > 0 } known
-            ? values.Length > 0
-                ? texts.Format(key, values)
-                : known
-            : null;
 }

@@ -36,14 +36,13 @@ public static class DailyQuestClientTime
 
     public static string GetLocalDateString() => Write(Clock.GetLocalNow());
 
-    public static double GetSecondsUntilNextAuthoritativeMidnight() =>
-        !DailyResetPolicy.HasServerPolicy
-            ? IsClockSynced
-                ? SecondsLeft(ServerNow)
-                : GetSecondsUntilNextLocalMidnight()
-            : DailyResetPolicy.NowUtcMs is var now
-                ? Math.Max(0, DailyResetPolicy.NextResetAt(now, 0) - now) / MillisecondsInSecond
-                : 0;
+    public static double GetSecondsUntilNextAuthoritativeMidnight()
+    {
+        if (!DailyResetPolicy.HasServerPolicy)
+            return IsClockSynced ? SecondsLeft(ServerNow) : GetSecondsUntilNextLocalMidnight();
+        long now = DailyResetPolicy.NowUtcMs;
+        return Math.Max(0, DailyResetPolicy.NextResetAt(now, 0) - now) / MillisecondsInSecond;
+    }
 
     public static double GetSecondsUntilNextLocalMidnight() => SecondsLeft(Clock.GetLocalNow());
 

@@ -70,19 +70,16 @@ sealed class PaidRun
             (run.runSeed, run.rngEventSeq, run.karmaOfferSnapshots) = (Math.Max(0, answer.runSeed), 0, []);
         else if (run.runSeed < 1)
             run.runSeed = Math.Max(0, answer.runSeed);
-        if (isOfServer || !run.karmaRng.IsIssued)
-            run.karmaRng =
-                answer.karmaRngSeed == 0
-                    ? isOfServer
-                        ? new()
-                        : run.karmaRng
-                    : new()
-                    {
-                        seed = answer.karmaRngSeed,
-                        catalogVersion = answer.karmaCatalogVersion,
-                        algorithmVersion = answer.karmaAlgorithmVersion,
-                        playerType = answer.karmaPlayerType,
-                    };
+        if (answer.karmaRngSeed != 0 && (isOfServer || !run.karmaRng.IsIssued))
+            run.karmaRng = new()
+            {
+                seed = answer.karmaRngSeed,
+                catalogVersion = answer.karmaCatalogVersion,
+                algorithmVersion = answer.karmaAlgorithmVersion,
+                playerType = answer.karmaPlayerType,
+            };
+        else if (isOfServer)
+            run.karmaRng = new();
         Save.RefreshPersistedActiveRunServerSessionSnapshot("ApplySatietyServerResult");
         Save.SaveAccountSoon();
     }

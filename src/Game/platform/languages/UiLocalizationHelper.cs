@@ -37,5 +37,15 @@ public static class UiLocalizationHelper
     public static string? Read(TextRecord? text) =>
         text is not null && Find(text.Name) is { } read && !string.IsNullOrWhiteSpace(read) ? read : null;
 
-    static string? Find(string key) => Game.Find<Texts>()?.Find(key) is { Length: > 0 } text ? text : null;
+    /// <summary>Null when there is no such text. Without values it stays as it is written.</summary>
+    public static string? Find(string? key, params ReadOnlySpan<object?> values)
+    {
+        if (
+            string.IsNullOrEmpty(key)
+            || Game.Find<Texts>() is not { } texts
+            || texts.Find(key) is not { Length: > 0 } text
+        )
+            return null;
+        return values.Length > 0 ? texts.Format(key, values) : text;
+    }
 }

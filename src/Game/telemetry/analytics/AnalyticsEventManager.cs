@@ -4,7 +4,8 @@ using Engine;
 namespace OutGame.Analytics;
 
 /// <summary>
-/// Whatever happened is told here. Who tells something looks at no result: a failure costs the event and never disturbs the game.
+/// Whatever happened is told here. Who tells something looks at no result: a failure costs the event and never disturbs
+/// the game.
 /// </summary>
 public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventManager>
 {

@@ -140,7 +140,7 @@ public sealed class StageGuides(TutorialManager lessons)
         _isShown = true;
         if (guide.displayKind == StageGuideDisplayKind.SpeechBubble)
         {
-            // Asked for just before.
+            // CanShow has looked for both.
             Bubbles.ShowSpeechBubble(target!, guide.messageKey, readySeconds: LessonWords.FirstClickLockSeconds);
             _display = Bubbles.SpeechBubbleGeneration;
             return;
@@ -148,7 +148,7 @@ public sealed class StageGuides(TutorialManager lessons)
         PopupCanvasManager.Instance.ShowSystemMessage(guide.messageKey, waitForClick: true, onComplete: () =>
             _isAdvanceRequested |= _active == guide
         );
-        Toast!.SetPointerClickableAfter(_clickableAt); // As above.
+        Toast!.SetPointerClickableAfter(_clickableAt); // CanShow has looked for it.
         _display = Toast.ShowGeneration;
     }
 

@@ -61,8 +61,8 @@ public partial class PopupUI
                 break;
             case PopupAnimType.RectFade:
                 contentRoot.Object.LocalScale = new(1);
-                if (_contentGroup is not null)
-                    yield return FadeContent(1, contentFadeInDuration);
+                if (_contentGroup is { } content)
+                    yield return Fade(content, 1, contentFadeInDuration);
                 break;
             default:
                 SetContent(1, 1);
@@ -96,17 +96,14 @@ public partial class PopupUI
                 .Object.ScaleTo(0, scaleOutDuration)
                 .With(scaleOutEase)
                 .InRealTime(useUnscaledTime);
-        else if (animType == PopupAnimType.RectFade && _contentGroup is not null)
-            yield return FadeContent(0, contentFadeOutDuration);
+        else if (animType == PopupAnimType.RectFade && _contentGroup is { } content)
+            yield return Fade(content, 0, contentFadeOutDuration);
     }
 
-    Tween FadeContent(float to, float seconds)
-    {
-        Group group = _contentGroup!; // Asked by both callers.
-        return _contentTween = Game
-            .Tweens.ValueTo(group, () => group.alpha, alpha => group.alpha = alpha, to, seconds)
+    Tween Fade(Group content, float to, float seconds) =>
+        _contentTween = Game
+            .Tweens.ValueTo(content, () => content.alpha, alpha => content.alpha = alpha, to, seconds)
             .InRealTime(useUnscaledTime);
-    }
 
     void KillTweens()
     {

@@ -6,9 +6,10 @@ using Engine;
 /// </summary>
 public sealed class RestingHands
 {
-    const float RestSeconds = 0.5f;
+    const float RestSeconds = 0.5f,
+        BlowSeconds = 2;
 
-    /// <summary>Whoever presses slowly rests when he misses a beat; what is slower still is no beat.</summary>
+    /// <summary>Whoever walks and strikes slowly rests when he misses a beat; what is slower still is no beat.</summary>
     const float Beats = 1.5f,
         SlowestBeat = 1;
 
@@ -29,16 +30,19 @@ public sealed class RestingHands
             return;
         input.PointerDown += (_, _) => Press();
         input.KeyPressed += _ => Press();
-        VirtualController.OnVirtualMoveStart += _ => _steeredAt = _clock.RealTime;
-        Game.Find<PlayerInputAction>()?.Move.Began += _ => _steeredAt = _clock.RealTime;
+        VirtualController.OnVirtualMoveStart += _ => Steer();
+        Game.Find<PlayerInputAction>()?.Move.Began += _ => Steer();
     }
 
     /// <summary>Since what he sees lies still.</summary>
     public bool HaveRested(double stillSince) =>
         _clock.IsRealOver(_pressedAt + _rest) || _clock.IsRealOver(stillSince + MostRests * _rest);
 
-    /// <summary>What he presses now goes on with his blows, whoever was there to be struck.</summary>
-    public bool StillStrike => _struckAt > _restedAt && !HaveRested(_struckAt);
+    /// <summary>
+    /// What he presses now goes on with his blows, whoever was there to be struck. After a while he only walks.
+    /// </summary>
+    public bool StillStrike =>
+        _struckAt > _restedAt && !_clock.IsRealOver(_pressedAt + _rest) && !_clock.IsRealOver(_struckAt + BlowSeconds);
 
     /// <summary>
     /// Whatever opens now has been asked for, by a press that was none of the hero's steps and blows.
@@ -53,13 +57,17 @@ public sealed class RestingHands
 
     void Press()
     {
-        double now = _clock.RealTime,
-            pause = now - _pressedAt;
-        if (pause > _rest)
+        double now = _clock.RealTime;
+        if (now - _pressedAt > _rest)
             (_restedAt, _rest) = (now, RestSeconds);
-        // A finger in the world is told as a key, too. On a popup he chooses, at whatever pace.
-        if (pause is > 0 and < SlowestBeat && UIManager.Instance.CurrentOpenPopup is null)
-            _rest = Math.Max(RestSeconds, Beats * (float)pause);
         _pressedAt = _calledAt = now;
+    }
+
+    void Steer()
+    {
+        float pause = (float)(_clock.RealTime - _steeredAt);
+        if (pause < SlowestBeat)
+            _rest = Math.Max(RestSeconds, Beats * pause);
+        _steeredAt = _clock.RealTime;
     }
 }

@@ -48,7 +48,8 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
         bool isNamed =
             !string.IsNullOrEmpty((string?)asked["name"])
             && problem is not (LoginAnswer.Taken or LoginAnswer.UnfitName);
-        string Focus(bool isNext) => isNext ? " autofocus" : "";
+        const string IsNext = " autofocus";
+        (string onName, string onPassword) = isNamed ? ("", IsNext) : (IsNext, "");
         string title = isNew ? Say("new") : Say("title");
         (string wish, string otherWish) = isNew ? ("make", "known") : ("enter", "make");
         string name = Safe((string?)asked["name"]),
@@ -86,12 +87,10 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
             <h1>{{title}}</h1>
             <form method="post" action="/login">{{hidden}}{{(sorry is null ? "" : $"<p role=alert>{sorry}</p>")}}
             <label>{{Say("name")}}
-            <input name="name" autocomplete="username"{{Focus(!isNamed)}} required maxlength="20" value="{{name}}">
+            <input name="name" autocomplete="username"{{onName}} required maxlength="20" value="{{name}}">
             {{nameRule}}</label>
             <label>{{Say("password")}}
-            <input name="password" type="password" autocomplete="{{password}}"{{Focus(
-                isNamed
-            )}} required maxlength="200">
+            <input name="password" type="password" autocomplete="{{password}}"{{onPassword}} required maxlength="200">
             {{passwordRule}}</label>
             <button name="wish" value="{{wish}}">{{Say(wish)}}</button>
             <button name="wish" value="{{otherWish}}" class="other" formnovalidate>{{Say(otherWish)}}</button>

@@ -77,7 +77,10 @@ public sealed class ModeGame : IDisposable
                                         ? Covers.resultPanel?.victoryRewardSlots
                                         : Covers.resultPanel?.defeatRewardSlots
                                 )
-                                    .Where(slot => slot.Object.IsOn)
+                                    // Shells were found by chance.
+                                    .Where(slot =>
+                                        slot is { Object.IsOn: true, iconImage.picture.Name: not "icons/shell" }
+                                    )
                                     .Select(slot => slot.amountText.Value)
                             );
                     Driver.Click(goOn);

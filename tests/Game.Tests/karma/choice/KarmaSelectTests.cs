@@ -136,8 +136,13 @@ public sealed class KarmaSelectTests : IDisposable
     [InlineData(false)]
     public void Slow_hands_take_no_card_either_and_whoever_stops_to_read_waits_for_nothing(bool reads)
     {
+        _driver.Open<FixedCanvasManager>();
+        _driver.Tap(new Vector2(540, 1400));
         for (int blows = 0; blows < 3; blows++)
-            Strike();
+        {
+            _driver.Click(_driver.Find<VirtualController>().upButton);
+            _driver.Run(0.65f);
+        }
         Offer(Card("1", 1), Card("2", 1), Card("3", 1));
         double came = _driver.Game.Clock.RealTime;
         for (int blows = 0; blows < 6 && !reads; blows++)

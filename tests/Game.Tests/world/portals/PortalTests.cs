@@ -176,6 +176,32 @@ public sealed class PortalTests : IDisposable
         }
     }
 
+    /// <summary>Whoever has struck at the other end of the room and walks on isn't held up there.</summary>
+    [Theory]
+    [InlineData(0.25f)]
+    [InlineData(0.65f)]
+    public void Whoever_walks_on_for_two_seconds_goes_through_the_door_at_once(float pause)
+    {
+        Player hero = _driver.Put<Player>("warrior", 1, 4);
+        Enemy foe = _driver.Put<Enemy>("panic", 2, 4);
+        Portal elevator = _driver.Put<Portal>("golden-elevator", 3, 4);
+        foe.HealthSystem.SetCheatImmortal(true);
+        for (int blows = 0; blows < 3; blows++)
+            Press();
+        double struck = _driver.Game.Clock.RealTime - pause;
+        foe.HealthSystem.SetCheatImmortal(false);
+        foe.HealthSystem.ForceKill();
+        while (hero.ThisGrid != elevator.ThisGrid)
+            Press();
+        Assert.InRange(_driver.Game.Clock.RealTime - struck, 2, 2 + 2 * pause + 0.2);
+
+        void Press()
+        {
+            _driver.Press(Key.D);
+            _driver.Run(pause);
+        }
+    }
+
     [Fact]
     public void The_portal_of_the_karma_shop_heeds_the_camp_and_not_the_room()
     {

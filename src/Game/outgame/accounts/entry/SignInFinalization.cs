@@ -75,13 +75,13 @@ public sealed class SignInFinalization(AuthManager auth)
             if (needsSaveOfServer && pulled is not { forceCloudPull: true })
                 return Refuse("signin.no_save", null, "required_cloud_snapshot_not_applied");
             auth.Tell(
-                isNew
-                    ? isAuto
-                        ? "signin.joined_by_itself"
-                        : "signin.joined"
-                    : isAuto
-                        ? "signin.done_by_itself"
-                        : "signin.done"
+                (isNew, isAuto) switch
+                {
+                    (true, true) => "signin.joined_by_itself",
+                    (true, false) => "signin.joined",
+                    (false, true) => "signin.done_by_itself",
+                    (false, false) => "signin.done",
+                }
             );
             if (!IsLive(uid, orNobody: true))
                 return Unstable("current user mismatch", "auth_current_user_mismatch_pre_success");

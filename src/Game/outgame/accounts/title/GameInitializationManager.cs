@@ -15,10 +15,8 @@ public sealed class GameInitializationManager : Singleton<GameInitializationMana
     /// False when something could not begin; the next call tries again. Whoever asks meanwhile gets the same answer.
     /// </summary>
     public Task<bool> RunPostAuthInitializationAsync() =>
-        // Either of both has one.
-        _postAuth is { IsCompleted: false }
-        || IsPostAuthInitializationComplete
-            ? _postAuth!
+        _postAuth is { } begun && (!begun.IsCompleted || IsPostAuthInitializationComplete)
+            ? begun
             : _postAuth = Begin();
 
     /// <summary>Beside the game, once: asks the server for what the camp will want.</summary>

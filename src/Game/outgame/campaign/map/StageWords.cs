@@ -10,10 +10,8 @@ public static class StageWords
     public static string Chapter(CampaignChapterDefinition? chapter) =>
         chapter is null
             ? ""
-            : Find(
-                chapter.displayNameLocalizationKey,
-                string.IsNullOrWhiteSpace(chapter.displayName) ? chapter.chapterId : chapter.displayName
-            );
+            : UiLocalizationHelper.Find(chapter.displayNameLocalizationKey)
+                ?? (string.IsNullOrWhiteSpace(chapter.displayName) ? chapter.chapterId : chapter.displayName);
 
     public static string Title(StageChoice of, CampaignDifficulty difficulty, int stage)
     {
@@ -67,17 +65,9 @@ public static class StageWords
         string usual = new[] { goal.displayTextOverride, goal.customObjectiveId }.FirstOrDefault(static own =>
             !string.IsNullOrWhiteSpace(own)
         ) ?? "추가 목표";
-        return Find(
+        return UiLocalizationHelper.Find(
             string.IsNullOrWhiteSpace(goal.localizedDescriptionKey) ? key : goal.localizedDescriptionKey,
-            usual,
             value
-        );
+        ) ?? usual;
     }
-
-    static string Find(string key, string usual, params ReadOnlySpan<object?> values) =>
-        key.Length > 0 && Game.Of<Texts>() is var texts && texts.Find(key) is { Length: > 0 } known
-            ? values.Length > 0
-                ? texts.Format(key, values)
-                : known
-            : usual;
 }

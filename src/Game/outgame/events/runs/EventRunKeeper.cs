@@ -24,6 +24,10 @@ sealed class EventRunKeeper : IDisposable
 
     public GenericEventRuntime.Ledger? Ledger { get; private set; }
 
+    /// <summary>Those of the account, whose ledger was read before anything begins.</summary>
+    public List<GenericEventRunSession> Runs =>
+        Ledger?.runs ?? throw new InvalidOperationException("The ledger of events wasn't read yet.");
+
     /// <summary>The run whose events were begun last.</summary>
     public string CurrentRun { get; private set; } = "";
 
@@ -90,12 +94,12 @@ sealed class EventRunKeeper : IDisposable
         End();
         await FlushPending(CancellationToken.None);
 
-        bool HasUnsettled() => Ledger!.runs.Exists(one => one.runId == run && !one.settled); // Looked at before.
+        bool HasUnsettled() => Runs.Exists(one => one.runId == run && !one.settled);
 
         void End()
         {
-            foreach (GenericEventRunSession one in Ledger!.runs.Where(one => one.runId == run && !one.settled))
-                one.PrepareSettlement(_endingReason); // As above.
+            foreach (GenericEventRunSession one in Runs.Where(one => one.runId == run && !one.settled))
+                one.PrepareSettlement(_endingReason);
             Save();
         }
     }
@@ -129,7 +133,7 @@ sealed class EventRunKeeper : IDisposable
         if (!IsLoaded || CurrentRun.Length == 0)
             return;
         bool isChanged = false;
-        foreach (GenericEventRunSession run in Ledger!.runs) // As above.
+        foreach (GenericEventRunSession run in Runs)
             if (run.runId == CurrentRun)
                 isChanged |= run.RecordMinigameScore(score);
         if (isChanged)
@@ -156,8 +160,8 @@ sealed class EventRunKeeper : IDisposable
         await _queue.WaitAsync();
         try
         {
-            if (GenericEventRuntime.MarkAbandonedRuns(Ledger!.runs, Resumable()))
-                Save(); // Loaded before it begins.
+            if (GenericEventRuntime.MarkAbandonedRuns(Runs, Resumable()))
+                Save();
             await SettleWaiting(CancellationToken.None);
             ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(
                 BackendClients.GenericEvent.GetActiveEventsAsync(CancellationToken.None, forceRefresh: false)
@@ -190,7 +194,7 @@ sealed class EventRunKeeper : IDisposable
         bool isForMode = status.participationEnabled && resources.MatchesParticipationMode(mode);
         if (!isForMode && !status.monsterDropEnabled)
             return null;
-        List<GenericEventRunSession> runs = Ledger!.runs; // As above.
+        List<GenericEventRunSession> runs = Runs;
         GenericEventRunSession? known = runs.Find(one => one.eventId == status.eventId && one.runId == run);
         if (known is null)
         {
@@ -229,10 +233,10 @@ sealed class EventRunKeeper : IDisposable
     async Task SettleWaiting(CancellationToken ct)
     {
         foreach (
-            GenericEventRunSession run in Ledger!.runs.FindAll(static run =>
+            GenericEventRunSession run in Runs.FindAll(static run =>
                 run is { IsWaiting: true } and ({ begun: true } or { status: not null })
             )
-        ) // As above.
+        )
         {
             ct.ThrowIfCancellationRequested();
             await _file.Finish();

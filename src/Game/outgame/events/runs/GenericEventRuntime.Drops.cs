@@ -53,9 +53,9 @@ public static partial class GenericEventRuntime
                 requested,
                 run.status.dailyDropCap,
                 run.CurrentDailyDropCount,
-                (int)run.CountUnsettled(Keeper.Ledger!.runs),
+                (int)run.CountUnsettled(Keeper.Runs),
                 GenericEventDropReservation.Count(run.eventId, run.runId)
-            ); // The run is part of it.
+            );
 
     public static int ClampVisibleDropCount(int requested, int cap, int collected, int unsettled, int visible) =>
         (int)Math.Max(0, Math.Min(Math.Max(0, requested), (long)cap - collected - unsettled - visible));
@@ -81,8 +81,7 @@ public static partial class GenericEventRuntime
             lootObjectKey.Length > 0 ? "loot:" + lootObjectKey
             : spawnSeq >= 1 ? "spawn:" + spawnSeq.ToString(CultureInfo.InvariantCulture)
             : "";
-        // As above.
-        long room = run.status.dailyDropCap - run.CountUnsettled(Keeper.Ledger!.runs) - run.CurrentDailyDropCount;
+        long room = run.status.dailyDropCap - run.CountUnsettled(Keeper.Runs) - run.CurrentDailyDropCount;
         int amount = (int)
             Math.Clamp(run.status.UsesIndividualMonsterDrops ? 1 : Math.Max(1, multiplier), 0, Math.Max(0, room));
         List<string> counted = SaveLoadDataManager.Instance.ActiveRun.countedDrops; // Its run is under way.
@@ -99,7 +98,7 @@ public static partial class GenericEventRuntime
         results.Clear();
         if (!Keeper.IsPlaying)
             return;
-        List<GenericEventRunSession> runs = Keeper.Ledger!.runs; // It is known while somebody plays.
+        List<GenericEventRunSession> runs = Keeper.Runs;
         foreach (GenericEventRunSession run in runs)
             if (
                 run.runId == Keeper.CurrentRun
@@ -157,7 +156,7 @@ public static partial class GenericEventRuntime
     {
         if (item is null || !Keeper.IsPlaying)
             return null;
-        List<GenericEventRunSession> runs = Keeper.Ledger!.runs; // As above.
+        List<GenericEventRunSession> runs = Keeper.Runs;
         GenericEventRunSession? found = null;
         foreach (GenericEventRunSession run in runs)
         {

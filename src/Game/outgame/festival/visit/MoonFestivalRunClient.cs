@@ -144,12 +144,12 @@ public sealed class MoonFestivalRunClient
 
     async Task<GenericEventResponse> FinishCoreAsync()
     {
-        if (_pending is not { } pending || !HasPreparedFinish(pending))
+        if (_pending is not { finish: { } finish } pending || !HasPreparedFinish(pending))
             throw new InvalidOperationException("Moon festival result missing");
         await EnsureBegunAsync();
         ServerAnswer<GenericEventResponse> said = await BackendClient.Ask(
-            BackendClients.GenericEvent.SettleRunAsync(pending.finish!, CancellationToken.None)
-        ); // Asked above.
+            BackendClients.GenericEvent.SettleRunAsync(finish, CancellationToken.None)
+        );
         GenericEventResponse answer = said.Refused == Refused ? await AbandonAsync(pending) : said.OrFail();
         Forget();
         return answer;

@@ -1,0 +1,115 @@
+using Engine;
+using OutGame.Auth;
+using Xunit;
+
+/// <summary>From the first step on the plate to the boss behind the waves.</summary>
+public sealed class WaveRunTests : IDisposable
+{
+    readonly ModeGame _game = new();
+
+    static WaveModeManager Waves => WaveModeManager.Instance;
+    static RoomController Room => ModeGame.Run.CurrentRoom;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Two_floors_of_waves_lead_to_a_boss_who_pays_once()
+    {
+        _game.BeDeveloper();
+        int gems = ModeGame.Save.Server.starGem;
+        _game.Enter(GameModeType.TrialOfBlasphemer);
+        Assert.True(WaveModeManager.FullVisibilityActive);
+        int gold = ModeGame.Save.Runtime.inventory.gold;
+        for (int floor = 0; floor < 2; floor++)
+        {
+            Assert.Equal(
+                (WaveModeManager.WaveState.Waiting, true, false),
+                (Waves.CurrentState, Waves.HasBlessingOffersFor(Room), Room.IsCleared)
+            );
+            List<string> seen = [];
+            Waves.MinorWaveStarted += Note;
+            while (Waves.CurrentState != WaveModeManager.WaveState.BossPortalReady)
+            {
+                Waves.waveStartEvent?.Invoke();
+                Assert.Equal(WaveModeManager.WaveState.InWave, Waves.CurrentState);
+                _game.Driver.StepUntil(
+                    () =>
+                    {
+                        ModeGame.Run.ActivePlayer?.HealthSystem?.RestoreFullHealth();
+                        if (Room.HasLivingEnemies)
+                            Room.KillAllEnemies(); // Some leave smaller ones behind.
+                        return Waves.CurrentState != WaveModeManager.WaveState.InWave;
+                    },
+                    120
+                );
+            }
+            Waves.MinorWaveStarted -= Note;
+            Assert.Equal(floor == 0 ? "1-1 2-1 2-2" : "3-1 4-1 4-2", string.Join(' ', seen));
+            Assert.True(Room.IsCleared);
+            ModeGame.Run.MoveToNextFloor();
+            _game.Driver.StepUntil(() => !ModeGame.Run.onTransition && Room.roomData?.floor == floor + 1, 15);
+
+            void Note(int major, int minor) => seen.Add($"{major}-{minor}");
+        }
+        Assert.True(ModeGame.Save.Runtime.inventory.gold > gold);
+        Assert.True(Room.IsWaveBossRoom);
+        _game.LetTimePass(300);
+        _game.Driver.StepUntil(
+            () =>
+            {
+                if (Room.HasLivingEnemies)
+                    Room.KillAllEnemies();
+                return Room.IsCleared;
+            },
+            30
+        );
+        // Some foe may have dropped something for an event.
+        Assert.StartsWith("x100", _game.Confirm(isVictory: true));
+        _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 100, 10);
+        WaveModeChapterDefinition chapter = _game.Driver.Content.All<WaveModeChapterDefinition>().First();
+        Assert.Equal(
+            (true, 2, false),
+            (
+                WaveModeProgressCache.HasClaimedReward(chapter.ChapterId, 1),
+                WaveModeProgressCache.GetMaxUnlockedLevel(chapter),
+                WaveModeManager.FullVisibilityActive
+            )
+        );
+    }
+
+    [Fact]
+    public void A_claim_that_nobody_has_answered_is_told_again_for_its_own_account()
+    {
+        _game.BeDeveloper();
+        _game.LetTimePass(300);
+        var won = new WaveModeClaimRequest
+        {
+            claimId = "wave:a",
+            chapterId = "wave_001",
+            challengeLevel = 1,
+            markCleared = true,
+        };
+        _game.Driver.Server.IsCut = true;
+        Assert.Null(_game.Driver.Ask(_ => WaveModeProgressService.ClaimClearAsync(won)));
+        Assert.Throws<InvalidOperationException>(() =>
+        {
+            _ = WaveModeProgressService.ClaimClearAsync(
+                new()
+                {
+                    claimId = "wave:a",
+                    chapterId = "wave_001",
+                    challengeLevel = 2,
+                    markCleared = true,
+                }
+            );
+        });
+        _game.Driver.Server.IsCut = false;
+        AuthResult? own = AuthRuntimeContext.Instance.CurrentAuth;
+        _game.Driver.SignIn("somebody else");
+        Assert.False(WaveModeProgressCache.HasClaimedReward("wave_001", 1));
+        AuthRuntimeContext.Instance.SetSession(own);
+        Assert.True(_game.Driver.Ask(_ => WaveModeProgressService.EnsureLoadedAsync("wave_001")));
+        Assert.True(WaveModeProgressCache.HasClaimedReward("wave_001", 1));
+        _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == 400, 10);
+    }
+}
