@@ -61,7 +61,7 @@ sealed class OneAccount : IAsyncDisposable
         return await Player.Ask<T>(function, asked);
     }
 
-    public void Wait(double minutes) => Clock.AdjustTime(Clock.GetUtcNow().AddMinutes(minutes));
+    public void Wait(double minutes) => Clock.AdjustTime(Clock.GetUtcNow() + TimeSpan.FromMinutes(minutes));
 
     /// <summary>Pays for a run on a stage of the first chapter.</summary>
     public Task<WalletSatietyResponse> Enter(int stage, string? id = null, int? amount = null)

@@ -86,6 +86,9 @@ sealed class Device(Random chance, RestedClock wall, HttpMessageHandler way)
 
     public void End()
     {
+        // One that couldn't begin has said why.
+        if (_driver is null)
+            return;
         if (!HasPower)
             Cuts++;
         foreach (string error in Driver.Log.Errors)

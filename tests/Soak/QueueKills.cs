@@ -212,6 +212,7 @@ static class QueueKills
         managers.Add<ItemManager>();
         managers.Add<PersistentItemManager>();
         managers.Add<OutboundWatch>();
+        SleepingManagers.Add();
         Task entry = GuestEntry.SignInAsync();
         while (!entry.IsCompleted)
             Step(game);

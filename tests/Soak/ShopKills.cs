@@ -173,9 +173,9 @@ static class ShopKills
             );
             wrong.Expect(
                 (
-                    ItemManager.CountOwned(ItemIDType.StarGem),
-                    ItemManager.CountOwned(ItemIDType.AccelerationTicket),
-                    ItemManager.CountOwned(ItemIDType.PickupCatalystStone)
+                    ItemManager.Instance.GetItemCount(ItemIDType.StarGem),
+                    ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket),
+                    ItemManager.Instance.GetItemCount(ItemIDType.PickupCatalystStone)
                 ) == (gems, tickets, stones),
                 "device and server count differently"
             );

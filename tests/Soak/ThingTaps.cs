@@ -232,7 +232,10 @@ static class ThingTaps
         int Lost(ItemIDType item) => before[item] - own[item];
 
         Dictionary<ItemIDType, int> Counts() =>
-            _given.ToDictionary(static given => given.Item, static given => ItemManager.CountOwned(given.Item));
+            _given.ToDictionary(
+                static given => given.Item,
+                static given => ItemManager.Instance.GetItemCount(given.Item)
+            );
 
         (int Pieces, int Stones) Worth() =>
             equipment

@@ -17,7 +17,7 @@ static class TrapRuns
         "--traps",
         "lets a hero only dodge, and then only stand, in each room with traps, and measures what fifty traps cost"
     )]
-    public static int Run(int seconds = 5)
+    public static int Run(int seconds = 90)
     {
         string[] layouts;
         using (GameDriver driver = GameDriver.Start())

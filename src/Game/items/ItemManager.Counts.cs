@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// How many of a thing the player has. What the server counts stands in its part of the save, the rest in the run's
@@ -27,33 +28,30 @@ public partial class ItemManager
         Tell(ItemPlace.Collection, ItemPlace.Bag, ItemPlace.Heroes);
     }
 
-    /// <summary>Of the run's own money and of what the purse of the account holds it knows nothing.</summary>
+    /// <summary>Wherever it is kept: in the purse of the account, loose in the hero's pocket, or in a bag.</summary>
     public int GetItemCount(ItemIDType itemID)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        return AccountItems.CountOf(save.Server, itemID)
-            ?? Math.Max(0, save.Runtime.inventory.items.Find(stack => stack.itemId == (int)itemID)?.quantity ?? 0);
-    }
-
-    /// <summary>Wherever it is kept: in the purse of the account, loose in the hero's pocket, or in a bag.</summary>
-    public static int CountOwned(ItemIDType item)
-    {
-        ItemManager bag = Instance;
-        return item switch
+        return itemID switch
         {
-            ItemIDType.GoldCoin => bag.Gold,
-            ItemIDType.Key => bag.Keys,
-            ItemIDType.PickAxe => bag.Pickaxes,
-            _ when AccountItems.Of(item) is { Place: ItemPlace.Wallet or ItemPlace.Keys, Count: { } purse } => purse(
-                SaveLoadDataManager.Instance.Server
-            ),
-            _ => bag.GetItemCount(item),
+            ItemIDType.GoldCoin => Gold,
+            ItemIDType.Key => Keys,
+            ItemIDType.PickAxe => Pickaxes,
+            ItemIDType.TimedChocolate => TimedChocolateService.Count,
+            _ when AccountItems.Of(itemID) is { Count: { } place } => place(save.Server),
+            _ => Math.Max(0, save.Runtime.inventory.items.Find(stack => stack.itemId == (int)itemID)?.quantity ?? 0),
         };
     }
+
+    /// <summary>Others have doors of their own, which tell the server or the hero's pocket.</summary>
+    public static bool LiesInBag(ItemIDType item) =>
+        AccountItems.Of(item)?.Place is null or ItemPlace.Collection or ItemPlace.Bag or ItemPlace.Heroes;
 
     /// <summary>Only here: the server isn't told. A negative amount takes away, but never more than there is.</summary>
     public void AddItem(ItemIDType itemID, int amount)
     {
+        if (!LiesInBag(itemID))
+            throw new InvalidOperationException($"{itemID} lies in no bag. Use GrantRewardAsync.");
         if (amount == 0)
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

@@ -1,11 +1,11 @@
+using Engine;
+
 /// <summary>What came into a bag since the player last looked. Forgotten when the game is closed.</summary>
-public sealed class NewMarks
+/// <param name="door">Behind which door of the camp it lies.</param>
+public sealed class NewMarks(CampPinTarget? door = null)
 {
     readonly HashSet<string> _ids = [];
     bool _hasSome;
-
-    /// <summary>There is something new, or nothing any more.</summary>
-    public event Action? Changed;
 
     /// <summary>Something is new, with or without a name.</summary>
     public bool HasAny => _hasSome || _ids.Count > 0;
@@ -17,21 +17,23 @@ public sealed class NewMarks
     /// <param name="orUnnamed">Something is new also when none of it has a name.</param>
     public void Mark(IEnumerable<string>? ids, bool orUnnamed = false)
     {
-        bool hadAny = HasAny;
         _hasSome |= orUnnamed;
         foreach (string id in ids ?? [])
             if (!string.IsNullOrEmpty(id))
                 _ids.Add(id);
-        if (HasAny != hadAny)
-            Changed?.Invoke();
+        Tell();
     }
 
     public void Clear()
     {
-        if (!HasAny)
-            return;
         _hasSome = false;
         _ids.Clear();
-        Changed?.Invoke();
+        Tell();
+    }
+
+    void Tell()
+    {
+        if (door is not null)
+            Game.Own<CampDots>().Set($"{door}", HasAny);
     }
 }

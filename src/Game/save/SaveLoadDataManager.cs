@@ -74,8 +74,8 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     // What the camp's buttons mark as new.
 
     public NewMarks NewEquipment { get; } = new();
-    public NewMarks NewStones { get; } = new();
-    public NewMarks NewItems { get; } = new();
+    public NewMarks NewStones { get; } = new(CampPinTarget.StoneInventory);
+    public NewMarks NewItems { get; } = new(CampPinTarget.CollectionInventory);
     public NewMarks EquipmentToMerge { get; } = new();
     public SeenDungeons SeenDungeons { get; } = new();
     public SeenBanners SeenBanners { get; } = new();

@@ -15,7 +15,7 @@ public sealed class CampDoor : Component
     public CampUnlock when;
 
     /// <summary>
-    /// One of <see cref="CampPinTarget"/>, or a word of its own that its subject gives to <see cref="CampDots"/>.
+    /// The word under which its subject tells <see cref="CampDots"/> whether something waits there.
     /// </summary>
     public string dot = "";
 

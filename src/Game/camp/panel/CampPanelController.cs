@@ -35,13 +35,13 @@ public sealed partial class CampPanelController : Component
     public CampGuests? guests;
 
     readonly List<CampDoor> _doors = [];
-    CampPinCoordinator? _pinCoordinator;
     bool _isKnown;
 
-    public void RequestAllPinRefresh() => _pinCoordinator?.RequestRefreshAll();
+    public void RequestAllPinRefresh() => Look(null);
 
-    public void RequestPinRefresh(CampPinTarget target) => _pinCoordinator?.RequestRefresh(target);
+    public void RequestPinRefresh(CampPinTarget target) => Look(target);
 
+    /// <summary>Also while the camp isn't seen.</summary>
     public void SetPinVisible(CampPinTarget target, bool visible)
     {
         Dots.Set($"{target}", visible);
@@ -72,22 +72,18 @@ public sealed partial class CampPanelController : Component
     static BattlePanelController? Battle => FixedCanvasManager.InstanceOrNone?.panels.battlePanelRoot;
     static CampDots Dots => Game.Own<CampDots>();
 
-    protected override void Created() => _pinCoordinator = new(this);
-
     protected override void Enabled()
     {
         IAPManager.OnStoreProductsFetched += RefreshCampPanelVisibility;
         Dots.Changed += ShowDots;
         RefreshCampPanelVisibility();
         ShowDots();
-        _pinCoordinator?.RequestRefreshAll();
     }
 
     protected override void Disabled()
     {
         IAPManager.OnStoreProductsFetched -= RefreshCampPanelVisibility;
         Dots.Changed -= ShowDots;
-        _pinCoordinator?.Unbind();
     }
 
     void Show(SceneObject door, bool isShown)
@@ -98,6 +94,16 @@ public sealed partial class CampPanelController : Component
         // The first time, it only becomes known what was there.
         if (isShown && _isKnown && door.IsActive)
             door.Get<NewDoor>()?.Show();
+    }
+
+    /// <param name="door">Null for all.</param>
+    void Look(CampPinTarget? door)
+    {
+        var dots = new List<CampDot>();
+        Object.GetAllInChildren(dots);
+        foreach (CampDot dot in dots)
+            if (door is null || dot.Door == door)
+                dot.Look();
     }
 
     void ShowDots()

@@ -141,7 +141,7 @@ public sealed class EquipmentGallery : SparringRoom
     static async Task ThrowAllThings()
     {
         foreach (Item item in Things())
-            if (ItemManager.CountOwned((ItemIDType)item.itemID) is > 0 and var count)
+            if (ItemManager.Instance.GetItemCount((ItemIDType)item.itemID) is > 0 and var count)
                 await ThrownItems.Throw((ItemIDType)item.itemID, count);
     }
 

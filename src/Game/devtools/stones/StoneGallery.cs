@@ -44,7 +44,7 @@ public sealed class StoneGallery : SparringRoom
                     now.GetStableCombatPower(),
                     now.GetCalculateStat(StatType.Attack),
                     now.GetCalculateStat(StatType.Hp),
-                    ItemManager.CountOwned(ItemIDType.StoneShard)
+                    ItemManager.Instance.GetItemCount(ItemIDType.StoneShard)
                 );
     }
 

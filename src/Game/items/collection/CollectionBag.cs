@@ -37,11 +37,11 @@ public sealed class CollectionBag
     public static int Shown(ItemIDType item) =>
         item switch
         {
-            ItemIDType.AccelerationTicket => ItemManager.CountOwned(item)
+            ItemIDType.AccelerationTicket => ItemManager.Instance.GetItemCount(item)
                 + ClaimPendingOverlay.GetPendingAccelerationTicket(),
             // As the purse shows them.
             ItemIDType.StarGem => RewardSettlement.GetDisplayStarGem(),
-            _ => ItemManager.CountOwned(item),
+            _ => ItemManager.Instance.GetItemCount(item),
         };
 
     /// <param name="leastPlaces">A fuller bag has more.</param>

@@ -54,7 +54,7 @@ public sealed class CollectionUI : PopupUI
     {
         if (IsOpen)
             return;
-        ForgetNews();
+        Save.NewItems.Clear();
         Open();
     }
 
@@ -104,7 +104,7 @@ public sealed class CollectionUI : PopupUI
         (_heard, _ignoresCounts, _selected) = (default, false, null);
         _touched.Clear();
         // What came while he looked isn't new any more.
-        ForgetNews();
+        Save.NewItems.Clear();
         base.Disabled();
     }
 
@@ -124,14 +124,6 @@ public sealed class CollectionUI : PopupUI
     }
 
     static CollectionUI? Opened => Hub.FindPopup<CollectionUI>() is { IsActive: true } screen ? screen : null;
-
-    static void ForgetNews()
-    {
-        if (!Save.HasPendingCollectionInventoryPin())
-            return;
-        Save.ClearPendingCollectionInventoryPin();
-        FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.CollectionInventory);
-    }
 
     static void AskForChocolates() => TimedChocolateService.RefreshAsync().Watch("reading the chocolates");
 
@@ -231,7 +223,7 @@ public sealed class CollectionUI : PopupUI
             if (CountOf(batch) is > 0 and var some)
                 Hub.OpenDestroyItemPopup(entry.Item, some, count => UseBatch(batch, count, isThrownAway: true));
         }
-        else if (ItemManager.CountOwned(entry.Id) is > 0 and var most)
+        else if (ItemManager.Instance.GetItemCount(entry.Id) is > 0 and var most)
             Hub.OpenDestroyItemPopup(entry.Item, most, count => Throw(entry.Id, count).Watch("throwing away"));
     }
 

@@ -96,7 +96,7 @@ public sealed class ItemUsePopupController : Component
             "UI_CurrentlyOwn_Name",
             _liveMaxProvider is null || CurrentItem is not { } item || item.itemID == (int)ItemIDType.TimedChocolate
                 ? _maxQuantity
-                : ItemManager.CountOwned((ItemIDType)item.itemID)
+                : ItemManager.Instance.GetItemCount((ItemIDType)item.itemID)
         );
         view.minButton.isPressable = view.minusButton.isPressable = _currentQuantity > _quantityStep;
         view.plusButton.isPressable = view.maxButton.isPressable = _currentQuantity < _maxQuantity;

@@ -30,7 +30,7 @@ public static class ItemUses
     /// <summary>At most so many at once, in steps of that size.</summary>
     public static (int Most, int Step) MostOf(ItemIDType item)
     {
-        int count = Math.Max(0, ItemManager.CountOwned(item));
+        int count = Math.Max(0, ItemManager.Instance.GetItemCount(item));
         if (IsFragment(item))
             return (ItemUsePopupController.ResolveLiveMaxQuantity(count, ForOneBox), ForOneBox);
         return (Heroes.tickets.Exists(ticket => ticket.ticket == item) ? Math.Min(1, count) : count, 1);
@@ -42,7 +42,7 @@ public static class ItemUses
     public static Task<bool> Use(ItemIDType item, int count) =>
         item switch
         {
-            _ when count < 1 || count > ItemManager.CountOwned(item) => Task.FromResult(false),
+            _ when count < 1 || count > ItemManager.Instance.GetItemCount(item) => Task.FromResult(false),
             ItemIDType.PreservedFood => Task.FromResult(TryEat(count)),
             ItemIDType.Chocolate => TimedChocolateService.UseAsync(count, null, discard: false),
             >= ItemIDType.EquipmentTicketNormal and <= ItemIDType.EquipmentTicketEpic => OpenTickets(item, count),
@@ -121,7 +121,7 @@ public static class ItemUses
     static async Task<bool> HasEnough(ItemIDType item, int count)
     {
         await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
-        int now = ItemManager.CountOwned(item);
+        int now = ItemManager.Instance.GetItemCount(item);
         if (now < count)
             Log.Warning($"[CollectionUI] {count} {item} were to be used, and there are {now}");
         return now >= count;

@@ -160,7 +160,6 @@ sealed class RaidRuns(BorderBlockadeService raid)
         if (answer.leaderboardUpdated)
             LeaderboardService.Forget(LeaderboardService.CategoryBorderBlockade);
         raid.TellOverview();
-        FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.BorderBlockade);
         return answer;
     }
 

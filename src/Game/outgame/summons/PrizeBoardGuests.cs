@@ -1,11 +1,14 @@
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// The doors to the boards of prizes in the camp, each with its hero. One that nobody has opened yet says so; the dot
 /// means that the next prize can be paid.
 /// </summary>
-static class PrizeBoardGuests
+public sealed class PrizeBoardGuests() : CampDot(CampPinTarget.Pickup)
 {
+    static DimensionBanners Boards => ShopManager.Instance.Banners;
+
     public static void Show(IReadOnlyList<DimensionBannerData> boards) =>
         Game.Own<CampGuestList>()
             .Set(
@@ -17,12 +20,29 @@ static class PrizeBoardGuests
                 ]
             );
 
-    /// <summary>After what the player owns or has drawn has changed.</summary>
-    public static void Refresh()
+    public override void Look()
     {
-        ShopManager shop = ShopManager.Instance;
-        if (shop.Banners.IsFetched)
-            Show(shop.Banners.All);
+        if (Boards.IsFetched)
+            Show(Boards.All);
+    }
+
+    protected override void Enabled()
+    {
+        ItemManager.Instance.OnItemCountChanged += Look;
+        Boards.ProgressChanged += Look;
+        base.Enabled();
+    }
+
+    protected override void Disabled()
+    {
+        ItemManager.Instance.OnItemCountChanged -= Look;
+        Boards.ProgressChanged -= Look;
+    }
+
+    void Look(ItemIDType thing, int count)
+    {
+        if (thing is ItemIDType.PickupCatalystStone or ItemIDType.CrystalStone)
+            Look();
     }
 
     static CampGuest Of(DimensionBannerData board, IReadOnlyList<DimensionBannerData> all)
@@ -51,6 +71,6 @@ static class PrizeBoardGuests
     }
 
     static bool CanDraw(DimensionBannerData board) =>
-        ShopManager.Instance.Banners is { IsProgressFetched: true } boards
-        && ItemManager.CountOwned(board.Currency) >= board.GetCostForRound(boards.DrawnFrom(board.Id).Count);
+        Boards.IsProgressFetched
+        && ItemManager.Instance.GetItemCount(board.Currency) >= board.GetCostForRound(Boards.DrawnFrom(board.Id).Count);
 }

@@ -57,7 +57,7 @@ public sealed class StoneRerollPopupUI : PopupUI
     bool _isPromoting;
 
     static StoneManager Stones => StoneManager.Instance;
-    static int Owned => ItemManager.CountOwned(ItemIDType.StoneShard);
+    static int Owned => ItemManager.Instance.GetItemCount(ItemIDType.StoneShard);
 
     public StoneInstance? MainStone => _visit?.Stone;
 

@@ -51,7 +51,7 @@ public static partial class RetentionTelemetry
                         known.Place is ItemPlace.Wallet or ItemPlace.Keys
                         || known.Item == ItemIDType.PickupCatalystStone
                     )
-                    ? ItemManager.CountOwned(known.Item)
+                    ? ItemManager.Instance.GetItemCount(known.Item)
                     : (long?)null;
             },
             nameof(ReadWalletAmount),

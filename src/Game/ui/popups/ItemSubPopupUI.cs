@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
-using OutGame.Backend;
 
 /// <summary>
 /// Says what a thing is and how many the player has, beside the cell that was tapped. There is nothing to do on it, so
@@ -114,7 +113,6 @@ public sealed class ItemSubPopupUI : PopupUI
     static int Owned(Item item) =>
         (ItemIDType)item.itemID switch
         {
-            ItemIDType.TimedChocolate => TimedChocolateService.Count,
             _ when item is StoneItem => StoneManager.Instance.CountOwnedByItemId(item.itemID),
             var plain => CollectionBag.Shown(plain),
         };

@@ -341,7 +341,7 @@ public sealed class CampDoorsTests : IDisposable
             .Sum(field =>
                 field.GetValue(service) is Delegate told
                     ? told.GetInvocationList()
-                        .Count(one => one.Target is CampPinCoordinator or CampGuests or StarGemCount or SatietyCount)
+                        .Count(one => one.Target is CampDot or CampGuests or StarGemCount or SatietyCount)
                     : 0
             );
 

@@ -56,7 +56,10 @@ public sealed class CollectionUITests : IDisposable
         int before = Save.Server.satiety;
         Driver.Server.DelaySeconds = 1;
         Use(screen, ItemIDType.PreservedFood, less: 2);
-        Assert.Equal((before + 150, 2), (Save.Server.satiety, ItemManager.CountOwned(ItemIDType.PreservedFood)));
+        Assert.Equal(
+            (before + 150, 2),
+            (Save.Server.satiety, ItemManager.Instance.GetItemCount(ItemIDType.PreservedFood))
+        );
         Driver.Run(0.1f);
         Assert.Contains("PreservedFood:2", Shown(screen), StringComparison.Ordinal);
         Settle();
@@ -72,7 +75,7 @@ public sealed class CollectionUITests : IDisposable
         Give((ItemIDType.Chocolate, 1));
         Task<bool> chocolate = TimedChocolateService.UseAsync(1, null, discard: false);
         Use(screen, ItemIDType.PreservedFood);
-        Assert.Equal((2, true), (ItemManager.CountOwned(ItemIDType.PreservedFood), IsRefusalTold));
+        Assert.Equal((2, true), (ItemManager.Instance.GetItemCount(ItemIDType.PreservedFood), IsRefusalTold));
         Driver.StepUntil(() => chocolate.IsCompleted, maxSeconds: 10);
     }
 
@@ -164,17 +167,17 @@ public sealed class CollectionUITests : IDisposable
     public void What_is_thrown_away_stays_away(ItemIDType item)
     {
         Give((item, 5));
-        int before = ItemManager.CountOwned(item);
+        int before = ItemManager.Instance.GetItemCount(item);
         CollectionUI screen = Open();
         Throw(screen, item, more: 1);
-        Driver.StepUntil(() => ItemManager.CountOwned(item) == before - 2, maxSeconds: 5);
+        Driver.StepUntil(() => ItemManager.Instance.GetItemCount(item) == before - 2, maxSeconds: 5);
         Settle();
         Driver.Ask(async _ =>
         {
             await Driver.Find<UserCurrencyManager>().InitializeCurrency();
             return await Driver.Find<PersistentItemManager>().SyncInventoryAsync(forceRefresh: true);
         });
-        Assert.Equal((before - 2, false), (ItemManager.CountOwned(item), screen.selectionPanel.IsOn));
+        Assert.Equal((before - 2, false), (ItemManager.Instance.GetItemCount(item), screen.selectionPanel.IsOn));
     }
 
     [Fact]
@@ -192,11 +195,14 @@ public sealed class CollectionUITests : IDisposable
         Driver.Server.IsRefusing = false;
         Assert.Equal(
             (5, 2),
-            (ItemManager.CountOwned(ItemIDType.StarSeed), ItemManager.CountOwned(ItemIDType.Chocolate))
+            (
+                ItemManager.Instance.GetItemCount(ItemIDType.StarSeed),
+                ItemManager.Instance.GetItemCount(ItemIDType.Chocolate)
+            )
         );
         Driver.StepUntil(() => !IsRefusalTold && screen.useButton.isPressable, maxSeconds: 10);
         Use(screen, ItemIDType.Chocolate, less: 1);
-        Driver.StepUntil(() => ItemManager.CountOwned(ItemIDType.Chocolate) == 1, maxSeconds: 5);
+        Driver.StepUntil(() => ItemManager.Instance.GetItemCount(ItemIDType.Chocolate) == 1, maxSeconds: 5);
     }
 
     [Fact]
@@ -227,7 +233,7 @@ public sealed class CollectionUITests : IDisposable
         CollectionUI screen = Open();
         Use(screen, item, less: 1);
         Driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 5);
-        Assert.Equal((1, 2), (ItemManager.CountOwned(item), _game.Equipment.Inventory.Count));
+        Assert.Equal((1, 2), (ItemManager.Instance.GetItemCount(item), _game.Equipment.Inventory.Count));
     }
 
     [Fact]
@@ -240,7 +246,7 @@ public sealed class CollectionUITests : IDisposable
         Assert.Equal(
             (1, true),
             (
-                ItemManager.CountOwned(ItemIDType.TicketSunnyBeachBelpa),
+                ItemManager.Instance.GetItemCount(ItemIDType.TicketSunnyBeachBelpa),
                 Save.GetCharacterProgress(PlayerType.Mage).unlockedSkinIndices.Contains(2)
             )
         );
@@ -249,7 +255,7 @@ public sealed class CollectionUITests : IDisposable
         Driver.Run(1);
         Use(screen, ItemIDType.TicketSunnyBeachBelpa);
         Driver.StepUntil(() => IsRefusalTold, maxSeconds: 5);
-        Assert.Equal(1, ItemManager.CountOwned(ItemIDType.TicketSunnyBeachBelpa));
+        Assert.Equal(1, ItemManager.Instance.GetItemCount(ItemIDType.TicketSunnyBeachBelpa));
     }
 
     [Fact]

@@ -59,7 +59,10 @@ public sealed class EventPageTests : IDisposable
             (page.ownedText.Value, page.loginCompletedRoot.Object.IsOn, Driver.Server.Calls.Count)
         );
         Driver.Run(3);
-        Assert.Equal(("100", 100), (page.ownedText.Value, ItemManager.CountOwned((ItemIDType)_night.Lantern.itemID)));
+        Assert.Equal(
+            ("100", 100),
+            (page.ownedText.Value, ItemManager.Instance.GetItemCount((ItemIDType)_night.Lantern.itemID))
+        );
         Assert.Single(Driver.Server.Calls, static call => call.Function == "gameGenericEventClaimReward");
     }
 

@@ -20,7 +20,7 @@ public sealed class EventRunTests
         night.End(result);
         Assert.Equal((false, 0), (GenericEventRuntime.HasActiveMonsterDrop(night.Table), night.PickUp(20, 1)));
         Assert.Equal((10L, 10, hasTakenPart), (night.Told.balance, night.Told.dailyDropCount, night.Told.participated));
-        Assert.Equal(10, ItemManager.CountOwned((ItemIDType)night.Lantern.itemID));
+        Assert.Equal(10, ItemManager.Instance.GetItemCount((ItemIDType)night.Lantern.itemID));
     }
 
     /// <summary>

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 using Xunit;
 
 public sealed class ShellTests : IDisposable
@@ -20,7 +19,7 @@ public sealed class ShellTests : IDisposable
     }
 
     static ShellCollectEventService Shells => ShellCollectEventService.Instance;
-    static int Owned => ItemManager.CountOwned(ItemIDType.EventCoin);
+    static int Owned => ItemManager.Instance.GetItemCount(ItemIDType.EventCoin);
     SaveLoadDataManager Save => _driver.Find<SaveLoadDataManager>();
 
     public void Dispose() => _driver.Dispose();

@@ -90,11 +90,11 @@ public sealed class ShopScreenTests : IDisposable
         // The gems behind it call nobody.
         Shop.Box.Doubt();
         Shop.Tickets.MarkTaken();
-        Assert.Equal((true, false), (Shop.Gems.CanClaim, CampNews.IsWaiting(CampPinTarget.Shop)));
+        Assert.Equal((true, false), (Shop.Gems.CanClaim, ShopNews.HasAny));
         shop.Close();
         _driver.Run(1);
         Owned.highestNormalStageCleared = 2;
-        Assert.True(CampNews.IsWaiting(CampPinTarget.Shop));
+        Assert.True(ShopNews.HasAny);
         Hub.OpenShopWithMembershipTab();
         _driver.Run(1);
         Assert.Equal(ShopTab.Membership, shop.CurrentTab);
@@ -166,7 +166,7 @@ public sealed class ShopScreenTests : IDisposable
             (310, 1, false, true),
             (
                 Owned.starGem,
-                ItemManager.CountOwned(ItemIDType.AccelerationTicket),
+                ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket),
                 gift.claim.Object.IsOn,
                 gift.wait.Object.IsOn
             )
@@ -208,7 +208,7 @@ public sealed class ShopScreenTests : IDisposable
             (
                 Rewards.IsOpen,
                 Owned.starGem,
-                ItemManager.CountOwned(ItemIDType.AccelerationTicket),
+                ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket),
                 gift.wait.Object.IsOn
             )
         );
@@ -240,7 +240,7 @@ public sealed class ShopScreenTests : IDisposable
         _driver.Run(1);
         Assert.Equal(
             (200, 2, "Acceleration Ticket (2/3)"),
-            (Owned.starGem, ItemManager.CountOwned(ItemIDType.AccelerationTicket), tickets.title.Value)
+            (Owned.starGem, ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket), tickets.title.Value)
         );
         _driver.Click(Rewards.confirmButton);
         _driver.Run(1);
@@ -279,13 +279,13 @@ public sealed class ShopScreenTests : IDisposable
         _driver.Run(12);
         Assert.Equal(
             (true, 2, 0),
-            (Question.IsOpen, Question.Quantity, ItemManager.CountOwned(ItemIDType.PickupCatalystStone))
+            (Question.IsOpen, Question.Quantity, ItemManager.Instance.GetItemCount(ItemIDType.PickupCatalystStone))
         );
         _driver.Server.DelaySeconds = 0;
         _driver.Click(Question.confirmButton);
         _driver.StepUntil(() => Rewards.IsOpen, 10);
         _driver.Run(1);
-        Assert.Equal((2, 110), (ItemManager.CountOwned(ItemIDType.PickupCatalystStone), Owned.starGem));
+        Assert.Equal((2, 110), (ItemManager.Instance.GetItemCount(ItemIDType.PickupCatalystStone), Owned.starGem));
     }
 
     [Fact]

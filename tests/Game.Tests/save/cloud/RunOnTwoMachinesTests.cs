@@ -440,7 +440,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Driver.StepUntil(() => !Save.ActiveRun.runInProgress, 30);
         GoTo(Home);
         Driver.Run(5);
-        Assert.Equal(3, ItemManager.CountOwned((ItemIDType)Lantern().itemID));
+        Assert.Equal(3, ItemManager.Instance.GetItemCount((ItemIDType)Lantern().itemID));
 
         static Item Lantern() => Game.Of<Content>().Get<Item>(LanternNight.Currency);
 

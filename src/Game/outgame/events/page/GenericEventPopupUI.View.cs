@@ -110,7 +110,7 @@ public sealed partial class GenericEventPopupUI
         GenericEventClaimFeedback.Display shown = Claims.GetDisplay(
             _accountContext,
             status,
-            ItemManager.CountOwned((ItemIDType)(_resources?.currencyItem?.itemID ?? 0))
+            ItemManager.Instance.GetItemCount((ItemIDType)(_resources?.currencyItem?.itemID ?? 0))
         );
         _displayedBalance = shown.Balance;
         SetResourceText(ownedText, Number(shown.Balance));

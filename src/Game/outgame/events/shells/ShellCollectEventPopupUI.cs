@@ -101,10 +101,9 @@ public sealed class ShellCollectEventPopupUI : PopupUI
             dropProgressSlider.most = cap;
             dropProgressSlider.Set(count, tell: false);
         }
-        shellValueText.Value = (status?.OwnedShellCount ?? ItemManager.CountOwned(ItemIDType.EventCoin)).ToString(
-            "N0",
-            Texts.Writing
-        );
+        shellValueText.Value = (
+            status?.OwnedShellCount ?? ItemManager.Instance.GetItemCount(ItemIDType.EventCoin)
+        ).ToString("N0", Texts.Writing);
         ShowTimeLeft();
     }
 

@@ -188,7 +188,6 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
             mark(false);
             if (IsAlive)
                 Refresh();
-            FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.BorderBlockade);
         }
     }
 

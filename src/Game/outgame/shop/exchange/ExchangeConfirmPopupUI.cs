@@ -89,7 +89,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     {
         var coin = (ItemIDType)costItem.itemID;
         IsDirectPurchase = true;
-        int before = ItemManager.CountOwned(coin);
+        int before = ItemManager.Instance.GetItemCount(coin);
         Ask(
             () =>
                 new(
@@ -97,7 +97,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
                     Math.Max(1, unitCost),
                     (ItemIDType)rewardItem.itemID,
                     1,
-                    Math.Max(0, ownedCostAmount + ItemManager.CountOwned(coin) - before),
+                    Math.Max(0, ownedCostAmount + ItemManager.Instance.GetItemCount(coin) - before),
                     remainingPurchaseCount == int.MaxValue ? null : Math.Max(0, remainingPurchaseCount),
                     Math.Max(1, maxSelectableQuantity)
                 ),

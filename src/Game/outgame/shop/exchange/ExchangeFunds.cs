@@ -6,7 +6,7 @@ namespace OutGame.Backend;
 public static class ExchangeFunds
 {
     public static int Spendable(ItemIDType item) =>
-        Math.Max(0, ItemManager.CountOwned(item) - ExchangePendingOverlay.GetPendingCostReservation(item));
+        Math.Max(0, ItemManager.Instance.GetItemCount(item) - ExchangePendingOverlay.GetPendingCostReservation(item));
 
     /// <param name="page">Some have money of their own. It pays only what their first price is in.</param>
     public static int SpendableOn(ExchangeShopPageData? page, ItemIDType item) =>
@@ -34,6 +34,6 @@ public static class ExchangeFunds
         (int)
             Math.Min(
                 int.MaxValue,
-                (long)ItemManager.CountOwned(item) + ExchangePendingOverlay.GetPendingRewardGrant(item)
+                (long)ItemManager.Instance.GetItemCount(item) + ExchangePendingOverlay.GetPendingRewardGrant(item)
             );
 }

@@ -89,7 +89,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
             || (ItemIDType)exchange.rewardItemIdType == ItemIDType.EventCoin
         )
             ShellCollectEventService.Instance.ApplyExternalEventCoinBalance(
-                ItemManager.CountOwned(ItemIDType.EventCoin)
+                ItemManager.Instance.GetItemCount(ItemIDType.EventCoin)
             );
     }
 

@@ -1,7 +1,9 @@
 /// <summary>What costs nothing just now, for the red dots.</summary>
-static class ShopNews
+public static class ShopNews
 {
     static ShopManager Shop => ShopManager.Instance;
+
+    public static bool HasAny => HasSupply || HasBox || HasGems;
 
     /// <summary>One that can be opened today, for an advertisement at least.</summary>
     public static bool HasBox => Shop.Box is { IsKnown: true, LeftToday: > 0 };

@@ -50,7 +50,9 @@ public sealed class ShopPurse : Component
     void Show()
     {
         starGems.Value = AnimatedCurrencyDisplay.FormatNumber(RewardSettlement.GetDisplayStarGem());
-        crystalStones.Value = AnimatedCurrencyDisplay.FormatNumber(ItemManager.CountOwned(ItemIDType.CrystalStone));
+        crystalStones.Value = AnimatedCurrencyDisplay.FormatNumber(
+            ItemManager.Instance.GetItemCount(ItemIDType.CrystalStone)
+        );
         addStarGem.Object.IsOn = IAPManager.SellsStarGems;
     }
 }

@@ -59,7 +59,9 @@ public sealed class SummonOffer : Component
         string number = AnimatedCurrencyDisplay.FormatNumber(price);
         label.Show(
             words,
-            ItemManager.CountOwned(ItemIDType.CrystalStone) >= price ? number : $"<style=dear>{number}</style>"
+            ItemManager.Instance.GetItemCount(ItemIDType.CrystalStone) >= price
+                ? number
+                : $"<style=dear>{number}</style>"
         );
     }
 
@@ -78,7 +80,7 @@ public sealed class SummonOffer : Component
         }
         GachaManager summons = GachaManager.Instance;
         int price = Price * count,
-            have = ItemManager.CountOwned(ItemIDType.CrystalStone);
+            have = ItemManager.Instance.GetItemCount(ItemIDType.CrystalStone);
         if (have < price)
         {
             RetentionTelemetry.ReportLocalBlocked(

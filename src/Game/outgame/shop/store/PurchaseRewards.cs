@@ -50,7 +50,6 @@ static class PurchaseRewards
         if (product != IAPManager.Product_FashionTicket_12 && !IAPManager.Instance.TryGetPackage(product, out _))
             return;
         SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
-        FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.CollectionInventory);
 
         async Task Try(Func<Task?> read)
         {

@@ -85,7 +85,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         );
         yield return Co_ReadBoards();
         _viewedBy = LimitedPackageCampService.ResolveAccountScopeUid();
-        if (Currency == ItemIDType.PickupCatalystStone && Price > ItemManager.CountOwned(Currency))
+        if (Currency == ItemIDType.PickupCatalystStone && Price > ItemManager.Instance.GetItemCount(Currency))
             PickupCatalystConfidence.RefreshFromAuthoritativeReadAsync().Watch("counting catalyst stones");
     }
 
@@ -211,7 +211,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
 
     void ShowPurse()
     {
-        int stones = ItemManager.CountOwned(Currency);
+        int stones = ItemManager.Instance.GetItemCount(Currency);
         if (!_hidesGems)
             currentStarGemText.Value = AnimatedCurrencyDisplay.FormatNumber(RewardSettlement.GetDisplayStarGem());
         currentCrystalStoneText.Value = AnimatedCurrencyDisplay.FormatNumber(stones);
@@ -353,7 +353,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         {
             int cost = Told?.GetCostForRound(result.TotalDrawn) ?? 0,
                 stones = result.RemainingCurrency < 0
-                    ? ItemManager.CountOwned(Currency)
+                    ? ItemManager.Instance.GetItemCount(Currency)
                     : (int)Math.Min(int.MaxValue, result.RemainingCurrency);
             RetentionTelemetry.ReportServerRejected(
                 op,

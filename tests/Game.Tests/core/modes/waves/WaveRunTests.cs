@@ -63,7 +63,8 @@ public sealed class WaveRunTests : IDisposable
             },
             30
         );
-        Assert.Equal("x100", _game.Confirm(isVictory: true));
+        // Some foe may have dropped something for an event.
+        Assert.StartsWith("x100", _game.Confirm(isVictory: true));
         _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 100, 10);
         WaveModeChapterDefinition chapter = _game.Driver.Content.All<WaveModeChapterDefinition>().First();
         Assert.Equal(

@@ -1,0 +1,27 @@
+/// <summary>The hero could wear something stronger at once.</summary>
+public sealed class EquipmentDot() : CampDot(CampPinTarget.EquipmentInventory)
+{
+    static EquipmentManager Equipment => EquipmentManager.Instance;
+    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
+
+    protected override bool IsWaiting => EquipmentNews.HasAny();
+
+    protected override void Enabled()
+    {
+        Equipment.OnEquipmentChanged += Look;
+        Equipment.OnInventoryChanged += Look;
+        Equipment.OnEquipmentSlotLevelsChanged += Look;
+        Purse.OnGrindstoneChanged += Look;
+        Purse.OnPhantasmStoneChanged += Look;
+        base.Enabled();
+    }
+
+    protected override void Disabled()
+    {
+        Equipment.OnEquipmentChanged -= Look;
+        Equipment.OnInventoryChanged -= Look;
+        Equipment.OnEquipmentSlotLevelsChanged -= Look;
+        Purse.OnGrindstoneChanged -= Look;
+        Purse.OnPhantasmStoneChanged -= Look;
+    }
+}

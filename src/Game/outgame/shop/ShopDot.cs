@@ -1,0 +1,27 @@
+using Engine;
+
+/// <summary>Something in the shop costs nothing just now.</summary>
+public sealed class ShopDot() : CampDot(CampPinTarget.Shop)
+{
+    const float DelaySeconds = 0.35f;
+
+    static ShopManager Shop => ShopManager.Instance;
+
+    protected override bool IsWaiting => ShopNews.HasAny;
+
+    protected override void Enabled()
+    {
+        Shop.Gems.Changed += Look;
+        Shop.Box.Changed += Look;
+        Shop.Tickets.Changed += Look;
+        After(DelaySeconds, static () => Shop.Tickets.ReadOnce().Watch("asking for the tickets of the day"));
+        base.Enabled();
+    }
+
+    protected override void Disabled()
+    {
+        Shop.Gems.Changed -= Look;
+        Shop.Box.Changed -= Look;
+        Shop.Tickets.Changed -= Look;
+    }
+}
