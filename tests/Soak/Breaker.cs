@@ -15,7 +15,7 @@ sealed class Breaker(int seed)
 
     readonly Random _chance = new(seed);
     readonly ForgetfulFiles _disk = new();
-    readonly JumpingClock _clock = new();
+    readonly WallClock _clock = new(new DateTimeOffset(2026, 6, 1, 12, 0, 0, TimeSpan.Zero));
     readonly HashSet<string> _mistakes = [];
     string[] _scenes = [];
     int _finished,
@@ -276,12 +276,5 @@ sealed class Breaker(int seed)
         _disk.Write(name, content);
         _damaged++;
         return true;
-    }
-
-    sealed class JumpingClock : TimeProvider
-    {
-        public DateTimeOffset Now { get; set; } = new(2026, 6, 1, 12, 0, 0, TimeSpan.Zero);
-
-        public override DateTimeOffset GetUtcNow() => Now;
     }
 }

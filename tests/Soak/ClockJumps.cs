@@ -144,7 +144,7 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
 
     async Task Pass(TimeSpan time)
     {
-        clock.Advance(time);
+        clock.AdjustTime(clock.GetUtcNow() + time);
         // How far the next point had grown nobody tells.
         int grown = Math.Max(0, (int)(time.TotalSeconds / rules.stamina.secondsForOne)),
             before = _satiety;

@@ -136,6 +136,7 @@ static class Kills
         game.Add<IFiles>(new FolderFiles(folder));
         game.Add(new KeyValueStore(Game.Of<IFiles>()));
         save = new SceneObject("Save").Add<SaveLoadDataManager>();
+        SleepingManagers.Add();
         save.InitializeFromLocal();
         return game;
     }

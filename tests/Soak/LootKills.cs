@@ -137,7 +137,7 @@ static class LootKills
         : (_things[number * 31 % 97 % _things.Count], 1 + number % 3);
 
     static bool Find(int number) =>
-        PersistentItemManager.Instance.Give(Change(number).Thing, Change(number).Amount, "soak", $"soak|{number}#0");
+        Game.Own<FoundThings>().Give(Change(number).Thing, Change(number).Amount, "soak", $"soak|{number}#0");
 
     static Task<bool> Use(int number) =>
         PersistentItemManager.Instance.RequestAddItemsWithResultAsync("stone_shard", -1, "soak", $"use:{number}");

@@ -15,8 +15,7 @@ static class PrizeKills
 
     [Trial(
         "--prize-kills",
-        "cuts the power and changes the account while somebody draws prizes over a bad line, and looks whether "
-            + "each was paid once"
+        "cuts the power while somebody draws prizes over a bad line, and looks whether each was paid once"
     )]
     public static int Run(int kills = 5, int seed = 1)
     {

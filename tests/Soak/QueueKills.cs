@@ -212,7 +212,6 @@ static class QueueKills
         managers.Add<ItemManager>();
         managers.Add<PersistentItemManager>();
         managers.Add<OutboundWatch>();
-        SleepingManagers.Add();
         Task entry = GuestEntry.SignInAsync();
         while (!entry.IsCompleted)
             Step(game);

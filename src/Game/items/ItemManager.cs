@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 
 /// <summary>
 /// Asked for whatever the player has, and how much of it. What the hero carries ends with the run; what belongs to the
@@ -19,34 +18,8 @@ public partial class ItemManager : Singleton<ItemManager>
 
     /// <summary>To the run or to the account, wherever it belongs. False when it can't be given.</summary>
     /// <param name="idempotencyKey">Names this gift, so that it is given once.</param>
-    public static Task<bool> GrantRewardAsync(ItemIDType itemType, int amount, string reason, string? idempotencyKey)
-    {
-        if (amount == 0)
-            return Task.FromResult(true);
-        switch (itemType)
-        {
-            case ItemIDType.GoldCoin or ItemIDType.SilverCoin:
-                Instance.AddGold(amount);
-                break;
-            case ItemIDType.Key:
-                Instance.AddKeys(amount);
-                break;
-            case ItemIDType.PickAxe:
-                Instance.AddPickaxes(amount);
-                break;
-            case var _ when AccountItems.Of(itemType) is { Place: ItemPlace.Keys } key:
-                return UserCurrencyManager.Instance.Keys.Add(
-                    key.Name,
-                    amount,
-                    reason,
-                    showLoading: false,
-                    idempotencyKey
-                );
-            default:
-                return Task.FromResult(PersistentItemManager.Instance.Give(itemType, amount, reason, idempotencyKey));
-        }
-        return Task.FromResult(true);
-    }
+    public static Task<bool> GrantRewardAsync(ItemIDType itemType, int amount, string reason, string? idempotencyKey) =>
+        Game.Own<FoundThings>().Grant(itemType, amount, reason, idempotencyKey);
 
     public static Task<bool> GrantRewardAsync(
         RewardPopup.RewardItemData reward,
@@ -95,9 +68,7 @@ public partial class ItemManager : Singleton<ItemManager>
     /// As <see cref="RequestAdjustPersistentCurrencyAsync"/>, but at once; the server learns of it later.
     /// </summary>
     public bool TryAdjustPersistentCurrencyLocalFirst(string field, int delta, string reason, string? idempotencyKey) =>
-        PersistentItemManager.Instance.Once(idempotencyKey, key =>
-            CollectedGoods.TryChangeAtOnce(field, delta, reason, key)
-        );
+        Game.Own<FoundThings>().Once(idempotencyKey, key => CollectedGoods.TryChangeAtOnce(field, delta, reason, key));
 
     /// <summary>Ten are a box.</summary>
     public Task<bool> RequestConvertEquipmentFragmentsAsync(ItemIDType fragmentItemId, int fragmentQuantity) =>

@@ -12,15 +12,15 @@ public sealed class ItemUse : ContentRecord
     /// <summary>What they open themselves.</summary>
     public GameModeType? mode;
 
-    /// <summary>"Astra's beanstalk, from stage 1", until that is cleared.</summary>
+    /// <summary>"Modes, after you clear stage 3", or "Astra's beanstalk, soon" while a lesson has yet to lead there.</summary>
     public string Written
     {
         get
         {
             Texts texts = Game.Of<Texts>();
             int stage = mode is { } opened ? ModeUnlocks.StageFor(opened) : CampUnlocks.StageFor(door);
-            return stage > ModeUnlocks.Cleared
-                ? texts.Format("item-use.from", texts.Of(place), stage)
+            return stage > ModeUnlocks.Cleared ? texts.Format("item-use.from", texts.Of(place), stage)
+                : stage == 0 && !CampUnlocks.Has(door) ? texts.Format("item-use.soon", texts.Of(place))
                 : texts.Of(place);
         }
     }

@@ -131,4 +131,11 @@ public sealed class EveryRewardTests : IDisposable
         _driver.Run(0.5f);
         Assert.Equal((true, use), (Popups.Get<ItemSubPopupUI>().IsOpen, Popups.Get<ItemSubPopupUI>().useText.Value));
     }
+
+    [Fact]
+    public void Where_a_lesson_has_yet_to_lead_opens_soon()
+    {
+        using GameDriver driver = GameDriver.Start("ground", language: "en", teaches: true);
+        Assert.Equal("Astra's beanstalk, soon", driver.Content.Get<ItemUse>("Beanstalk").Written);
+    }
 }

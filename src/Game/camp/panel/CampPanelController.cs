@@ -41,7 +41,12 @@ public sealed partial class CampPanelController : Component
 
     public void RequestPinRefresh(CampPinTarget target) => Look(target);
 
-    public void SetPinVisible(CampPinTarget target, bool visible) => Dots.Set($"{target}", visible);
+    /// <summary>Also while the camp isn't seen.</summary>
+    public void SetPinVisible(CampPinTarget target, bool visible)
+    {
+        Dots.Set($"{target}", visible);
+        ShowDots();
+    }
 
     public void RequestPostRedDotRefresh() => RequestPinRefresh(CampPinTarget.Post);
 

@@ -79,12 +79,8 @@ public sealed class CurrencyItem : Item
                 Log.Error($"[items] {Name} belongs to the account, but nothing says which one was taken");
                 break;
             default:
-                PersistentItemManager.Instance.Give(
-                    (ItemIDType)itemID,
-                    paid,
-                    "Pickup_" + Name,
-                    NameOf(paid, pickupSpawnSeq, lootObjectKey)
-                );
+                Game.Own<FoundThings>()
+                    .Give((ItemIDType)itemID, paid, "Pickup_" + Name, NameOf(paid, pickupSpawnSeq, lootObjectKey));
                 break;
         }
     }

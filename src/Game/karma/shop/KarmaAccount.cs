@@ -121,10 +121,10 @@ public sealed class KarmaAccount(KarmaManager karma)
                 break;
             // Both go through the account's own messages, which the server counts once for each grant.
             case KarmaShopConsumableType.EquipmentGachaNormal:
-                PersistentItemManager.Instance.Give(ItemIDType.EquipmentTicketNormal, count, Reason, grantId);
+                Game.Own<FoundThings>().Give(ItemIDType.EquipmentTicketNormal, count, Reason, grantId);
                 break;
             case KarmaShopConsumableType.StarSeed:
-                PersistentItemManager.Instance.Give(ItemIDType.StarSeed, count, Reason, grantId);
+                Game.Own<FoundThings>().Give(ItemIDType.StarSeed, count, Reason, grantId);
                 break;
             default:
                 if (KarmaGoods.TryGive(type, count, Reason, grantId))

@@ -12,6 +12,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
 
     readonly Dictionary<string, Task<WalletMutateCurrencyResponse?>> _underWay = [];
 
+    static ReadBarriers Barriers => Game.Own<ReadBarriers>();
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>False, and nothing has changed, when there is too little or nobody is signed in.</summary>
@@ -38,7 +39,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     /// <summary>False, and nothing has changed, when the server refuses or can't be reached.</summary>
     public async Task<bool> Change(string currency, int delta, string? reason, bool showLoading, string? key)
     {
-        RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
+        RewardSettlement.ReadTicket ticket = Barriers.Capture();
         if (await AskOnce(currency, delta, reason, showLoading, key) is not { } answer)
             return false;
         await Take(answer, ticket, (NameOf(currency), delta));
@@ -65,7 +66,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
         if (answer.idempotent)
             told.Clear();
         else
-            RewardSettlement.DropReadProtectedBalances(told, asked);
+            Barriers.DropOlder(told, asked);
         bool isDoubtful = told.Count < all;
         TakeExact(told);
         // Its balance was left alone, or will be.
@@ -85,27 +86,27 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     {
         // Also of what is left alone: an older answer would know even less of it.
         foreach (string currency in told.Keys)
-            RewardSettlement.MarkExact(RewardSettlement.WalletBarrierKey(currency));
+            Barriers.Mark(ReadBarriers.Of(currency));
         WriteTold(told);
     }
 
     public async Task<bool> Read(bool showLoading)
     {
-        RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
+        RewardSettlement.ReadTicket ticket = Barriers.Capture();
         if (
             (await BackendClient.Ask(BackendClients.Wallet.GetBalancesAsync(CancellationToken.None), showLoading)).Said
             is not { entries: { } entries }
         )
             return false;
         Dictionary<string, long> told = ToBalances(entries);
-        RewardSettlement.DropReadProtectedBalances(told, ticket);
+        Barriers.DropOlder(told, ticket);
         WriteTold(told);
         return true;
     }
 
     void TakeChange(string currency, long balance)
     {
-        RewardSettlement.MarkExact(RewardSettlement.WalletBarrierKey(currency));
+        Barriers.Mark(ReadBarriers.Of(currency));
         Write(new() { [currency] = balance });
     }
 
@@ -128,7 +129,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>However a caller writes it.</summary>
-    static string NameOf(string? currency) => RewardSettlement.ResolveWalletCurrency(currency) ?? currency ?? "";
+    static string NameOf(string? currency) => AccountItems.Find(currency, ItemPlace.Wallet)?.Name ?? currency ?? "";
 
     static int? BalanceOf(string name) => PlaceOf(name)?.Invoke(Save.Server);
 

@@ -22,7 +22,7 @@ static class RockLoot
         if (amount < 1)
             return;
         string name = item == ItemIDType.Grindstone ? "grindstone" : "stoneshard";
-        PersistentItemManager.Instance.Give(item, amount, MineRules.Found, MineFinds.KeyOf(name, place));
+        Game.Own<FoundThings>().Give(item, amount, MineRules.Found, MineFinds.KeyOf(name, place));
         if (DataManager.Instance.ItemDB?.GetItemByID((int)item) is CurrencyItem found)
             ItemEntity.Drop(
                 found.AsFoundInMine(amount),

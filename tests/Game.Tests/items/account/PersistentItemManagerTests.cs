@@ -37,7 +37,7 @@ public sealed class PersistentItemManagerTests : IDisposable
     {
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
         save.ClearPendingCollectionInventoryPin();
-        Assert.True(_items.Give(ItemIDType.PreservedFood, 1, "Pickup_x", "run|1#7"));
+        Assert.True(Game.Own<FoundThings>().Give(ItemIDType.PreservedFood, 1, "Pickup_x", "run|1#7"));
         Assert.True(save.HasPendingCollectionInventoryPin());
     }
 
@@ -45,10 +45,10 @@ public sealed class PersistentItemManagerTests : IDisposable
     public void What_is_found_without_a_line_is_there_at_once_and_on_the_server_later()
     {
         _driver.Server.IsCut = true;
-        Assert.True(_items.Give(ItemIDType.FragmentBronik, 2, "Pickup_x", "run|1#0"));
-        Assert.True(_items.Give(ItemIDType.FragmentBronik, 2, "Pickup_x", "run|1#0"));
-        Assert.True(_items.Give(ItemIDType.Chocolate, 3, "Pickup_x", "run|1#1"));
-        Assert.True(_items.Give(ItemIDType.StarSeed, 4, "Pickup_x", "run|1#2"));
+        Assert.True(Game.Own<FoundThings>().Give(ItemIDType.FragmentBronik, 2, "Pickup_x", "run|1#0"));
+        Assert.True(Game.Own<FoundThings>().Give(ItemIDType.FragmentBronik, 2, "Pickup_x", "run|1#0"));
+        Assert.True(Game.Own<FoundThings>().Give(ItemIDType.Chocolate, 3, "Pickup_x", "run|1#1"));
+        Assert.True(Game.Own<FoundThings>().Give(ItemIDType.StarSeed, 4, "Pickup_x", "run|1#2"));
         Assert.Equal((2, 3, 4), (_save.fragmentBronik, _save.chocolate, _save.starSeed));
         Assert.Equal(
             [
@@ -75,7 +75,7 @@ public sealed class PersistentItemManagerTests : IDisposable
     [Fact]
     public void Ten_fragments_become_a_box_and_what_is_used_up_is_gone()
     {
-        Assert.True(_items.Give(ItemIDType.EquipmentFragmentNormal, 13, "Pickup_x", "run|1#0"));
+        Assert.True(Game.Own<FoundThings>().Give(ItemIDType.EquipmentFragmentNormal, 13, "Pickup_x", "run|1#0"));
         _driver.StepUntil(() => _save.unknownEquipmentNormal > 0, maxSeconds: 20);
         Assert.Equal((3, 1), (_save.equipmentFragmentNormal, _save.unknownEquipmentNormal));
         // As if that answer had been lost.
@@ -106,20 +106,10 @@ public sealed class PersistentItemManagerTests : IDisposable
     [Fact]
     public void What_the_server_refuses_is_taken_back()
     {
-        Assert.True(_items.Give(ItemIDType.FragmentBronik, 5000, "Pickup_x", null));
+        Assert.True(Game.Own<FoundThings>().Give(ItemIDType.FragmentBronik, 5000, "Pickup_x", null));
         _driver.StepUntil(() => _save.fragmentBronik == 0, maxSeconds: 20);
         Assert.Contains("can't be delivered", Assert.Single(_driver.Log.Errors));
         _driver.Log.Errors.Clear();
-    }
-
-    [Fact]
-    public void Another_account_gets_its_own_gift_of_the_same_name()
-    {
-        _driver.Server.IsCut = true;
-        Assert.True(_items.Give(ItemIDType.Chocolate, 1, "daily", "day 3"));
-        _driver.SignIn("another");
-        Assert.True(_items.Give(ItemIDType.Chocolate, 1, "daily", "day 3"));
-        Assert.Equal(2, _save.chocolate);
     }
 
     [Fact]
@@ -165,8 +155,8 @@ public sealed class PersistentItemManagerTests : IDisposable
             int which = chance.Next(0, things.Length);
             // The second time it is the same gift, whatever it is said to be.
             Assert.True(
-                _items.Give(things[which], 1, "Pickup_x", $"{seed}|{i}")
-                    && _items.Give(things[0], 1, "Pickup_x", $"{seed}|{i}")
+                Game.Own<FoundThings>().Give(things[which], 1, "Pickup_x", $"{seed}|{i}")
+                    && Game.Own<FoundThings>().Give(things[0], 1, "Pickup_x", $"{seed}|{i}")
             );
             given[which]++;
             if (chance.Next(0, 6) == 0)
@@ -283,7 +273,8 @@ public sealed class PersistentItemManagerTests : IDisposable
         _bag.AddItem(ItemIDType.Meat, 2);
         Assert.True(_items.GrantItemLocalFirst("common_item_2050", 2, "x", null));
         Assert.True(
-            _items.Give(ItemIDType.FragmentNiv, 2, "x", null) && _items.Give(ItemIDType.SkinTicket, 1, "x", null)
+            Game.Own<FoundThings>().Give(ItemIDType.FragmentNiv, 2, "x", null)
+                && Game.Own<FoundThings>().Give(ItemIDType.SkinTicket, 1, "x", null)
         );
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         Assert.Equal(

@@ -8,6 +8,8 @@ sealed class ReadBarriers
     readonly Dictionary<string, long> _confirmed = [];
     long _count;
 
+    public static string Of(string currency) => "wallet:" + currency;
+
     public RewardSettlement.ReadTicket Capture() =>
         new(_count, AccountScopedCacheCoordinator.CurrentGeneration, AuthRuntimeContext.Instance.FirebaseUid ?? "");
 
@@ -19,4 +21,11 @@ sealed class ReadBarriers
 
     public bool IsNewer(string key, RewardSettlement.ReadTicket asked) =>
         asked.Generation < _confirmed.GetValueOrDefault(key);
+
+    /// <summary>Only those stay of which nothing newer is known.</summary>
+    public void DropOlder(Dictionary<string, long> balances, RewardSettlement.ReadTicket asked)
+    {
+        foreach (string currency in balances.Keys.Where(currency => IsNewer(Of(currency), asked)).ToList())
+            balances.Remove(currency);
+    }
 }

@@ -47,7 +47,7 @@ public static class RewardSettlement
 
     static ReadBarriers Barriers => Game.Own<ReadBarriers>();
 
-    public static string WalletBarrierKey(string currency) => "wallet:" + currency;
+    public static string WalletBarrierKey(string currency) => ReadBarriers.Of(currency);
 
     public static string KeyBarrierKey(string field) => "key:" + field;
 
@@ -143,7 +143,9 @@ public static class RewardSettlement
                 && TryWrite(reward, name)
             )
             {
-                barriers.Add(barrier);
+                // The purse sees to its own.
+                if (reward.Place != "wallet")
+                    barriers.Add(barrier);
                 applied |= reward.Domain;
             }
             else
@@ -234,15 +236,8 @@ public static class RewardSettlement
     internal static bool IsOvertaken(List<Entry> rewards, ReadTicket asked) =>
         rewards.Exists(reward => reward.Barrier is { } barrier && IsProtectedFromRead(barrier, asked));
 
-    public static void DropReadProtectedBalances(Dictionary<string, long> balances, ReadTicket ticket)
-    {
-        foreach (
-            string currency in balances
-                .Keys.Where(currency => IsProtectedFromRead(WalletBarrierKey(currency), ticket))
-                .ToList()
-        )
-            balances.Remove(currency);
-    }
+    public static void DropReadProtectedBalances(Dictionary<string, long> balances, ReadTicket ticket) =>
+        Barriers.DropOlder(balances, ticket);
 
     // Asking for what is in doubt, and waiting for it.
 
