@@ -152,8 +152,7 @@ public partial class Player
         FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(0, HudSeconds);
         try
         {
-            PopupCanvasManager popups = PopupCanvasManager.Instance;
-            while (isAsked)
+            while (isAsked && PopupCanvasManager.InstanceOrNone is { } popups)
             {
                 if (!popups.IsRevivalOffered)
                     popups.OpenResurrectPopup();

@@ -139,7 +139,8 @@ public sealed class KarmaChoices(KarmaManager karma)
 
     SceneObject? Show(KarmaOfferSnapshotData offer)
     {
-        PopupCanvasManager popups = PopupCanvasManager.Instance;
+        if (PopupCanvasManager.InstanceOrNone is not { } popups)
+            return null;
         _shown = offer;
         List<KarmaChoiceData> cards =
         [

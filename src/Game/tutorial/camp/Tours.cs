@@ -8,7 +8,6 @@ using Engine;
 static class Tours
 {
     const float SettleSeconds = 2,
-        HubSeconds = 10,
         LongestReadingSeconds = 120;
 
     static FixedCanvasManager? Hud => FixedCanvasManager.InstanceOrNone;
@@ -77,7 +76,6 @@ static class Tours
     /// <param name="open">False when it has nothing to show.</param>
     public static IEnumerator Co_ShowNews(Func<PopupCanvasManager, bool> open)
     {
-        yield return Wait.While(static () => false, HubSeconds);
         PopupCanvasManager hub = PopupCanvasManager.Instance;
         if (!open(hub))
             yield break;

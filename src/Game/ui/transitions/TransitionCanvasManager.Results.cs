@@ -227,7 +227,7 @@ public partial class TransitionCanvasManager
         _isResultPanelVisible = false;
         RenewCover();
         resultPanel?.SetOnConfirm(null);
-        PopupCanvasManager.Instance.ReparentBlessInfoBackIfOnTransition();
+        PopupCanvasManager.InstanceOrNone?.ReparentBlessInfoBackIfOnTransition();
     }
 
     IEnumerator Co_ShowMoonEvent(Action? preAction, Action show)

@@ -17,7 +17,8 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
 
     SceneObject Icon => view.blessingIconRenderer.Object;
 
-    static BlessingInfoVisController? Words => PopupCanvasManager.Instance.blessingInfoVisController;
+    static BlessingInfoVisController? Words =>
+        PopupCanvasManager.InstanceOrNone?.blessingInfoVisController;
 
     public void Show(Bless blessing)
     {
