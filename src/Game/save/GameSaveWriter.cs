@@ -138,11 +138,10 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
             PopupCanvasManager? screens = null;
             while (screens is null)
             {
-                yield return Wait.Until(() =>
-                    PopupCanvasManager.Instance.Object.IsActive
-                    && !PopupCanvasManager.Instance.systemMessageUI.IsShowing
+                yield return Wait.Until(static () =>
+                    PopupCanvasManager.InstanceOrNone is { Object.IsActive: true, systemMessageUI.IsShowing: false }
                 );
-                screens = PopupCanvasManager.Instance;
+                screens = PopupCanvasManager.InstanceOrNone;
             }
             screens.ShowSystemMessage(
                 file is null ? message : Game.Of<Texts>().Format(message, file),

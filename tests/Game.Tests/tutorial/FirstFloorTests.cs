@@ -71,7 +71,7 @@ public sealed class FirstFloorTests : IDisposable
         Fight(TutorialStepType.SkillActive);
         // Whoever walks on meanwhile stays far enough away to learn it.
         Go(Key.W, 3);
-        Read(TutorialStepType.SkillActive);
+        NewPlayer.Hear(_driver, TutorialStepType.SkillActive);
         Assert.Equal(new Vector2Int(0, 3), friend.ThisGrid.pos - Cell);
         Assert.Equal((false, true), (Lessons.IsRunningSequence, Lessons.HasRoutine));
         Press(Key.W, 0.1f);

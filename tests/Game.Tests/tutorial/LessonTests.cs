@@ -208,7 +208,9 @@ public sealed class LessonTests : IDisposable
             _driver.StepUntil(() => !Lessons.HasRoutine, 1);
             return;
         }
-        NewPlayer.Read(_driver, TutorialStepType.SkillActive);
+        NewPlayer.Hear(_driver, TutorialStepType.SkillActive);
+        // A key that goes on isn't the one that he is to hold.
+        Assert.False(_driver.Find<WorldSpaceCanvasRoot>().CurrentSpeechBubble.clickReadyIndicator.IsActive);
         _driver.Run(18);
         Assert.True(Lessons.HasRoutine);
         _driver.Press(Key.W);

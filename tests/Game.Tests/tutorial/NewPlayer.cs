@@ -30,7 +30,7 @@ static class NewPlayer
         )
         {
             driver.Click(button);
-            driver.Run(0.7f);
+            driver.Run(0.9f);
         }
         driver.StepUntil(() => !covers.IsFirstRunOpeningPlaying, 3);
     }

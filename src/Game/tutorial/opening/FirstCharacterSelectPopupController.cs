@@ -87,14 +87,14 @@ public sealed class FirstCharacterSelectPopupController : Component
             advanceButton.Object.IsOn = step != characterSelectStepIndex;
             fire.Object.IsOn = step != characterSelectStepIndex + 2;
             ShowChosen();
-            yield return Co_Fade(openingSteps[step], isIn: true);
-            ForgetPresses();
             if (step != characterSelectStepIndex)
             {
+                yield return Co_Fade(openingSteps[step], isIn: true);
                 yield return Co_WaitForTap();
                 yield return Co_Fade(openingSteps[step], isIn: false);
                 continue;
             }
+            yield return Co_Ask(openingSteps[step]);
             KeyCursor.InstanceOrNone?.Offer(_currentSelection == PlayerType.Mage ? mageButton : warriorButton);
             while (!_characterButtonPressed)
                 yield return null;
@@ -106,8 +106,7 @@ public sealed class FirstCharacterSelectPopupController : Component
             chosen.Object.ScaleTo(1, StepForwardSeconds).With(Ease.OutBack).InRealTime();
             fire.Object.IsOn = false;
             Group question = openingSteps[step + 1];
-            yield return Co_Fade(question, isIn: true);
-            ForgetPresses();
+            yield return Co_Ask(question);
             while (!_yesPressed && !_noPressed)
                 yield return null;
             bool isSure = _yesPressed;
@@ -183,6 +182,21 @@ public sealed class FirstCharacterSelectPopupController : Component
         )
             yield return null;
         waits.Object.IsOn = false;
+    }
+
+    /// <summary>Whoever still turns pages hasn't seen it yet. His answer is one that he gives after a rest.</summary>
+    IEnumerator Co_Ask(Group question)
+    {
+        yield return Co_Fade(question, isIn: true);
+        RestingHands hands = Game.Own<RestingHands>();
+        double seenAt = Clock.RealTime + Spends.UnseenSeconds;
+        while (!Clock.IsRealOver(seenAt) || !hands.HaveRested(seenAt))
+        {
+            question.isLocked = true;
+            yield return null;
+        }
+        question.isLocked = false;
+        ForgetPresses();
     }
 
     IEnumerator Co_Fade(Group step, bool isIn)

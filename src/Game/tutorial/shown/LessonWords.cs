@@ -86,7 +86,8 @@ public sealed class LessonWords(TutorialManager lessons)
     public static IEnumerator Co_SayInPassing(
         string message,
         SceneObject? target,
-        BubblePlace place = BubblePlace.Above
+        BubblePlace place = BubblePlace.Above,
+        float seconds = PassingSeconds
     )
     {
         if (target is not { IsAlive: true } || WorldSpaceCanvasRoot.InstanceOrNone is not { } bubbles)
@@ -100,7 +101,7 @@ public sealed class LessonWords(TutorialManager lessons)
         int said = bubbles.SpeechBubbleGeneration;
         try
         {
-            yield return Wait.RealSeconds(PassingSeconds);
+            yield return Wait.RealSeconds(seconds);
         }
         finally
         {

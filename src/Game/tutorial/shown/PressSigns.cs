@@ -41,7 +41,7 @@ public sealed class PressSigns : Component
         {
             _wasReminded = true;
             _untaught.Expect(UntaughtPresses.Press.Tap);
-            PopupCanvasManager.Instance.ShowSystemMessage("settings.keys.step", WordSeconds);
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("settings.keys.step", WordSeconds);
         }
         bool isNew = !_untaught.HasUsedSkillOf(hero.playerType);
         if (_untaught.IsNone && !isNew)

@@ -68,6 +68,13 @@ public sealed class TutorialMilestoneUI : Component
             canvasGroup.alpha = 0;
     }
 
+    /// <summary>He has come to the altar. Now its line says what to do there.</summary>
+    public void ReachAltar()
+    {
+        if (_override == GetKeyByType(TutorialMilestoneType.GoToAlter))
+            Keep(GetKeyByType(TutorialMilestoneType.InteractAltar));
+    }
+
     /// <summary>Whoever has a blessing in hand needn't be sent to its altar any more.</summary>
     public void ForgetAltar()
     {

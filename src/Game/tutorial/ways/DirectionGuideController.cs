@@ -5,6 +5,9 @@ using Engine;
 /// </summary>
 public sealed class DirectionGuideController : Component
 {
+    /// <summary>In cells. Whoever stands there has gone to it.</summary>
+    const int BeforeAltar = 2;
+
     RoomController? _subscribedRoom;
     Ref<BlessingAltarController> _trackedAltar;
     bool _isAltarGoal;
@@ -39,8 +42,18 @@ public sealed class DirectionGuideController : Component
 
     protected override void Update()
     {
-        if (_trackedAltar.Now is not { HasConsumedBlessing: true })
+        if (_trackedAltar.Now is not { } altar)
             return;
+        if (!altar.HasConsumedBlessing)
+        {
+            if (
+                Object.Get<Player>()?.ThisGrid is { } at
+                && altar.GuideGrid is { } goal
+                && GridRepository.Instance.GetManhattanDistance(at, goal) <= BeforeAltar
+            )
+                PopupCanvasManager.InstanceOrNone?.tutorialMilestoneUI.ReachAltar();
+            return;
+        }
         _trackedAltar = default;
         Guide?.HideBlessing();
         ForgetGoal();

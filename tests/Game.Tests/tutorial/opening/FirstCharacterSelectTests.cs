@@ -38,4 +38,35 @@ public sealed class FirstCharacterSelectTests
             driver.Run(0.5f);
         }
     }
+
+    /// <summary>Whoever presses on and on through the story stops before a question, not behind it.</summary>
+    [Fact]
+    public void Presses_that_were_meant_for_the_words_before_choose_nobody()
+    {
+        using var driver = GameDriver.Start("ground");
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        (save.Server.tutorialDone, save.Local.initialCharacterSelected) = (false, false);
+        FirstCharacterSelectPopupController opening = driver.Open<FirstCharacterSelectPopupController>();
+        opening.Open(PlayerType.Warrior);
+        opening.Run(opening.RunOpeningSequence());
+        for (int picture = 0; picture < 3; picture++)
+        {
+            driver.Run(0.5f);
+            driver.Press(Key.Space);
+        }
+        foreach (Button answer in (Button[])[opening.warriorButton, opening.yesButton])
+        {
+            for (int press = 0; press < 3; press++)
+            {
+                driver.Run(0.4f);
+                driver.Press(Key.Space);
+            }
+            Assert.True(answer.IsActive && !answer.IsInReach);
+            driver.Run(0.6f);
+            Assert.True(answer.IsInReach);
+            driver.Press(Key.Space);
+        }
+        driver.Run(0.3f);
+        Assert.False(opening.yesButton.IsActive);
+    }
 }

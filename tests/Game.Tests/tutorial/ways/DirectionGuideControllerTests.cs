@@ -54,6 +54,10 @@ public sealed class DirectionGuideControllerTests : IDisposable
         Win();
         string goal = Game.Of<Texts>().Get("Tutorial_2_Dialogue_2");
         Assert.Equal(isGoal, Shown() == goal);
+        Grid altar = BlessingAltarController.FindUnused(Room).GuideGrid;
+        _driver.StepUntil(() => Run.ActivePlayer.PerformTeleportAction(GridRepository.Instance.GetUnderGrid(altar)), 3);
+        _driver.Run(0.1f);
+        Assert.Equal(isGoal, Shown() == Game.Of<Texts>().Get("Tutorial_AlterCheck_Dialogue_3"));
         // The lift says it once more.
         Grid lift = Room.portals.Find(static way => way.Type == PortalType.ToNextFloor).ThisGrid;
         _driver.StepUntil(() => Run.ActivePlayer.PerformTeleportAction(GridRepository.Instance.GetUnderGrid(lift)), 3);

@@ -45,20 +45,21 @@ public sealed class KeyCursorTests
             driver.Press(key);
             driver.Run(0.5f);
         }
+        driver.Run(0.4f);
         Assert.Equal((opening.yesButton, true), (cursor.Offered, cursor.frame.Object.IsOn));
         driver.Run(0.5f);
         driver.Press(Key.A);
         Assert.Equal(opening.noButton, cursor.At);
         driver.Press(Key.Enter);
-        driver.Run(0.6f);
+        driver.Run(0.9f);
         // As he has left them.
         Assert.Equal(opening.mageButton, cursor.At);
         driver.Press(Key.Enter);
-        driver.Run(0.6f);
+        driver.Run(0.9f);
         driver.Press(Key.Escape);
-        driver.Run(0.6f);
+        driver.Run(0.9f);
         driver.Click(opening.mageButton);
-        driver.Run(0.5f);
+        driver.Run(0.9f);
         Assert.Equal((true, null, false), (opening.yesButton.IsInReach, cursor.Offered, cursor.frame.Object.IsOn));
     }
 

@@ -22,7 +22,7 @@ public sealed class PopupScreenTests : IDisposable
     public void A_question_gets_one_answer(string press, string answer)
     {
         string told = "";
-        ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
+        ConfirmPopupUI popup = Popups.Get<AllClearPopup>();
         popup.Open("", "popup.offline", "", "popup.no_answer", () => told += "yes", () => told += "no");
         _driver.Run(0.5f);
         switch (press)
@@ -50,6 +50,27 @@ public sealed class PopupScreenTests : IDisposable
         Assert.Equal(answer, told);
         _driver.Run(0.3f);
         Assert.False(popup.Object.IsActive || PlayWaits);
+    }
+
+    [Fact]
+    public void A_key_that_only_goes_on_gives_nothing_up()
+    {
+        string told = "";
+        foreach (
+            ConfirmPopupUI popup in (ConfirmPopupUI[])
+                [
+                    Popups.Get<GiveUpPopup>(),
+                    Popups.Get<StoneDisassembleConfirmPopup>(),
+                    Popups.Get<AccountDeletionConfirmPopup>(),
+                ]
+        )
+        {
+            popup.Open(() => told += "yes", () => told += "no ");
+            _driver.Run(0.5f);
+            _driver.Press(Key.Space);
+            _driver.Run(0.3f);
+        }
+        Assert.Equal("no no no ", told);
     }
 
     /// <summary>One that he has called himself hears him as soon as it lies still.</summary>

@@ -81,7 +81,10 @@ public sealed class ShopUI : PopupUI
             shop.Tickets.Changed -= RefreshPins;
         }
         // It was about something on a page.
-        if (PopupCanvasManager.Instance.FindPopup<ExchangeConfirmPopupUI>() is { IsDirectPurchase: true } question)
+        if (
+            PopupCanvasManager.InstanceOrNone?.FindPopup<ExchangeConfirmPopupUI>() is
+            { IsDirectPurchase: true } question
+        )
             question.Close();
         base.Disabled();
     }

@@ -234,7 +234,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         yield return shop.RefreshDimensionSummonProgressAsync();
         BoardChanged();
         if (!shop.DimensionSummonProgressFetched)
-            Hub.ShowSystemMessage(Offline, MessageSeconds);
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(Offline, MessageSeconds);
     }
 
     void Draw()

@@ -12,22 +12,27 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
 
     public IEnumerator Run(TutorialStepData step, SceneObject? hero)
     {
+        yield return null;
         CampGoals.ShowWay(null);
+        lessons.EndTutorialSequence();
         ReachMarks? marks = ReachMarks.Make(GameManager.Instance.ActivePlayer);
+        // A line that waits for a key would seem to name the one that is held.
+        Routine words = lessons.Run(
+            LessonWords.Co_SayInPassing(step.MessageOf(0), hero, step.place, seconds: LostSeconds)
+        );
         try
         {
-            yield return Co_Practise(step, hero);
+            yield return Co_Practise();
         }
         finally
         {
+            words.Stop();
             marks?.Object.Destroy();
         }
     }
 
-    IEnumerator Co_Practise(TutorialStepData step, SceneObject? hero)
+    IEnumerator Co_Practise()
     {
-        yield return lessons.Words.Co_Say(step, hero);
-        lessons.EndTutorialSequence();
         TutorialManager.FlushPlayerInputs();
         lessons.MayCharge = true;
         hold.Allow(Direction.Up, PlayerController.ActionType.HoldAndRelease);
