@@ -279,6 +279,7 @@ public sealed class BlessBingoPopupController : Component
         // At once: the click that follows may come in the same step.
         ShowWhetherReady();
         view.CurrentBoard.UpdateBoard(placement.Board, spawnEffects: false);
+        ShowLines((BlessInstance?[,])placement.Board.Clone());
         view.SourceBlessSlot.SetBless(placement.At(BlessingPlacement.Source));
         Explain(placement);
         view.RemoveSlot.SetBless(placement.At(BlessingPlacement.Remove));
@@ -298,10 +299,19 @@ public sealed class BlessBingoPopupController : Component
         if (_placement is not { InHand: { } inHand } placement)
             return;
         var promised = (BlessInstance?[,])placement.Board.Clone();
-        if (Carrier.Over?.GetIndex() is { } slot and >= 0 && !Board.Curses.IsSlotCursed(slot))
+        if (Carrier.Over?.GetIndex() is { } slot and >= 0)
             promised.Put(slot, inHand);
-        view.CurrentBoard.ShowLines(KarmaHiddenBlessingVisual.VisibleBoard(promised));
+        ShowLines(promised);
         Explain(placement);
+    }
+
+    /// <summary>Curses will eat what lies on them: no line goes through them.</summary>
+    void ShowLines(BlessInstance?[,] board)
+    {
+        for (int slot = 0; slot < board.Length; slot++)
+            if (Board.Curses.IsSlotCursed(slot))
+                board.Put(slot, null);
+        view.CurrentBoard.ShowLines(KarmaHiddenBlessingVisual.VisibleBoard(board));
     }
 
     void Explain(BlessingPlacement placement) =>

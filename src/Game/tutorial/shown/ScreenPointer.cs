@@ -41,7 +41,8 @@ public class ScreenPointer : Component
         SceneObject? at = Game.Tree.Root;
         foreach (string name in target.Split('/'))
             at = at?.FindBelow(name, alsoInactive: false);
-        return at?.Get<Box>();
+        // A blessing that beckons leaves its slot.
+        return at?.Get<BingoSlotUI>()?.tile ?? at?.Get<Box>();
     }
 
     protected override void Disabled() => _found = null;

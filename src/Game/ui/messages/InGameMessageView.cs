@@ -9,7 +9,8 @@ public sealed class InGameMessageView : Drawn
         LetterSeconds = 0.14f,
         LetterJump = 14;
     const float MostWidth = 520,
-        Margin = 24;
+        Margin = 24,
+        WideScale = 1.5f;
 
     public required TextStyle style;
     public float riseDistance = 1.25f,
@@ -112,7 +113,9 @@ public sealed class InGameMessageView : Drawn
     {
         if (Value.Length == 0)
             return;
-        Vector2 size = Block.Size,
+        // In a wide window the room is small, and so would be what is read at leisure.
+        float scale = IsPersistent && WhenWide.IsWide(Game.Screens) ? WideScale : 1;
+        Vector2 size = Block.Size * scale,
             at = view.ToList(Object.Position);
         // Words at the edge of the room are read too.
         float reach = CanvasFit.Width / 2 - Margin - size.X / 2;
@@ -120,7 +123,7 @@ public sealed class InGameMessageView : Drawn
             at.X = Math.Clamp(at.X, CanvasFit.Width / 2 - reach, CanvasFit.Width / 2 + reach);
         Block.Draw(
             into,
-            Matrix3x2.CreateTranslation(at.X - MostWidth / 2, at.Y - size.Y),
+            Matrix3x2.CreateScale(scale) * Matrix3x2.CreateTranslation(at.X - MostWidth / 2 * scale, at.Y - size.Y),
             tint,
             motion: _motion ??= PoseOf
         );

@@ -10,22 +10,22 @@ public sealed class GateSign : Component
     /// <summary>In cells, over the arch.</summary>
     public float height = 2.05f;
 
-    /// <summary>The edition of the texts in which it is written.</summary>
-    int? _written;
+    /// <summary>The edition of the texts in which it is written, and whether for a wide window.</summary>
+    (int Edition, bool IsWide)? _written;
 
     protected override void Update()
     {
-        int? due =
+        (int Edition, bool IsWide)? due =
             GameManager.Instance.CurrentState == GameManager.GameState.Camp
             && SaveLoadDataManager.Instance.IsCampBonfireInteractCompleted
             && !SaveLoadDataManager.Instance.IsCampTutorialDone
-                ? Game.Of<Texts>().Edition
+                ? (Game.Of<Texts>().Edition, WhenWide.IsWide(Game.Screens))
                 : null;
         if (due == _written)
             return;
         InGameMessageManager messages = InGameMessageManager.Instance;
         _written = due;
-        if (due is null)
+        if (due is not { } written)
         {
             messages.HidePersistentMessage(Object);
             return;
@@ -36,8 +36,10 @@ public sealed class GateSign : Component
             Entry.GetDisplayStageOrder(stage),
             Entry.GetDisplayRepeatCycleRoman(stage)
         );
+        // Two large lines would reach into the shade at the top of a wide window.
+        string between = written.IsWide ? " · " : "\n";
         messages.ShowPersistentMessage(
-            $"{place}\n{Game.Of<Texts>().Format("entry.enter", RunEntry.Price)}",
+            $"{place}{between}{Game.Of<Texts>().Format("entry.enter", RunEntry.Price)}",
             Object,
             overrideOffset: height
         );

@@ -162,12 +162,25 @@ public sealed class BlessBingoPopupTests : IDisposable
         driver.MoveFinger(1, driver.PlaceOf(View.CurrentBoard.slots[4]));
         driver.Run(0.3f);
         Assert.Equal(
-            (true, "저주는 축복 하나를 먹고 사라진다."),
+            (true, "저주는 위에 놓은 축복을 먹고 함께 사라진다."),
             (DraggableIcon.Instance.face.IsCursed, View.help.Value)
         );
         driver.MoveFinger(1, driver.PlaceOf(View.CurrentBoard.slots[5]));
         driver.Run(0.3f);
         Assert.False(DraggableIcon.Instance.face.IsCursed);
+    }
+
+    [Theory]
+    [InlineData(2, false)]
+    [InlineData(5, true)]
+    public void A_line_lights_up_unless_a_curse_will_eat_a_part_of_it(int cursed, bool isLit)
+    {
+        _game.Board.Curses.InitializeCursedSlots([cursed]);
+        _game.Lay(0, Power);
+        _game.Lay(1, Power);
+        Offer(Power);
+        Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
+        Assert.Equal(isLit, View.CurrentBoard.bands.Object.Find(nameof(BingoLine.Row0)).IsOn);
     }
 
     /// <summary>
