@@ -99,12 +99,12 @@ public partial class TutorialManager
 
     public void ShowMilestone(TutorialMilestoneType type)
     {
-        PopupCanvasManager.Instance.ShowTutorialMilestone(type);
+        PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone(type);
         if (type == TutorialMilestoneType.GoToAlter)
             Hero?.Get<DirectionGuideController>()?.LeadToAltar();
     }
 
-    public void HideMilestone() => PopupCanvasManager.Instance.HideTutorialMilestone();
+    public void HideMilestone() => PopupCanvasManager.InstanceOrNone?.HideTutorialMilestone();
 
     public void RefreshAutoMilestone()
     {

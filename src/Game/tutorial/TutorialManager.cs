@@ -93,7 +93,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         _hold.Allow(Direction.Common);
         _sequence = Run(Co_Sequence(step, target, _hold, endsBlow));
         _onComplete = onComplete;
-        TransitionCanvasManager.Instance.UpdateTutorialDebugText(type.ToString());
+        TransitionCanvasManager.InstanceOrNone?.UpdateTutorialDebugText(type.ToString());
         return true;
     }
 
@@ -130,7 +130,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         Words.HideSpeechBubble();
         Words.FadeOutBlocker();
         MayCharge = false;
-        CameraController.Instance.FallowStart();
+        CameraController.InstanceOrNone?.FallowStart();
         Words.ShowHud();
         (CurrentStep, Words.Index, Words.Target) = (TutorialStepType.None, 0, null);
         if (ended != TutorialStepType.None)

@@ -119,8 +119,7 @@ public sealed class BlessBingoPopupController : Component
         if (_now is not null)
             Leave();
         _disabled.Tell(_newest);
-        PopupCanvasManager hub = PopupCanvasManager.Instance;
-        if (_waiting.Count > 0 && hub.IsActive)
+        if (_waiting.Count > 0 && PopupCanvasManager.InstanceOrNone is { IsActive: true } hub)
             hub.Run(Co_ShowNext());
     }
 

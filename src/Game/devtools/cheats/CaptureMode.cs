@@ -153,7 +153,7 @@ public sealed class CaptureMode : Component
     {
         if (FixedCanvasManager.InstanceOrNone?.Object.Get<Canvas>() is { } hud)
             hud.isHidden = !isShown;
-        if (PopupCanvasManager.Instance.Object.Get<Canvas>() is { } popups)
+        if (PopupCanvasManager.InstanceOrNone?.Object.Get<Canvas>() is { } popups)
             popups.isHidden = !isShown;
         if (DevTopicUnlockController.Instance.Switch.Badge is { } badge)
             badge.isHidden = !isShown;

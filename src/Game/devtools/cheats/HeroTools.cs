@@ -43,9 +43,14 @@ public sealed class HeroTools : Component
     void Tell(Player? hero, Grid? cell)
     {
         if (_told is { Cell: not null, Hero.Now: { } before } && (before != hero || cell is null))
-            InGameMessageManager.Instance.HidePersistentMessage(before.Object);
+            InGameMessageManager.InstanceOrNone?.HidePersistentMessage(before.Object);
         if (hero is not null && cell is not null)
-            InGameMessageManager.Instance.ShowPersistentMessage($"({cell.x}, {cell.y})", hero.Object, _color, Height);
+            InGameMessageManager.InstanceOrNone?.ShowPersistentMessage(
+                $"({cell.x}, {cell.y})",
+                hero.Object,
+                _color,
+                Height
+            );
         _told = (hero, cell);
     }
 

@@ -58,7 +58,7 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
         }
         finally
         {
-            PopupCanvasManager.Instance.ShowBossIntroUI(false);
+            PopupCanvasManager.InstanceOrNone?.ShowBossIntroUI(false);
             if (_camera is { IsAlive: true } camera)
             {
                 camera.ClearFixedWorldPosition();

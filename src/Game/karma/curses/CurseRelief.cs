@@ -48,7 +48,7 @@ static partial class CurseRelief
         }
         finally
         {
-            InGameMessageManager.Instance.HidePersistentMessage(hero.Object);
+            InGameMessageManager.InstanceOrNone?.HidePersistentMessage(hero.Object);
         }
     }
 

@@ -41,7 +41,7 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
         if (!_hasZoomed)
             return;
         _hasZoomed = false;
-        CameraController.Instance.RestoreZoom(seconds);
+        CameraController.InstanceOrNone?.RestoreZoom(seconds);
     }
 
     /// <summary>The lesson presses its buttons and closes it. Until then Escape doesn't.</summary>

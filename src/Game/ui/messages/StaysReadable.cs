@@ -7,5 +7,5 @@ public sealed class StaysReadable : Component
 
     protected override void Enabled() => PopupCanvasManager.Instance.messages.Readable.Add(Box);
 
-    protected override void Disabled() => PopupCanvasManager.Instance.messages.Readable.Remove(Box);
+    protected override void Disabled() => PopupCanvasManager.InstanceOrNone?.messages.Readable.Remove(Box);
 }

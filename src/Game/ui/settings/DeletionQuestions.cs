@@ -55,7 +55,7 @@ public sealed class DeletionQuestions : Component
             if (IsAlive)
                 End();
             if (!isTaken)
-                PopupCanvasManager.Instance.ShowSystemMessage("UI_Auth_RequestFailed_Info", MessageSeconds);
+                PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_Auth_RequestFailed_Info", MessageSeconds);
         }
     }
 }

@@ -82,9 +82,9 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
             return;
         _isNear = false;
         if (seconds > 0)
-            CameraController.Instance.RestoreZoom(seconds);
+            CameraController.InstanceOrNone?.RestoreZoom(seconds);
         else
-            CameraController.Instance.SetZoom(1);
+            CameraController.InstanceOrNone?.SetZoom(1);
     }
 
     void Enter()

@@ -216,8 +216,7 @@ public static class BorderBlockadePartyRuntime
         /// <summary>The next one stands there, or nobody does.</summary>
         public void HideNotice()
         {
-            SystemMessageUI told = PopupCanvasManager.Instance.systemMessageUI;
-            if (told.IsShowingGeneration(Notice))
+            if (PopupCanvasManager.InstanceOrNone?.systemMessageUI is { } told && told.IsShowingGeneration(Notice))
                 told.HideImmediate();
         }
     }

@@ -157,7 +157,7 @@ public sealed partial class MoonFestivalPlayController : Component
         HideServerLoading();
         CancelResume();
         if (_showingResult)
-            TransitionCanvasManager.Instance.HideResultWithTransition();
+            TransitionCanvasManager.InstanceOrNone?.HideResultWithTransition();
         _hud?.Close();
         _session?.Dispose();
         (_hud, _session) = (null, null);

@@ -55,5 +55,5 @@ public class DailyGiftPopup : PopupUI
     }
 
     static void HideLocation(bool isHidden) =>
-        TransitionCanvasManager.Instance.SetLocationTextGroupCanvasHiddenForDailyGiftPopup(isHidden);
+        TransitionCanvasManager.InstanceOrNone?.SetLocationTextGroupCanvasHiddenForDailyGiftPopup(isHidden);
 }

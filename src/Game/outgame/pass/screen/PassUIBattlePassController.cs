@@ -111,7 +111,9 @@ public sealed partial class PassUIBattlePassController : Component
         _openRequestVersion++;
         Reads.Heard -= Refresh;
         IAPManager.BattlePassPurchaseSucceeded -= ReadAnew;
-        PopupCanvasManager.Instance.FindPopup<PassEnterPopupsPopupUI>()?.Controller.RefreshFromServerThenRedraw();
+        PopupCanvasManager
+            .InstanceOrNone?.FindPopup<PassEnterPopupsPopupUI>()
+            ?.Controller.RefreshFromServerThenRedraw();
     }
 
     /// <summary>All in the step in which it opens would be felt.</summary>

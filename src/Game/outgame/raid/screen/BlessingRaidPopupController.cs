@@ -121,7 +121,7 @@ public sealed class BlessingRaidPopupController : Component
     /// <summary>They lie in front of all popups, and tell of a fight that hasn't begun.</summary>
     static void ShowBanners(bool isShown)
     {
-        if (PopupCanvasManager.Instance.banners.Object is { } banners)
+        if (PopupCanvasManager.InstanceOrNone?.banners.Object is { } banners)
             (banners.Get<Group>() ?? banners.Add(new Group())).alpha = isShown ? 1 : 0;
     }
 

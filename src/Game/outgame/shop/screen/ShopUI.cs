@@ -77,7 +77,10 @@ public sealed class ShopUI : PopupUI
         shop.Box.Changed -= RefreshPins;
         shop.Tickets.Changed -= RefreshPins;
         // It was about something on a page.
-        if (PopupCanvasManager.Instance.FindPopup<ExchangeConfirmPopupUI>() is { IsDirectPurchase: true } question)
+        if (
+            PopupCanvasManager.InstanceOrNone?.FindPopup<ExchangeConfirmPopupUI>() is
+            { IsDirectPurchase: true } question
+        )
             question.Close();
         base.Disabled();
     }
