@@ -164,10 +164,9 @@ public sealed class PlayerBlesses : Component
         if (_activeEffects.Count == 0)
             return;
         GameManager game = GameManager.Instance;
-        bool waits = (
+        bool waits =
             game.InGamePlayPauseCheck()
-            || game.CurrentRoomPhase == GameManager.RoomPhase.Entry && game.CurrentRoom is { HasLivingEnemies: true }
-        );
+            || game.CurrentRoomPhase == GameManager.RoomPhase.Entry && game.CurrentRoom is { HasLivingEnemies: true };
         float seconds = waits ? 0 : Clock.Delta;
         for (int i = 0; i < _activeEffects.Count; )
         {

@@ -87,11 +87,9 @@ public partial class GameManager
     public static void SyncRuntimeVitalsFromHealth(Player player)
     {
         // One that went with his scene wears nothing any more, and what shielded him would be kept as his own.
-        if (
-            player is not { IsAlive: true, HealthSystem: { IsInitialized: true } health }
-            || SaveLoadDataManager.Instance.GetPlayerRuntime(PlayerIndex.Player1) is not { } vitals
-        )
+        if (player is not { IsAlive: true, HealthSystem: { IsInitialized: true } health })
             return;
+        SaveLoadDataManager.PlayerRuntime vitals = SaveLoadDataManager.Instance.GetPlayerRuntime(PlayerIndex.Player1);
         // These parts are granted again when the run is loaded.
         int granted =
             EquipmentManager.Instance.GetEquipmentShieldContributionForSave()

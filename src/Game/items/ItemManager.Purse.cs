@@ -16,16 +16,16 @@ public partial class ItemManager
     /// <summary>More pickaxes were asked for than usual, whether there were as many or not.</summary>
     public event Action? OnExtraPickaxesAsked;
 
-    public int Gold => Purse?.gold ?? 0;
-    public int Keys => Purse?.keys ?? 0;
-    public int Pickaxes => Purse?.pickaxes ?? 0;
+    public int Gold => Purse.gold;
+    public int Keys => Purse.keys;
+    public int Pickaxes => Purse.pickaxes;
 
-    static SaveLoadDataManager.InventoryRuntime? Purse => SaveLoadDataManager.Instance.Runtime.inventory;
+    static SaveLoadDataManager.InventoryRuntime Purse => SaveLoadDataManager.Instance.Runtime.inventory;
 
     /// <summary>A negative amount takes gold away, but never more than there is. So do keys and pickaxes.</summary>
     public void AddGold(int amount)
     {
-        if (Purse is not { } purse || amount == 0)
+        if (amount == 0)
             return;
         // One coin at most, however many come.
         if (
@@ -34,7 +34,7 @@ public partial class ItemManager
             && StoneManager.ShouldGrantExtraGoldOnGain(chance, (float)Game.Of<IChance>().NextDouble())
         )
             amount = Sum(amount, 1);
-        purse.gold = Sum(purse.gold, amount);
+        Purse.gold = Sum(Purse.gold, amount);
         AchievementManager.Instance.UpdateProgress(AchievementTriggerType.CollectGold, amount);
         KeepPurse();
         NotifyGoldChanged();
@@ -42,9 +42,9 @@ public partial class ItemManager
 
     public void AddKeys(int amount)
     {
-        if (Purse is not { } purse || amount == 0)
+        if (amount == 0)
             return;
-        purse.keys = Sum(purse.keys, amount);
+        Purse.keys = Sum(Purse.keys, amount);
         AchievementManager.Instance.UpdateProgress(AchievementTriggerType.CollectKey, amount);
         KeepPurse();
         NotifyKeysChanged();
@@ -52,9 +52,9 @@ public partial class ItemManager
 
     public void AddPickaxes(int amount)
     {
-        if (Purse is not { } purse || amount == 0)
+        if (amount == 0)
             return;
-        purse.pickaxes = Sum(purse.pickaxes, amount);
+        Purse.pickaxes = Sum(Purse.pickaxes, amount);
         AchievementManager.Instance.UpdateProgress(AchievementTriggerType.CollectPickaxe, amount);
         KeepPurse();
         NotifyPickaxesChanged();
@@ -63,9 +63,9 @@ public partial class ItemManager
     /// <summary>False, and nothing is taken, when there is too little.</summary>
     public bool SpendGold(int amount)
     {
-        if (amount <= 0 || Purse is not { } purse)
+        if (amount <= 0)
             return true;
-        if (purse.gold < amount)
+        if (Purse.gold < amount)
             return false;
         AddGold(-amount);
         return true;
@@ -74,9 +74,9 @@ public partial class ItemManager
     /// <inheritdoc cref="SpendGold"/>
     public bool UseKey(int amount)
     {
-        if (amount <= 0 || Purse is not { } purse)
+        if (amount <= 0)
             return true;
-        if (purse.keys < amount)
+        if (Purse.keys < amount)
             return false;
         AddKeys(-amount);
         return true;
@@ -87,20 +87,20 @@ public partial class ItemManager
     /// </summary>
     public bool UsePickaxe(int amount)
     {
-        if (Purse is not { } purse || amount <= 0)
+        if (amount <= 0)
             return true;
         int cost = amount + Math.Max(0, PickaxeExtraCost);
-        bool isEnough = purse.pickaxes >= cost;
+        bool isEnough = Purse.pickaxes >= cost;
         if (isEnough && PickaxeFreeChance > 0 && Game.Of<IChance>().Part() < PickaxeFreeChance)
             return true;
-        if (cost > amount && purse.pickaxes >= amount)
+        if (cost > amount && Purse.pickaxes >= amount)
             OnExtraPickaxesAsked?.Invoke();
         if (!isEnough)
             return false;
         // The tutorial never takes the last one, or its next wall would stay closed.
-        purse.pickaxes = Math.Max(
+        Purse.pickaxes = Math.Max(
             SaveLoadDataManager.Instance.CurrentStage == StageType.Tutorial ? 1 : 0,
-            purse.pickaxes - cost
+            Purse.pickaxes - cost
         );
         KeepPurse();
         NotifyPickaxesChanged();

@@ -11,7 +11,9 @@ public sealed class FirstLessons(GameManager game)
         if (Game.Own<Elsewhere>().Learnt is { dungeonTutorialDone: true } learnt)
             game.LessonRecords.Take(learnt);
         bool hasPlayed =
-            save.Server is { deathCount: > 0 } or { clearCount: > 0 } or { highestNormalStageCleared: >= 0 }
+            save.Server.deathCount > 0
+            || save.Server.clearCount > 0
+            || save.Server.highestNormalStageCleared >= 0
             || save.Local.deathCount > 0
             || save.Continues.Waiting is not null;
         if (Game.Find<School>() is null)

@@ -196,15 +196,14 @@ public sealed class LessonRecords(GameManager game)
         if (isSettled)
             return;
         if (
-            known
-            is { tutorialDone: true }
-                and (
-                    { deathTutorialDone: true }
-                    or { campWakeUpTutorialDone: true }
-                    or { heroPickUpTutorialDone: true }
-                    or { astraContentUnlockTutorialDone: true }
-                    or { highestNormalStageCleared: >= 0 }
-                )
+            known.tutorialDone
+            && (
+                known.deathTutorialDone
+                || known.campWakeUpTutorialDone
+                || known.heroPickUpTutorialDone
+                || known.astraContentUnlockTutorialDone
+                || known.highestNormalStageCleared >= 0
+            )
         )
             FinishKarma();
     }

@@ -30,13 +30,13 @@ public partial class TutorialManager
     /// <summary>The hero goes from Hazel into the lobby, where he learns what comes next.</summary>
     public void ExpectTours()
     {
-        NewThings? news = GameManager.Instance.Arrival.News;
-        bool mayBegin = news?.MayOpen != false;
+        NewThings news = GameManager.Instance.Arrival.News;
+        bool mayBegin = news.MayOpen;
         PendingCampWakeUp = mayBegin && Save.IsDeathTutorialDone && !Save.IsCampWakeUpTutorialDone;
         PendingHeroPickUp = mayBegin && !Save.IsHeroPickUpTutorialDone;
         // Whoever first sees Astra has seeds for her.
         PendingAstraContentUnlock =
-            news?.MayShowUseOf(ItemIDType.StarSeed) != false
+            news.MayShowUseOf(ItemIDType.StarSeed)
             && Save.IsHeroPickUpTutorialDone
             && !Save.IsAstraContentUnlockTutorialDone
             && AstraManager.GetCurrentStarSeed() >= AstraManager.GetUpgradeCostForStatLevel(1);

@@ -25,13 +25,12 @@ public sealed partial class PlayerShinobi
     }
 
     /// <summary>Kept with the run, or whoever continues it would have another one.</summary>
-    SaveLoadDataManager.PlayerRuntime? Kept => SaveLoadDataManager.Instance.GetPlayerRuntime(playerIndex);
+    SaveLoadDataManager.PlayerRuntime Kept => SaveLoadDataManager.Instance.GetPlayerRuntime(playerIndex);
 
     void BeginRunWithRevive()
     {
         _rising?.Stop();
-        if (Kept is { } kept)
-            kept.isPassiveReviveUsed = false;
+        Kept.isPassiveReviveUsed = false;
     }
 
     void ListenForDeath()
@@ -49,10 +48,10 @@ public sealed partial class PlayerShinobi
             || IsDie
             || deathReviveHpRatio <= 0
             || HealthSystem is not { CurrentHp: < 1 } health
-            || Kept is not { isPassiveReviveUsed: false } kept
+            || Kept.isPassiveReviveUsed
         )
             return false;
-        kept.isPassiveReviveUsed = true;
+        Kept.isPassiveReviveUsed = true;
         health.SetCurrentHealth(1, health.CurrentShield);
         _rising?.Stop();
         _rising = Run(Co_Rise(health));

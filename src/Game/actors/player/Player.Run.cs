@@ -33,7 +33,7 @@ public partial class Player
         _dying?.Stop();
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         bool isInRun = save.ActiveRun.runInProgress;
-        SaveLoadDataManager.PlayerRuntime? kept = save.GetPlayerRuntime(playerIndex);
+        SaveLoadDataManager.PlayerRuntime kept = save.GetPlayerRuntime(playerIndex);
         // Beginning a life tells a full health, which isn't what the run must remember.
         _runtimeRef = null;
         if (HealthSystem is { } before)
@@ -91,32 +91,30 @@ public partial class Player
         SaveSoon();
     }
 
-    void CapturePendingHealthRestore(SaveLoadDataManager? save, SaveLoadDataManager.PlayerRuntime? kept, bool isInRun)
+    void CapturePendingHealthRestore(SaveLoadDataManager save, SaveLoadDataManager.PlayerRuntime kept, bool isInRun)
     {
-        _pendingBingoClampedHpRestore = Math.Max(kept?.bingoClampedHp ?? 0, 0);
+        _pendingBingoClampedHpRestore = Math.Max(kept.bingoClampedHp, 0);
         bool isOwed =
             isInRun
-            && kept is { hp: >= 1 }
+            && kept.hp >= 1
             && (
-                save?.CurrentGameMode is GameModeType.Normal or GameModeType.Classic
+                save.CurrentGameMode is GameModeType.Normal or GameModeType.Classic
                 || _pendingBingoClampedHpRestore >= 1
             );
-        _pendingBingoHpRestore = isOwed ? kept?.hp : null;
+        _pendingBingoHpRestore = isOwed ? kept.hp : null;
     }
 
-    void RestoreVitals(HealthSystem health, SaveLoadDataManager.PlayerRuntime? kept, bool isInRun)
+    void RestoreVitals(HealthSystem health, SaveLoadDataManager.PlayerRuntime kept, bool isInRun)
     {
-        if (isInRun && kept is { hp: > 0 })
+        if (isInRun && kept.hp > 0)
         {
             health.SetCurrentHealth(kept.hp, kept.shield, kept.bingoClampedHp);
             kept.bingoClampedHp = health.BingoClampedHp;
             CurrentEnergy = kept.energy;
             return;
         }
-        health.SetCurrentHealth(MathF.Ceiling(MaxHp), health.CurrentShield + Math.Max(kept?.shield ?? 0, 0), 0);
+        health.SetCurrentHealth(MathF.Ceiling(MaxHp), health.CurrentShield + Math.Max(kept.shield, 0), 0);
         CurrentEnergy = FullEnergy;
-        if (kept is null)
-            return;
         (kept.hp, kept.shield, kept.energy, kept.bingoClampedHp) = (
             health.CurrentHp,
             health.CurrentShield,
@@ -127,10 +125,8 @@ public partial class Player
     }
 
     /// <summary>Whether it lay dead when the game was closed. Outside of a run nothing of that counts.</summary>
-    bool RestoreMarks(SaveLoadDataManager.PlayerRuntime? kept, bool isInRun)
+    bool RestoreMarks(SaveLoadDataManager.PlayerRuntime kept, bool isInRun)
     {
-        if (kept is null)
-            return false;
         if (!isInRun)
             kept.isDefeated = kept.isReviveUsed = kept.isPassiveReviveUsed = false;
         _isReviveUsed = kept.isReviveUsed;

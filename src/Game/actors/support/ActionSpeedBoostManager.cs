@@ -28,7 +28,7 @@ public sealed class ActionSpeedBoostManager : Component
 
     static string PaidKey => "ActionSpeedBoost.Paid." + PurseCalls.Uid;
     static Session Now => Game.Own<Session>();
-    static LocalData? Uses => SaveLoadDataManager.Instance.Local;
+    static LocalData Uses => SaveLoadDataManager.Instance.Local;
 
     public static bool IsBoostActive() => Now.Seconds > 0;
 
@@ -63,20 +63,20 @@ public sealed class ActionSpeedBoostManager : Component
     public static int GetAdUseCountToday()
     {
         EnsureDailyReset(saveIfChanged: false);
-        return Math.Max(0, Uses?.dailyActionSpeedBoostAdCount ?? 0);
+        return Math.Max(0, Uses.dailyActionSpeedBoostAdCount);
     }
 
     public static int GetGemUseCountToday()
     {
         EnsureDailyReset(saveIfChanged: false);
-        return Math.Max(0, Uses?.dailyActionSpeedBoostGemCount ?? 0);
+        return Math.Max(0, Uses.dailyActionSpeedBoostGemCount);
     }
 
     public static void EnsureDailyReset(bool saveIfChanged)
     {
-        if (Uses is not { } uses || uses.actionSpeedBoostLastResetDate == DailyResetPolicy.LocalDayKey())
+        if (Uses.actionSpeedBoostLastResetDate == DailyResetPolicy.LocalDayKey())
             return;
-        (uses.actionSpeedBoostLastResetDate, uses.dailyActionSpeedBoostAdCount, uses.dailyActionSpeedBoostGemCount) = (
+        (Uses.actionSpeedBoostLastResetDate, Uses.dailyActionSpeedBoostAdCount, Uses.dailyActionSpeedBoostGemCount) = (
             DailyResetPolicy.LocalDayKey(),
             0,
             0
@@ -90,12 +90,12 @@ public sealed class ActionSpeedBoostManager : Component
     /// </summary>
     public static bool TryActivateBoost(BoostUseType useType)
     {
-        if (Uses is not { } uses || !(useType == BoostUseType.Gem ? CanPurchaseGemBoost() : CanPurchaseAdBoost()))
+        if (!(useType == BoostUseType.Gem ? CanPurchaseGemBoost() : CanPurchaseAdBoost()))
             return false;
         if (useType == BoostUseType.Gem)
-            uses.dailyActionSpeedBoostGemCount = GetGemUseCountToday() + 1;
+            Uses.dailyActionSpeedBoostGemCount = GetGemUseCountToday() + 1;
         else
-            uses.dailyActionSpeedBoostAdCount = GetAdUseCountToday() + 1;
+            Uses.dailyActionSpeedBoostAdCount = GetAdUseCountToday() + 1;
         Save();
         Begin();
         return true;
@@ -104,8 +104,7 @@ public sealed class ActionSpeedBoostManager : Component
     /// <summary>It was paid for, and couldn't begin. It does once the one that is in its way has ended.</summary>
     public static void KeepPaidBoost()
     {
-        if (Uses is { } uses)
-            uses.dailyActionSpeedBoostGemCount = GetGemUseCountToday() + 1;
+        Uses.dailyActionSpeedBoostGemCount = GetGemUseCountToday() + 1;
         KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetInt(PaidKey, store.GetInt(PaidKey) + 1);
         store.Flush();

@@ -172,9 +172,8 @@ public sealed class BlessBingoPopupController : Component
         if (_now is not null || isClosing || Game.Application.IsQuitting || !_waiting.TryDequeue(out Opening? next))
             return;
         (_now, _newest) = (next, next.Number);
-        TutorialManager lessons = TutorialManager.Instance;
         if (SaveLoadDataManager.Instance.CurrentStage != StageType.Tutorial)
-            lessons.ClearTutorialBlessBingoMandatorySlot();
+            TutorialManager.Instance.ClearTutorialBlessBingoMandatorySlot();
         EventManager.Instance.OnBoardUpdated += BoardUpdated;
         Begin(next.Blessing);
         view.curses.Object.IsOn = BlessingAltarController.IsCamp && Board.GetCursedSlots().Contains(true);

@@ -21,10 +21,8 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
     static IDailyGifts? Gifts => Game.Find<IDailyGifts>();
     static bool HasWelcome => PreloadSessionCache.Instance.DailyGiftDudiStatus is not null;
     static bool IsRewardOpen =>
-        (
-            PopupCanvasManager.Instance.rewards.IsOnItsWay
-            || PopupCanvasManager.Instance.FindPopup<RewardPopup>() is { IsOpen: true }
-        );
+        PopupCanvasManager.Instance.rewards.IsOnItsWay
+        || PopupCanvasManager.Instance.FindPopup<RewardPopup>() is { IsOpen: true };
     bool IsRewardFollowed => _afterReward is { HasEnded: false };
 
     public void BeginArrival() => _wasWelcomed = false;

@@ -25,8 +25,7 @@ public sealed class NewThings
         || TutorialManager.Instance.IsRunningSequence;
 
     public static bool IsNewcomer =>
-        SaveLoadDataManager.Instance.Server is { deathCount: var falls, clearCount: var victories }
-        && falls + victories <= Homecomings;
+        SaveLoadDataManager.Instance.Server.deathCount + SaveLoadDataManager.Instance.Server.clearCount <= Homecomings;
 
     public void ComeHome() => (_wasOneShown, _explained, _explainedOnWay) = (false, _explainedOnWay, []);
 

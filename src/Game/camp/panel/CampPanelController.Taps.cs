@@ -6,14 +6,14 @@ public sealed partial class CampPanelController
 {
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
-    public void OnClick_OpenSatietyCharge() => WithSound()?.OpenSatietyChargePopup();
+    public void OnClick_OpenSatietyCharge() => WithSound().OpenSatietyChargePopup();
 
     public void OnClick_OpenShineCrystalCharge() => Hub.OpenShopWithCurrencyTab();
 
     public void OnClick_OpenShop()
     {
         LimitedPackageCampService.NotifyTicketReplenishmentRequested();
-        WithSound()?.OpenShop();
+        WithSound().OpenShop();
     }
 
     public void OnClick_OpenQuest() => Hub.OpenQuestPopup();
@@ -22,11 +22,11 @@ public sealed partial class CampPanelController
 
     public void OnClick_OpenMembership() => Hub.OpenShopWithMembershipTab();
 
-    public void OnClick_OpenPass() => WithSound()?.OpenPassEnterPopups();
+    public void OnClick_OpenPass() => WithSound().OpenPassEnterPopups();
 
-    public void OnClick_OpenExchange() => WithSound()?.OpenExchangeShopPopup();
+    public void OnClick_OpenExchange() => WithSound().OpenExchangeShopPopup();
 
-    public void OnClick_OpenEventMode() => WithSound()?.OpenEventModePopup();
+    public void OnClick_OpenEventMode() => WithSound().OpenEventModePopup();
 
     public void OnClick_OpenDailyAttendance() => Hub.OpenZerizDailyGiftForReview();
 
@@ -34,19 +34,19 @@ public sealed partial class CampPanelController
 
     public void OnClick_OpenPost() => Hub.OpenPostPopup();
 
-    public void OnClick_OpenRanking() => WithSound()?.OpenRankingPopup();
+    public void OnClick_OpenRanking() => WithSound().OpenRankingPopup();
 
     public void OnClick_OpenDict() => Hub.OpenBlessDictionaryPopup();
 
-    public void OnClick_OpenEquipInventory() => WithSound()?.OpenEquipment();
+    public void OnClick_OpenEquipInventory() => WithSound().OpenEquipment();
 
-    public void OnClick_OpenInventory() => WithSound()?.OpenCollection();
+    public void OnClick_OpenInventory() => WithSound().OpenCollection();
 
     public void OnClick_OpenAstra() => Hub.OpenAstraPopup();
 
-    public void OnClick_OpenStone() => WithSound()?.OpenStoneUI();
+    public void OnClick_OpenStone() => WithSound().OpenStoneUI();
 
-    static PopupCanvasManager? WithSound()
+    static PopupCanvasManager WithSound()
     {
         Sfx.Play(SfxId.UI_PopupSmallOpen);
         return Hub;

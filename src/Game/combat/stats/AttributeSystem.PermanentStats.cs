@@ -29,7 +29,7 @@ public sealed partial class AttributeSystem
         if (!_isPlayer)
             return;
         RemoveAllModifiersFromSource(HeroDictionarySource, emitDirty: false);
-        foreach (string id in (SaveLoadDataManager.Instance.Local?.completedHeroDictionaryIds ?? []).Distinct())
+        foreach (string id in SaveLoadDataManager.Instance.Local.completedHeroDictionaryIds.Distinct())
         {
             if (DataManager.Instance.HeroDictionaryDB?.GetEntryById(id)?.statReward is not { amount: not 0 } reward)
                 continue;

@@ -70,18 +70,18 @@ public sealed class GameSceneBootstrapper : Component
     }
 
     /// <summary>The story comes first. The first lesson opens the cover that it leaves.</summary>
-    IEnumerator Co_BeginLessons(GameManager game, TransitionCanvasManager? covers)
+    IEnumerator Co_BeginLessons(GameManager game, TransitionCanvasManager covers)
     {
         const float LongestWaitSeconds = 1;
         _isOpen = true;
-        covers?.TryPlayFirstRunOpening(TransitionType.Fade, flip: false);
-        while (covers is { IsFirstRunOpeningPlaying: true })
+        covers.TryPlayFirstRunOpening(TransitionType.Fade, flip: false);
+        while (covers.IsFirstRunOpeningPlaying)
             yield return null;
         SoundManager.Instance.SetSfxSuppressed(false);
         game.onTransition = false;
         game.Arrival.Reveal();
         yield return Wait.While(static () => !TutorialManager.Instance.IsRunningSequence, LongestWaitSeconds);
-        if (covers is null || TutorialManager.Instance.IsRunningSequence)
+        if (TutorialManager.Instance.IsRunningSequence)
             yield break;
         covers.IsDarkEmpty = false;
         covers.UncoverGameEntry(transitionType, flip);
@@ -102,10 +102,10 @@ public sealed class GameSceneBootstrapper : Component
     }
 
     /// <summary>Trying again by itself would go round for ever.</summary>
-    void TellFailure(TransitionCanvasManager? covers)
+    void TellFailure(TransitionCanvasManager covers)
     {
         Texts texts = Game.Of<Texts>();
-        covers?.ForceClearGameEntryCover("boot_failed");
+        covers.ForceClearGameEntryCover("boot_failed");
         Game.Scenes.Find<NetworkDisconnectOverlayUI>(alsoInactive: true)
             ?.Show("boot_failed", texts.Get("boot.failed"), texts.Get("boot.again"), () =>
                 Game.Application.Restart(Scene)

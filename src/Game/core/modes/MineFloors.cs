@@ -10,10 +10,8 @@ public sealed class MineFloors(GameManager game)
     static readonly Color _good = Color.Parse("#c8f08a");
 
     static bool IsHere =>
-        (
-            SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.StoneDaily
-            || SaveLoadDataManager.Instance.CurrentStage == StageType.StoneDaily
-        );
+        SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.StoneDaily
+        || SaveLoadDataManager.Instance.CurrentStage == StageType.StoneDaily;
 
     bool IsBuilt => game.CurrentRoom is { IsAlive: true, roomData: { floor: 0, roomType: RoomType.HiddenMine } };
 

@@ -29,7 +29,7 @@ public static class RunEvents
         );
     }
 
-    static string? ModeName => $"{SaveLoadDataManager.Instance.CurrentGameMode}";
+    static string ModeName => $"{SaveLoadDataManager.Instance.CurrentGameMode}";
 
     /// <summary>Invalid where no stage of the campaign is played.</summary>
     static AnalyticsStageIdentity CurrentStage =>

@@ -78,8 +78,10 @@ public static class RunRewards
 
     /// <summary>Each level pays for its first time.</summary>
     static List<RewardPopup.RewardItemData> OfWaves() =>
-        SaveLoadDataManager.Instance.Progress is { } progress
-        && !WaveModeProgressCache.HasClaimedReward(progress.selectedWaveModeChapterId, progress.selectedEventModeLevel)
+        !WaveModeProgressCache.HasClaimedReward(
+            SaveLoadDataManager.Instance.Progress.selectedWaveModeChapterId,
+            SaveLoadDataManager.Instance.Progress.selectedEventModeLevel
+        )
             ? OfStage(WaveModeManager.Instance.GetSelectedStage()?.firstClearRewards, 1)
             : [];
 

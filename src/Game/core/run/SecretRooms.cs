@@ -14,8 +14,7 @@ public sealed class SecretRooms(GameManager game)
 
     public void EnterPrepared()
     {
-        if (SaveLoadDataManager.Instance.Progress is not { } progress)
-            return;
+        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
         bool isNoneKnown =
             progress.preparedSecretRoomType == RoomType.Empty || progress.preparedSecretRoomEncounterId < 1;
         if (StageManager.Instance.SideRooms.Prepare(forceRegenerate: isNoneKnown))

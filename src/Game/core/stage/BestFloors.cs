@@ -15,8 +15,7 @@ public sealed class BestFloors(SaveLoadDataManager save)
             || type is StageType.None or StageType.Tutorial or StageType.Camp
         )
             return;
-        StageManager stage = StageManager.Instance;
-        int floor = Math.Max(1, stage.GetDisplayedCurrentFloor());
+        int floor = Math.Max(1, StageManager.Instance.GetDisplayedCurrentFloor());
         int? key = null;
         if (mode == GameModeType.Normal)
             key = CampaignProgressService.TryGetSurvivalStageKey(save.ActiveRun.campaignRoute, out int known)

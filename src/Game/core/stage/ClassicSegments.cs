@@ -8,21 +8,19 @@ public sealed class ClassicSegments(StageManager stage)
 {
     const int Floors = StageManager.ClassicSegmentFloorCount;
 
-    static ProgressSave? Progress => SaveLoadDataManager.Instance.Progress;
+    static ProgressSave Progress => SaveLoadDataManager.Instance.Progress;
 
     /// <summary>How many there are.</summary>
-    public static int Count => ChallengeChapterRuntime.GetSegmentCount(Progress?.classicRun);
+    public static int Count => ChallengeChapterRuntime.GetSegmentCount(Progress.classicRun);
 
     /// <summary>From 0 on.</summary>
-    public static int Current => Math.Clamp(Progress?.classicRun?.currentSegmentIndex ?? 0, 0, Count - 1);
+    public static int Current => Math.Clamp(Progress.classicRun?.currentSegmentIndex ?? 0, 0, Count - 1);
 
     /// <summary>A run whose stages fit stays as it is.</summary>
     /// <param name="forceReset">Draws new stages in any case.</param>
     public ClassicRunState? Prepare(bool forceReset = false)
     {
-        if (Progress is not { } progress)
-            return null;
-        ClassicRunState run = progress.classicRun = forceReset ? new() : progress.classicRun ?? new();
+        ClassicRunState run = Progress.classicRun = forceReset ? new() : Progress.classicRun ?? new();
         List<StageType> stages = run.selectedStages;
         if (ChallengeChapterRuntime.IsAdditionalChapter(run) && stages.Count > 0)
         {
@@ -59,8 +57,6 @@ public sealed class ClassicSegments(StageManager stage)
     /// <summary>A run through a challenge chapter. False for a chapter that can't be played.</summary>
     public bool Prepare(ChallengeChapterDefinition? chapter, bool forceReset)
     {
-        if (Progress is not { } progress)
-            return false;
         string mistake = "definition 없음";
         if (chapter is null || !chapter.TryValidate(out mistake))
         {
@@ -70,7 +66,7 @@ public sealed class ClassicSegments(StageManager stage)
         int seed = StageSeeds.Create();
         if (ChallengeChapterRuntime.BuildStages(chapter, seed) is not { Count: > 0 } stages)
             return false;
-        ClassicRunState run = progress.classicRun = forceReset ? new() : progress.classicRun ?? new();
+        ClassicRunState run = Progress.classicRun = forceReset ? new() : Progress.classicRun ?? new();
         Begin(run, seed);
         (run.chapterId, run.rewardClaimId, run.selectedStages, run.highestCheckpointFloorClearedThisRun) = (
             chapter.ChapterId,
@@ -99,7 +95,7 @@ public sealed class ClassicSegments(StageManager stage)
 
     public bool Advance(out StageType next)
     {
-        if (!TryPeekNext(out next) || Progress?.classicRun is not { } run)
+        if (!TryPeekNext(out next) || Progress.classicRun is not { } run)
             return false;
         int left = StageManager.GetStableRoomSaveKeyForLinearFloor(Floors - 1, Progress);
         run.currentSegmentIndex = Current + 1;
@@ -123,10 +119,7 @@ public sealed class ClassicSegments(StageManager stage)
     /// </summary>
     public bool TryGetBossCheckpoint(out int floor)
     {
-        floor =
-            Progress is { } progress && stage.IsLastFloor(progress.currentFloorInStage) && TryPeekNext(out _)
-                ? (Current + 1) * Floors
-                : 0;
+        floor = stage.IsLastFloor(Progress.currentFloorInStage) && TryPeekNext(out _) ? (Current + 1) * Floors : 0;
         return floor > 0;
     }
 

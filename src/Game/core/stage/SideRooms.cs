@@ -91,8 +91,10 @@ public sealed class SideRooms(StageManager stage)
         foreach (Room room in _rooms)
             stage.TakeDown(room);
         _rooms.Clear();
-        if (clearProgress && SaveLoadDataManager.Instance.Progress is { } progress)
-            (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (RoomType.Empty, 0);
+        if (!clearProgress)
+            return;
+        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
+        (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (RoomType.Empty, 0);
     }
 
     /// <summary>What the save says exists, after the floors were built.</summary>

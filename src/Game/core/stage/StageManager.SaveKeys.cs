@@ -38,8 +38,9 @@ public partial class StageManager
     /// <summary>What the save remembers of a room begins with its first visit. Null for the camp's.</summary>
     public RoomMinimalSave? FindOrCreateRoomSave(Room? room)
     {
-        if (room is null || _campRooms.Contains(room) || SaveLoadDataManager.Instance.Progress is not { } progress)
+        if (room is null || _campRooms.Contains(room))
             return null;
+        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
         int key = GetStableRoomSaveKey(room, progress);
         if (progress.rooms.Find(known => known.floorIndex == key) is { } record)
             return record;

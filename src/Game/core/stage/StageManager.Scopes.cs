@@ -11,7 +11,7 @@ public partial class StageManager
         roomType == RoomType.KarmaShop || Room.IsKindBesideFloors(roomType) ? new Teardown(this) : null;
 
     /// <summary>Lets all look-ups of cells mean that world, while a room in it is filled.</summary>
-    public IDisposable? GridContextScope(GridContextType context) => new OtherWorld(GridRepository.Instance, context);
+    public IDisposable GridContextScope(GridContextType context) => new OtherWorld(GridRepository.Instance, context);
 
     /// <summary>Scopes don't nest: the first one to end ends them all.</summary>
     sealed class Teardown : IDisposable

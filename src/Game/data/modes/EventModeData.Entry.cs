@@ -58,7 +58,7 @@ public static partial class EventModeData
         KeyOf(GetCostForMode(mode).costType) is { } key ? AccountItems.Underlined(key) : "";
 
     public static int GetKeyBalanceForCostType(ResourceCostType costType) =>
-        SaveLoadDataManager.Instance.Server is { } own && LineOf(costType) is { Count: { } count } ? count(own) : 0;
+        LineOf(costType) is { Count: { } count } ? count(SaveLoadDataManager.Instance.Server) : 0;
 
     static AccountItem? LineOf(ResourceCostType costType) => KeyOf(costType) is { } key ? AccountItems.Of(key) : null;
 

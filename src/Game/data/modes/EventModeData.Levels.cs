@@ -27,8 +27,7 @@ public static partial class EventModeData
 
     public static int GetUnlockedModeLevel(GameModeType mode)
     {
-        if (SaveLoadDataManager.Instance.Server is not { } server)
-            return 1;
+        ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
         return mode switch
         {
             GameModeType.Classic => GetClassicMaxChallengeLevelFromClears(server),

@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using Audio.BGM;
 using Engine;
 
@@ -35,7 +34,7 @@ public sealed class StageJumps(GameManager game)
     public void ToBoss()
     {
         if (
-            !CanJump(out SaveLoadDataManager? save, out StageManager? stages)
+            !CanJump(out SaveLoadDataManager save, out StageManager stages)
             || !IsPlayed
             || game.ActivePlayer is not { CurrentHp: > 0 }
             || stages.CurrentStageData is not { roomSequence.Count: >= 2 and var floors }
@@ -56,7 +55,7 @@ public sealed class StageJumps(GameManager game)
     public void ToClassicCheckpoint(int floor)
     {
         if (
-            !CanJump(out SaveLoadDataManager? save, out StageManager? stages)
+            !CanJump(out SaveLoadDataManager save, out StageManager stages)
             || !stages.IsClassicModeActive
             || game.CurrentState != GameManager.GameState.InRun
         )
@@ -71,7 +70,7 @@ public sealed class StageJumps(GameManager game)
     /// <summary>As if the stage had been won. After a jump to the campaign its next stage begins.</summary>
     public void ClearStage()
     {
-        if (!CanJump(out SaveLoadDataManager? save, out StageManager? stages))
+        if (!CanJump(out SaveLoadDataManager save, out StageManager stages))
             return;
         if (stages.CampaignStageCheatRoute is { } route)
             GoOn(route, stages);
@@ -89,7 +88,7 @@ public sealed class StageJumps(GameManager game)
     /// <summary>On the first floor of a campaign stage.</summary>
     public void ToCampaignStage(CampaignStageRoute route)
     {
-        if (!CanJump(out _, out StageManager? stages))
+        if (!CanJump(out _, out StageManager stages))
             return;
         if (stages.CampaignCatalog?.TryResolve(route, out _, out _) == true)
             Run.Begin(route, followsChapter: true);
@@ -110,7 +109,7 @@ public sealed class StageJumps(GameManager game)
     /// <summary>A new run in the mode of that map.</summary>
     public void ToSpecialMap(StageType key)
     {
-        if (!CanJump(out _, out StageManager? stages))
+        if (!CanJump(out _, out StageManager stages))
             return;
         string? issue = "registry entry missing.";
         if (stages.TryGetSpecialMap(key, out SpecialMapRegistry.Entry? map) && map.Validate(out issue))
@@ -143,12 +142,10 @@ public sealed class StageJumps(GameManager game)
     }
 
     /// <summary>Not over the result of a run, nor out of the practice room: both lead home by themselves.</summary>
-    bool CanJump([NotNullWhen(true)] out SaveLoadDataManager? save, [NotNullWhen(true)] out StageManager? stages)
+    bool CanJump(out SaveLoadDataManager save, out StageManager stages)
     {
         (save, stages) = (SaveLoadDataManager.Instance, StageManager.Instance);
-        return save is not null
-            && stages is not null
-            && CheatSettings.EnableCheatMenu
+        return CheatSettings.EnableCheatMenu
             && game is { onTransition: false, IsCharacterPracticeActive: false }
             && !TransitionCanvasManager.Instance.IsResultPanelVisible();
     }

@@ -14,11 +14,11 @@ static class WayFromSettings
     {
         Clock clock = panel.Clock;
         double end = clock.RealTime + MostSeconds;
-        (SceneObject? scene, UIManager? popups) = (panel.Game.Scenes.Active, UIManager.Instance);
+        (SceneObject? scene, UIManager popups) = (panel.Game.Scenes.Active, UIManager.Instance);
         yield return null;
-        while (IsCurrent() && popups is { IsTransitioning: true })
+        while (IsCurrent() && popups.IsTransitioning)
             yield return null;
-        if (!IsCurrent() || popups?.CurrentOpenPopup != settings)
+        if (!IsCurrent() || popups.CurrentOpenPopup != settings)
             yield break;
         settings.Close();
         while (IsCurrent() && (popups.IsTransitioning || popups.CurrentOpenPopup == settings))

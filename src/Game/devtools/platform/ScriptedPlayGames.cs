@@ -46,7 +46,8 @@ public sealed class ScriptedPlayGames : IPlayGames
 
     void Answer(Action<string> tell)
     {
-        if (Errors.TryDequeue(out string? error) ? error is not null : (error = "") is not null)
-            tell(error!); // Asked for in this line.
+        string? error = Errors.Count > 0 ? Errors.Dequeue() : "";
+        if (error is not null)
+            tell(error);
     }
 }

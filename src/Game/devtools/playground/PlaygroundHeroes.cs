@@ -55,8 +55,7 @@ public sealed class PlaygroundHeroes : Tryout
     /// <summary>Through all who can, and nobody.</summary>
     static void ChangeSupport(Player hero, int slot)
     {
-        if (SaveLoadDataManager.Instance.Supports is not { } supports)
-            return;
+        HeroSupports supports = SaveLoadDataManager.Instance.Supports;
         PlayerType next = supports.Of(hero.playerType, slot) + 1 ?? PlayerType.Warrior;
         while (next == hero.playerType || next == supports.Of(hero.playerType, 1 - slot))
             next++;

@@ -32,12 +32,10 @@ public sealed class AccountCount : Component
     string Told => item is not { } thing ? UntoldChanges.Satiety : CollectedGoods.FieldOf(thing) ?? $"{thing}";
 
     int Owned =>
-        SaveLoadDataManager.Instance.Server is not { } own
-            ? 0
-            : item switch
-            {
-                null => own.satiety,
-                ItemIDType.Chocolate => own.chocolate + TimedChocolateService.Count,
-                { } thing => AccountItems.Of(thing)?.Count?.Invoke(own) ?? 0,
-            };
+        item switch
+        {
+            null => SaveLoadDataManager.Instance.Server.satiety,
+            ItemIDType.Chocolate => SaveLoadDataManager.Instance.Server.chocolate + TimedChocolateService.Count,
+            { } thing => AccountItems.Of(thing)?.Count?.Invoke(SaveLoadDataManager.Instance.Server) ?? 0,
+        };
 }

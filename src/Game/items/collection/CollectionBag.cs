@@ -81,26 +81,26 @@ public sealed class CollectionBag
     /// <summary>The same thing by now; null when it is gone.</summary>
     public CollectionEntry? Find(CollectionEntry? known) => known is null ? null : _places.Find(known.IsSameAs);
 
-    static HashSet<int>? Others => PersistentItemManager.Instance.InBag;
+    static HashSet<int> Others => PersistentItemManager.Instance.InBag;
 
     /// <summary>What a hero finds in a run lies in a bag of its own.</summary>
-    static bool IsListed(ItemIDType item) => _first.Contains(item) || Others?.Contains((int)item) == true;
+    static bool IsListed(ItemIDType item) => _first.Contains(item) || Others.Contains((int)item);
 
     void AddOwned(ItemDatabase items)
     {
         foreach (ItemIDType item in _first)
             if (items.GetItemByID((int)item) is { } known)
                 Add(known);
-        if (Others is not { Count: > 0 } others)
+        if (Others.Count == 0)
             return;
         foreach (Item item in items.All)
             if (
                 item.itemCategory is ItemCategory.Consumable or ItemCategory.Material or ItemCategory.Currency
-                && others.Contains(item.itemID)
+                && Others.Contains(item.itemID)
                 && !_first.Contains((ItemIDType)item.itemID)
             )
                 Add(item);
-        foreach (int id in others.Order())
+        foreach (int id in Others.Order())
             if (
                 items.GetItemByID(id) is { itemCategory: ItemCategory.CharacterFragment } fragment
                 && !_first.Contains((ItemIDType)id)

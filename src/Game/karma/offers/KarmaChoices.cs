@@ -49,8 +49,7 @@ public sealed class KarmaChoices(KarmaManager karma)
         _asking?.Stop();
         (_asking, _shown) = (null, null);
         karma.Blessings.Forget();
-        if (Save.ActiveRun is { } run)
-            (run.karmaOfferSnapshots, run.owedKarmaChoiceLevels) = ([], []);
+        (Save.ActiveRun.karmaOfferSnapshots, Save.ActiveRun.owedKarmaChoiceLevels) = ([], []);
     }
 
     /// <summary>
@@ -81,8 +80,7 @@ public sealed class KarmaChoices(KarmaManager karma)
     {
         get
         {
-            if (Save.ActiveRun is not { } run)
-                return null;
+            ActiveRunData run = Save.ActiveRun;
             int next = int.MaxValue;
             foreach (int level in run.owedKarmaChoiceLevels)
                 next = Math.Min(next, level);

@@ -24,14 +24,13 @@ public sealed class KarmaShield(KarmaManager karma)
             given = TargetOf(hero),
             worn = EquipmentManager.Instance.GetComputedEquipmentShieldTarget(hero),
             sure = given + worn;
-        SaveLoadDataManager.PlayerRuntime? kept = save.GetPlayerRuntime(hero.playerIndex);
-        int rest = kept?.shield ?? 0;
+        SaveLoadDataManager.PlayerRuntime kept = save.GetPlayerRuntime(hero.playerIndex);
+        int rest = kept.shield;
         // He has lost a part of it. One that has just been loaded is all rest.
         if (now > 0 && now != rest && sure + rest > now + sure / 2)
         {
             rest = Math.Max(0, now - sure);
-            if (kept is not null)
-                kept.shield = rest;
+            kept.shield = rest;
         }
         Given = given;
         EquipmentManager.Instance.SetEquipmentShieldContributionForSync(hero, worn);

@@ -12,16 +12,16 @@ public sealed partial class AchievementManager
     /// <summary>What was counted here since the server last heard of it. A run tells it with its own report.</summary>
     public Task FlushPendingProgressAsync()
     {
-        if (!_isUntold || _isTelling || Server is not { } server)
+        if (!_isUntold || _isTelling)
             return Task.CompletedTask;
         if (!BackendFeatureFlags.UseAchievementProgressSettlementOnly || !RunSessionReportBuffer.HasAnyActive)
             return ForceFlushProgressAsync();
-        foreach (AchievementProgressEntryFb entry in Counted(server))
+        foreach (AchievementProgressEntryFb entry in Counted(Server))
             RunSessionReportBuffer.RecordAchievementProjection(
                 entry.triggerType,
                 entry.progress,
                 Catalog,
-                server.achievementLastSyncedAtTicks
+                Server.achievementLastSyncedAtTicks
             );
         RunSessionReportBuffer.PersistNow();
         _isUntold = false;
@@ -31,16 +31,16 @@ public sealed partial class AchievementManager
     /// <summary>Back in the camp all is told anew, and what the server says counts.</summary>
     public async Task ForceFlushProgressAsync()
     {
-        if (_isTelling || Server is not { } server || !AuthRuntimeContext.Instance.HasSession)
+        if (_isTelling || !AuthRuntimeContext.Instance.HasSession)
             return;
         RefreshFromSaveCache(emitEvents: true);
         _isTelling = true;
-        List<AchievementProgressEntryFb> counted = Counted(server);
+        List<AchievementProgressEntryFb> counted = Counted(Server);
         var report = new AchievementReportRequest
         {
             catalogId = Catalog,
             progressEntries = counted,
-            clientTimestampTicks = server.achievementLastSyncedAtTicks,
+            clientTimestampTicks = Server.achievementLastSyncedAtTicks,
         };
         if (
             (
@@ -59,7 +59,7 @@ public sealed partial class AchievementManager
     /// </returns>
     public async Task<(string? Error, Dictionary<string, int> Rewards)> ClaimRewardAsync(string achievementId, int step)
     {
-        List<AchievementProgressEntryFb> counted = Server is { } server ? Counted(server) : [];
+        List<AchievementProgressEntryFb> counted = Counted(Server);
         ServerAnswer<AchievementStateResponse> answer = await BackendClient.Ask(
             ExecuteQueuedClaimAsync(achievementId, step, Catalog, Guid.NewGuid().ToString("N"), CancellationToken.None)
         );
@@ -109,8 +109,8 @@ public sealed partial class AchievementManager
     {
         // The server judges by the stages that it knows.
         await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync(ct);
-        List<AchievementProgressEntryFb> counted = Server is { } server ? Counted(server) : [];
-        long since = Server?.achievementLastSyncedAtTicks ?? 0;
+        List<AchievementProgressEntryFb> counted = Counted(Server);
+        long since = Server.achievementLastSyncedAtTicks;
         return step > 0
             ? await BackendClients.Achievement.ClaimTierAsync(
                 new()

@@ -34,19 +34,17 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     public IReadOnlyList<Achievement> All =>
         (_list ??= Game.Of<Content>().Get<AchievementList>(AchievementList.ResourceName)).achievements;
 
-    public int Score => Server?.achievementScore ?? 0;
+    public int Score => Server.achievementScore;
 
     /// <summary>Fights and deals of other runs don't count.</summary>
     public static bool IsNormalModeAchievementRun() =>
         SaveLoadDataManager.Instance.CurrentGameMode is GameModeType.Normal or GameModeType.Tutorial;
 
-    static ServerAuthorityData? Server => SaveLoadDataManager.Instance.Server;
+    static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;
 
     public int GetTotalProgress(AchievementTriggerType counts) =>
-        Server is not { } server
-            ? 0
-            : ForeseenTotals.Of(server, counts)
-                ?? Math.Min(Told(server, counts), _doubted.GetValueOrDefault(counts, int.MaxValue));
+        ForeseenTotals.Of(Server, counts)
+        ?? Math.Min(Told(Server, counts), _doubted.GetValueOrDefault(counts, int.MaxValue));
 
     /// <summary>The step that the player works on, or the first one whose reward waits.</summary>
     public (int Step, int Total, bool CanClaim) GetFocus(Achievement achievement)
@@ -60,9 +58,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     }
 
     public bool IsClaimed(string achievementId, int step) =>
-        Server is { } server
-        && _claimed.Of(server).TryGetValue(achievementId, out HashSet<int>? steps)
-        && steps.Contains(step);
+        _claimed.Of(Server).TryGetValue(achievementId, out HashSet<int>? steps) && steps.Contains(step);
 
     public bool IsCompleted(Achievement achievement) =>
         !GetFocus(achievement).CanClaim
@@ -73,15 +69,11 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     /// <summary>For what only this device counts.</summary>
     public void UpdateProgress(AchievementTriggerType counts, int amount)
     {
-        if (
-            amount < 1
-            || Server is not { } server
-            || All.FirstOrDefault(one => one.counts == counts && one.onAFloor > 0) is not { } achievement
-        )
+        if (amount < 1 || All.FirstOrDefault(one => one.counts == counts && one.onAFloor > 0) is not { } achievement)
             return;
-        int before = Told(server, counts),
+        int before = Told(Server, counts),
             now = (int)Math.Min((long)before + amount, int.MaxValue);
-        Raise(server, counts, now);
+        Raise(Server, counts, now);
         _isUntold = true;
         _done.TryAdd(achievement.id, achievement.DoneAt(before));
         Compare(achievement, now, emitEvents: true);
@@ -103,7 +95,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     /// <param name="sent">What it was told when it was asked.</param>
     public void ReplaceState(AchievementStateResponse state, IReadOnlyList<AchievementProgressEntryFb>? sent = null)
     {
-        if (Server is not { } server || state.definitionEntries.Count == 0)
+        if (state.definitionEntries.Count == 0)
             return;
         // A refusal has changed nothing there, whatever it tells.
         bool isUntold = !state.ok;
@@ -112,18 +104,18 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
             if (achievement.onAFloor == 0)
                 continue;
             int told = state.progressEntries.Find(entry => entry.triggerType == (int)achievement.counts)?.progress ?? 0;
-            isUntold |= Told(server, achievement.counts) > told;
+            isUntold |= Told(Server, achievement.counts) > told;
             if (sent?.FirstOrDefault(entry => entry.triggerType == (int)achievement.counts)?.progress > told)
                 _doubted[achievement.counts] = told;
             else if (sent is not null)
                 _doubted.Remove(achievement.counts);
-            Raise(server, achievement.counts, told);
+            Raise(Server, achievement.counts, told);
         }
         foreach (AchievementTierClaimFb claim in state.claimStates)
         {
             if (IsClaimed(claim.achievementId, claim.tierOrder))
                 continue;
-            server.achievementClaimStates.Add(
+            Server.achievementClaimStates.Add(
                 new()
                 {
                     achievementId = claim.achievementId,
@@ -134,9 +126,9 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
             );
             _isUnsaved = true;
         }
-        if (state.achievementScore > server.achievementScore)
+        if (state.achievementScore > Server.achievementScore)
         {
-            (server.achievementScore, server.achievementNameplateTier) = (
+            (Server.achievementScore, Server.achievementNameplateTier) = (
                 state.achievementScore,
                 AchievementNameplateRules.ComputeTierIndexFromScore(state.achievementScore)
             );
@@ -144,8 +136,8 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
         }
         // Nothing is written for an answer without news.
         if (_isUnsaved)
-            server.achievementLastSyncedAtTicks = Math.Max(
-                server.achievementLastSyncedAtTicks,
+            Server.achievementLastSyncedAtTicks = Math.Max(
+                Server.achievementLastSyncedAtTicks,
                 state.lastSyncedAtTicks
             );
         _isUntold = isUntold;

@@ -24,8 +24,9 @@ public static class WaveModeProgressCache
 
     public static bool IsChapterUnlocked(WaveModeChapterDefinition? chapter)
     {
-        if (chapter?.UnlockCondition is not { } needed || SaveLoadDataManager.Instance.Server is not { } server)
+        if (chapter?.UnlockCondition is not { } needed)
             return false;
+        ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
         int cleared =
             needed.CampaignChapterId == FirstChapterId
                 ? server.highestNormalStageCleared

@@ -80,7 +80,8 @@ public static partial class EventAttemptPendingStore
         List<PendingEventAttempt> entries = Load();
         if (entries.RemoveAll(entry => entry.attemptId == attemptId) > 0)
             Save(entries);
-        if (SaveLoadDataManager.Instance.Progress is { } progress && progress.currentEventAttemptId == attemptId)
+        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
+        if (progress.currentEventAttemptId == attemptId)
             progress.currentEventAttemptId = "";
     }
 

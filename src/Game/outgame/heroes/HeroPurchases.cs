@@ -30,7 +30,7 @@ static class HeroPurchases
             )
             : Pay(
                 () => BackendClients.Character.UnlockAsync(asked, ct),
-                () => Of(asked.characterType) is { isUnlocked: true } ? 1 : 0
+                () => Of(asked.characterType).isUnlocked ? 1 : 0
             );
 
     public static Task<CharactersAuthorityResponse> Raise(CharactersTypeRequest asked, CancellationToken ct) =>
@@ -40,7 +40,7 @@ static class HeroPurchases
             )
             : Pay(
                 () => BackendClients.Character.BreakthroughAsync(asked, ct),
-                () => Of(asked.characterType)?.breakthroughLevel ?? 0
+                () => Of(asked.characterType).breakthroughLevel
             );
 
     /// <summary>Tickets may have come from elsewhere, and so may the look.</summary>
@@ -51,11 +51,11 @@ static class HeroPurchases
     {
         if (!await HeroAnswers.Read(forceRefresh: true))
             throw new BackendCallException("gameCharactersGetAuthority", 0, "The heroes can't be read.");
-        if (Of(asked.characterType)?.unlockedSkinIndices.Contains(asked.skinIndex) == true)
+        if (Of(asked.characterType).unlockedSkinIndices.Contains(asked.skinIndex))
             return new() { ok = true };
         return await Pay(
             () => BackendClients.Character.PurchaseSkinAsync(asked, ct),
-            () => Of(asked.characterType)?.unlockedSkinIndices.Count ?? 0
+            () => Of(asked.characterType).unlockedSkinIndices.Count
         );
     }
 
@@ -72,7 +72,7 @@ static class HeroPurchases
         };
         return Pay(
             () => BackendClients.Character.UnlockSkinWithTicketAsync(asked, ct),
-            () => Of(asked.characterType)?.unlockedSkinIndices.Count ?? 0
+            () => Of(asked.characterType).unlockedSkinIndices.Count
         );
     }
 
@@ -95,5 +95,5 @@ static class HeroPurchases
         return answer.OrFail();
     }
 
-    static CharacterProgressSave? Of(int hero) => Save.GetCharacterProgress((PlayerType)hero);
+    static CharacterProgressSave Of(int hero) => Save.GetCharacterProgress((PlayerType)hero);
 }

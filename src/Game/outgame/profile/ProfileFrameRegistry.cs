@@ -12,7 +12,7 @@ public static class ProfileFrameRegistry
     const int LastRank = 10,
         LastChallenge = 15;
 
-    static ServerAuthorityData? Server => SaveLoadDataManager.Instance.Server;
+    static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;
 
     /// <summary>In the order in which they are shown. Those of seasons to come aren't.</summary>
     public static IReadOnlyList<FrameDisplayInfo> GetFrameDisplayInfos()
@@ -75,10 +75,10 @@ public static class ProfileFrameRegistry
         {
             ProfileFrameUnlockRule.AlwaysUnlocked => true,
             ProfileFrameUnlockRule.AdRemovalActive => ShopManager.Instance.IsAdRemovalActive,
-            ProfileFrameUnlockRule.TranscendentGroup => Server is { } server
-                && AchievementNameplateRules.GetRankNumberFromScore(server.achievementScore) >= LastRank,
-            ProfileFrameUnlockRule.ClassicChallengeStage15 => Server
-                is { highestClassicChallengeCleared: >= LastChallenge },
+            ProfileFrameUnlockRule.TranscendentGroup => AchievementNameplateRules.GetRankNumberFromScore(
+                Server.achievementScore
+            ) >= LastRank,
+            ProfileFrameUnlockRule.ClassicChallengeStage15 => Server.highestClassicChallengeCleared >= LastChallenge,
             ProfileFrameUnlockRule.ServerOwned => Game.Own<Owned>().Ids.Contains(frame.Name),
             _ => false,
         };

@@ -173,8 +173,7 @@ sealed class RaidStart
     /// <summary>A defeat gives no key back: it is paid for by its damage.</summary>
     static void ForgetRefund()
     {
-        if (SaveLoadDataManager.Instance.Progress is not { } progress)
-            return;
+        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
         (
             progress.pendingEventRefundMode,
             progress.pendingEventRefundKeyType,

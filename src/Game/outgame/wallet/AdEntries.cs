@@ -15,13 +15,13 @@ public sealed class AdEntries(UserCurrencyManager purse)
     static int MostADay => UserCurrencyManager.Rules.eventAdEntriesADay;
 
     public int CountOf(string? keyType) =>
-        Save.Server is not { } server || server.lastEventModeAdEntryDate != DailyResetPolicy.DayKey()
+        Save.Server.lastEventModeAdEntryDate != DailyResetPolicy.DayKey()
             ? 0
             : KeyPurse.NameOf(keyType) switch
             {
-                Golden => server.dailyEventModeAdGoldenKeyCount,
-                Dimension => server.dailyEventModeAdDimensionKeyCount,
-                Root => server.dailyEventModeAdRootKeyCount,
+                Golden => Save.Server.dailyEventModeAdGoldenKeyCount,
+                Dimension => Save.Server.dailyEventModeAdDimensionKeyCount,
+                Root => Save.Server.dailyEventModeAdRootKeyCount,
                 _ => 0,
             };
 
@@ -77,11 +77,9 @@ public sealed class AdEntries(UserCurrencyManager purse)
 
     /// <summary>For developers.</summary>
     public string Describe() =>
-        Save.Server is not { } server
-            ? "Server=null"
-            : $"today={DailyResetPolicy.DayKey()} lastAdDate={server.lastEventModeAdEntryDate} "
-                + $"goldenAd={CountOf(Golden)} dimensionAd={CountOf(Dimension)} rootAd={CountOf(Root)} "
-                + $"(raw golden={server.dailyEventModeAdGoldenKeyCount} "
-                + $"dimension={server.dailyEventModeAdDimensionKeyCount} "
-                + $"root={server.dailyEventModeAdRootKeyCount})";
+        $"today={DailyResetPolicy.DayKey()} lastAdDate={Save.Server.lastEventModeAdEntryDate} "
+        + $"goldenAd={CountOf(Golden)} dimensionAd={CountOf(Dimension)} rootAd={CountOf(Root)} "
+        + $"(raw golden={Save.Server.dailyEventModeAdGoldenKeyCount} "
+        + $"dimension={Save.Server.dailyEventModeAdDimensionKeyCount} "
+        + $"root={Save.Server.dailyEventModeAdRootKeyCount})";
 }

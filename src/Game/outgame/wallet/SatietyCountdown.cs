@@ -19,7 +19,7 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
     int _failures;
     bool _isAsking;
 
-    static ServerAuthorityData? Server => SaveLoadDataManager.Instance.Server;
+    static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;
     static TimeSpan Now => Game.Current.Clock.SinceStart;
     static long Answers => Game.Of<ServerConnection>().Answers;
 
@@ -30,9 +30,9 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
     {
         get
         {
-            if (!IsGrowing || Server is not { } server)
+            if (!IsGrowing)
                 return 0;
-            float left = server.satietyRegenTimer > 0 ? server.satietyRegenTimer : purse.SatietyRegenSeconds;
+            float left = Server.satietyRegenTimer > 0 ? Server.satietyRegenTimer : purse.SatietyRegenSeconds;
             return _since is { } since ? Math.Max(0, left - (float)(Now - since).TotalSeconds) : left;
         }
     }
@@ -40,13 +40,11 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
     /// <summary>The answer that should have told it at the start never came.</summary>
     bool IsUnknown => _since is null && purse.InitialSyncTask is { IsCompleted: true } && IsGrowing;
 
-    bool IsGrowing => Server is { } server && server.satiety < purse.MaxSatiety;
+    bool IsGrowing => Server.satiety < purse.MaxSatiety;
 
     public void Begin(float seconds)
     {
-        if (Server is not { } server)
-            return;
-        (server.satietyRegenTimer, _since) = (seconds, Now);
+        (Server.satietyRegenTimer, _since) = (seconds, Now);
     }
 
     /// <summary>The device has changed something by itself.</summary>

@@ -93,8 +93,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
 
     public void Take(WalletSatietyResponse answer)
     {
-        if (Save.Server is not { } server)
-            return;
+        ServerAuthorityData server = Save.Server;
         // The server may not know of today's yet.
         int untold = UntoldChanges.Count(static item =>
             item.type == QueueItemType.WalletAddSatiety

@@ -25,15 +25,15 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 
     /// <summary>Prices and limits, as the server knows them too.</summary>
     public static Economy Rules => Game.Of<Content>().Get<Economy>(Economy.ResourceName);
-    static ServerAuthorityData? Server => SaveLoadDataManager.Instance.Server;
+    static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;
 
-    public int StarGem => Server?.starGem ?? 0;
-    public int StarSeed => Server?.starSeed ?? 0;
-    public int Grindstone => Server?.grindstone ?? 0;
-    public int PhantasmStone => Server?.phantasmStone ?? 0;
-    public int GoldenKey => Server?.goldenKey ?? 0;
-    public int DimensionKey => Server?.dimensionKey ?? 0;
-    public int RootKey => Server?.rootKey ?? 0;
+    public int StarGem => Server.starGem;
+    public int StarSeed => Server.starSeed;
+    public int Grindstone => Server.grindstone;
+    public int PhantasmStone => Server.phantasmStone;
+    public int GoldenKey => Server.goldenKey;
+    public int DimensionKey => Server.dimensionKey;
+    public int RootKey => Server.rootKey;
 
     public event Action<int>? OnStarGemChanged,
         OnStarSeedChanged,
@@ -47,13 +47,11 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     /// <summary>Tells everybody how much there is, also after another subject has changed the save.</summary>
     public void RefreshCurrencyUI()
     {
-        if (Server is not { } server)
-            return;
-        Tell(OnSatietyChanged, server.satiety);
+        Tell(OnSatietyChanged, Server.satiety);
         NotifyStarGemChanged();
-        Tell(OnGoldenKeyChanged, server.goldenKey);
+        Tell(OnGoldenKeyChanged, Server.goldenKey);
         NotifyDimensionKeyChangedFromAuthority();
-        Tell(OnRootKeyChanged, server.rootKey);
+        Tell(OnRootKeyChanged, Server.rootKey);
         NotifyCrystalStoneChanged();
         NotifyStarSeedChanged();
         NotifyGrindstoneChanged();
@@ -66,7 +64,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 
     public void NotifySatietyChanged() => Tell(OnSatietyChanged, Satiety);
 
-    public void NotifyCrystalStoneChanged() => Tell(null, ItemIDType.CrystalStone, Server?.crystalStones ?? 0);
+    public void NotifyCrystalStoneChanged() => Tell(null, ItemIDType.CrystalStone, Server.crystalStones);
 
     public void NotifyStarSeedChanged() => Tell(OnStarSeedChanged, ItemIDType.StarSeed, StarSeed);
 
@@ -231,7 +229,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 
     // What it takes to begin a run.
 
-    public int Satiety => Server?.satiety ?? 0;
+    public int Satiety => Server.satiety;
     public int MaxSatiety => Stamina.Most;
     public float SatietyRegenSeconds => satietyRegenMinutes * 60;
 
@@ -295,8 +293,8 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 
     // Filling up.
 
-    public int DailyAdChargeCount => Server?.dailyAdChargeCount ?? 0;
-    public int DailyGemChargeCount => Server?.dailyGemChargeCount ?? 0;
+    public int DailyAdChargeCount => Server.dailyAdChargeCount;
+    public int DailyGemChargeCount => Server.dailyGemChargeCount;
 
     public bool CanAdCharge() => Refills.AdsLeft > 0;
 
@@ -311,24 +309,24 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 
     // Getting up again.
 
-    public int DailyReviveAdCount => Server?.dailyReviveAdCount ?? 0;
+    public int DailyReviveAdCount => Server.dailyReviveAdCount;
 
-    public bool CanReviveAd() => Revives is not { IsLeft: false };
+    public bool CanReviveAd() => Revives.IsLeft;
 
-    public void MarkReviveAdUsed() => Revives?.MarkUsed();
+    public void MarkReviveAdUsed() => Revives.MarkUsed();
 
-    static ReviveAds? Revives => new(SaveLoadDataManager.Instance);
+    static ReviveAds Revives => new(SaveLoadDataManager.Instance);
 
     /// <summary>For the run and for the day. The revive stands, whatever comes of it.</summary>
     public Task<bool> TryUseReviveAdWithServerAsync(bool showLoading)
     {
         MarkReviveAdUsed();
         UpdateLastSaveTime();
-        Revives?.Count();
-        return Task.FromResult(Revives is not null);
+        Revives.Count();
+        return Task.FromResult(true);
     }
 
-    public void ApplyWalletReviveAdResponse(WalletReviveAdResponse? response) => Revives?.Take(response);
+    public void ApplyWalletReviveAdResponse(WalletReviveAdResponse? response) => Revives.Take(response);
 
     // Special modes that were entered for an advertisement.
 
@@ -351,8 +349,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     /// <summary>When the account was last changed here, as the server's clock says.</summary>
     public void UpdateLastSaveTime()
     {
-        if (Server is { } server)
-            server.lastSaveTimeTicks = DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcTicks;
+        Server.lastSaveTimeTicks = DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcTicks;
     }
 
     protected override void Created()

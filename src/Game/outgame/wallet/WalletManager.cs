@@ -10,20 +10,20 @@ public sealed class WalletManager : Singleton<WalletManager>
     /// <summary>Told with the name of the currency.</summary>
     public event Action<string, long>? OnBalanceChanged;
 
-    static ServerAuthorityData? Server => SaveLoadDataManager.Instance.Server;
+    static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
-    public int StarGem => Server?.starGem ?? 0;
-    public int Satiety => Server?.satiety ?? 0;
+    public int StarGem => Server.starGem;
+    public int Satiety => Server.satiety;
     public int MaxSatiety => Purse.MaxSatiety;
-    public int GoldenKey => Server?.goldenKey ?? 0;
-    public int DimensionKey => Server?.dimensionKey ?? 0;
-    public int RootKey => Server?.rootKey ?? 0;
-    public int StarSeed => Server?.starSeed ?? 0;
-    public int Grindstone => Server?.grindstone ?? 0;
-    public int PhantasmStone => Server?.phantasmStone ?? 0;
-    public int CrystalStone => Server?.crystalStones ?? 0;
-    public int CrystalFragment => Server?.crystalFragments ?? 0;
+    public int GoldenKey => Server.goldenKey;
+    public int DimensionKey => Server.dimensionKey;
+    public int RootKey => Server.rootKey;
+    public int StarSeed => Server.starSeed;
+    public int Grindstone => Server.grindstone;
+    public int PhantasmStone => Server.phantasmStone;
+    public int CrystalStone => Server.crystalStones;
+    public int CrystalFragment => Server.crystalFragments;
 
     public void NotifyBalanceChanged(string currency, long value)
     {

@@ -13,7 +13,7 @@ public static class PushNotificationConsent
 
     /// <summary>No desktop asks for more than this.</summary>
     public static bool IsDeliveryEnabled =>
-        SaveLoadDataManager.Instance.Local is { } local && (local.isNoticeOn || local.isNightEventNoticeOn);
+        SaveLoadDataManager.Instance.Local.isNoticeOn || SaveLoadDataManager.Instance.Local.isNightEventNoticeOn;
 
     /// <summary>At night only for whoever has agreed to that, too.</summary>
     public static bool MayTellNow =>

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Diagnostics.CodeAnalysis;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
@@ -25,9 +24,9 @@ public static class InAppReviewService
 
     /// <summary>He goes into the dungeon for the first time after his lessons.</summary>
     public static bool ShouldPromptAfterCampTutorialComplete() =>
-        MayAsk(out SaveLoadDataManager? save)
-        && !WasTutorialSkipped(save.Local)
-        && save
+        MayAsk
+        && !WasTutorialSkipped(Save.Local)
+        && Save
             is {
                 CurrentGameMode: GameModeType.Normal,
                 IsCampTutorialDone: false,
@@ -36,9 +35,9 @@ public static class InAppReviewService
 
     /// <summary>He has skipped his lessons, and cleared his first stage all the same.</summary>
     public static bool ShouldPromptBeforeNormalRunEntryForTutorialSkip() =>
-        MayAsk(out SaveLoadDataManager? save)
-        && WasTutorialSkipped(save.Local)
-        && save is { CurrentGameMode: GameModeType.Normal, IsCampTutorialDone: true }
+        MayAsk
+        && WasTutorialSkipped(Save.Local)
+        && Save is { CurrentGameMode: GameModeType.Normal, IsCampTutorialDone: true }
         && StageManager.Instance.GetUpcomingRunStartGlobalIndex() + 1 >= MinDisplayChapterForLegacyPrompt;
 
     public static void MarkTutorialSkipUsed()
@@ -56,14 +55,10 @@ public static class InAppReviewService
         Co_Ask(ShouldPromptBeforeNormalRunEntryForTutorialSkip, onComplete);
 
     /// <summary>One try in each start: a store that doesn't answer would hold him up at every gate.</summary>
-    static bool MayAsk([NotNullWhen(true)] out SaveLoadDataManager? save)
-    {
-        save = Save;
-        return Store is not null
-            && !AnalyticsJournal.Instance.WasReviewTried
-            && save is not null
-            && !(save.Local.inAppReviewPromptShown && save.Local.inAppReviewPromptShownUid == AccountScopeUid);
-    }
+    static bool MayAsk =>
+        Store is not null
+        && !AnalyticsJournal.Instance.WasReviewTried
+        && !(Save.Local.inAppReviewPromptShown && Save.Local.inAppReviewPromptShownUid == AccountScopeUid);
 
     /// <summary>Older saves don't know who has skipped them, so it counts for everybody.</summary>
     static bool WasTutorialSkipped(LocalData local) =>

@@ -46,12 +46,12 @@ public static class ServerSnapshot
             && ProgressRollback.TryTake(save, Math.Max(0, told.adminProgressRollbackVersion));
         // What was won meanwhile is missing in all that it tells.
         bool onlyRises = !isSetBack && RunCalls.IsAnyWaiting(save.Identity.Owner);
-        LessonRecords? lessons = GameManager.Instance.LessonRecords;
+        LessonRecords lessons = GameManager.Instance.LessonRecords;
         if (told.tutorialFlags is { } learnt)
-            lessons?.Take(learnt);
+            lessons.Take(learnt);
         bool isOwn = !string.IsNullOrEmpty(owner) && save.IsLocalOwnedBy(owner);
         if (isOwn)
-            lessons?.TellMissing(told.tutorialFlags);
+            lessons.TellMissing(told.tutorialFlags);
         if (told.hasCampaignProgress)
             CampaignProgressService.ApplyAuthoritativeProgress(
                 told.campaignProgress,
@@ -83,7 +83,7 @@ public static class ServerSnapshot
         if (told.hasServerProgress)
             TakeModes(told);
         if (isOwn && owner is not null)
-            lessons?.KnowKarmaFromBefore(owner, isKnownToServer: true);
+            lessons.KnowKarmaFromBefore(owner, isKnownToServer: true);
         save.SaveAccountSoon();
 
         int Count(int here, int there) => onlyRises ? Math.Max(here, there) : there;

@@ -9,19 +9,19 @@ sealed class GoldenPickaxes
 
     public event Action<int>? Changed;
 
-    public int Count => Own is { } own ? Math.Max(0, own.hiddenMineGoldenPickaxe) : MineRules.MostPickaxes;
+    public int Count => Math.Max(0, Own.hiddenMineGoldenPickaxe);
 
     /// <summary>It runs down from what the server said.</summary>
     public float SecondsToNext
     {
         get
         {
-            if (Own is not { } own || Count >= MineRules.MostPickaxes)
+            if (Count >= MineRules.MostPickaxes)
                 return 0;
             if (_toldAtTicks == 0)
                 _toldAtTicks = NowTicks;
             float whole =
-                own.hiddenMinePickaxeRegenTimer > 0 ? own.hiddenMinePickaxeRegenTimer : MineRules.SecondsForPickaxe;
+                Own.hiddenMinePickaxeRegenTimer > 0 ? Own.hiddenMinePickaxeRegenTimer : MineRules.SecondsForPickaxe;
             return (float)Math.Max(0, whole - (NowTicks - _toldAtTicks) / (double)TimeSpan.TicksPerSecond);
         }
     }
@@ -30,7 +30,7 @@ sealed class GoldenPickaxes
     public static bool HasUntold =>
         DurableOutboundQueue.HasPending(PurseCalls.Uid, QueueItemType.StoneHiddenMineSpendPickaxe);
 
-    static LocalData? Own => SaveLoadDataManager.Instance.Local;
+    static LocalData Own => SaveLoadDataManager.Instance.Local;
     static long NowTicks => DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcTicks;
 
     public bool TrySpend(int amount, string key)
@@ -38,12 +38,12 @@ sealed class GoldenPickaxes
         if (amount < 1)
             return true;
         int before = Count;
-        if (Own is not { } own || before < amount)
+        if (before < amount)
             return false;
-        own.hiddenMineGoldenPickaxe = before - amount;
+        Own.hiddenMineGoldenPickaxe = before - amount;
         // The next one begins to come with the first that is missing.
         if (before >= MineRules.MostPickaxes)
-            SetTime(own, Count >= MineRules.MostPickaxes ? 0 : MineRules.SecondsForPickaxe, NowTicks);
+            SetTime(Own, Count >= MineRules.MostPickaxes ? 0 : MineRules.SecondsForPickaxe, NowTicks);
         if (PurseCalls.Uid.Length > 0)
         {
             DurableOutboundQueue.Leave(
@@ -61,15 +61,13 @@ sealed class GoldenPickaxes
     /// <returns>False when the server's number has to wait.</returns>
     public bool Take(HiddenMineStateResponse told, bool isForced)
     {
-        if (Own is not { } own)
-            return true;
         int before = Count,
             count = Math.Max(0, told.goldenPickaxe);
         bool counts = isForced || count <= before || !HasUntold;
         if (counts)
-            own.hiddenMineGoldenPickaxe = count;
+            Own.hiddenMineGoldenPickaxe = count;
         SetTime(
-            own,
+            Own,
             Math.Max(0, told.goldenPickaxeRegenTimer),
             told.lastSaveTimeTicks > 0 ? told.lastSaveTimeTicks : NowTicks
         );

@@ -12,9 +12,9 @@ sealed class MineDepth
     /// <summary>The deepest floor that the server has told of this account.</summary>
     int _deepest = NothingSeen;
 
-    public int Floors => Math.Max(0, Own?.hiddenMineFloorProgress ?? 0);
+    public int Floors => Math.Max(0, Own.hiddenMineFloorProgress);
 
-    static LocalData? Own => SaveLoadDataManager.Instance.Local;
+    static LocalData Own => SaveLoadDataManager.Instance.Local;
 
     public void GoDown()
     {
@@ -33,8 +33,6 @@ sealed class MineDepth
 
     public void Take(int told)
     {
-        if (Own is not { } own)
-            return;
         if (_uid != PurseCalls.Uid)
             (_uid, _deepest) = (PurseCalls.Uid, NothingSeen);
         told = Math.Max(0, told);
@@ -45,7 +43,7 @@ sealed class MineDepth
         }
         _deepest = told;
         if (told >= Floors || !DurableOutboundQueue.HasPending(_uid, QueueItemType.StoneHiddenMineClearFloor))
-            own.hiddenMineFloorProgress = told;
+            Own.hiddenMineFloorProgress = told;
     }
 
     /// <summary>The server has refused a floor, so what it says next counts, however little it is.</summary>

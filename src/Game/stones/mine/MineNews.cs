@@ -98,8 +98,9 @@ sealed class MineNews
     async Task<bool> Ask()
     {
         HiddenMineStateResponse? told = (await BackendClient.Ask(Stones.HiddenMineGetStateAsync(default))).Granted;
-        if (told is { seeded: false } && !_isSeeded && SaveLoadDataManager.Instance.Local is { } own)
+        if (told is { seeded: false } && !_isSeeded)
         {
+            LocalData own = SaveLoadDataManager.Instance.Local;
             _isSeeded = true;
             told = (
                 await BackendClient.Ask(

@@ -5,30 +5,27 @@ using Engine;
 /// </summary>
 sealed class MineVisit
 {
-    static LocalData? Own => SaveLoadDataManager.Instance.Local;
+    static LocalData Own => SaveLoadDataManager.Instance.Local;
 
     public void Begin()
     {
-        if (Own is { } own)
-            Forget(own);
+        Forget(Own);
     }
 
     public void Add(HiddenMineFloorLootType type, int item, int amount)
     {
-        if (Own is not { } own)
-            return;
         if (type == HiddenMineFloorLootType.Grindstone)
-            own.hiddenMineVisitGrindstone = Sum(own.hiddenMineVisitGrindstone, amount);
+            Own.hiddenMineVisitGrindstone = Sum(Own.hiddenMineVisitGrindstone, amount);
         else if (type == HiddenMineFloorLootType.StoneShard)
-            own.hiddenMineVisitStoneShard = Sum(own.hiddenMineVisitStoneShard, amount);
+            Own.hiddenMineVisitStoneShard = Sum(Own.hiddenMineVisitStoneShard, amount);
         else
         {
-            HiddenMineVisitStoneEntry[] stones = Stones(own);
+            HiddenMineVisitStoneEntry[] stones = Stones(Own);
             if (Array.Find(stones, stone => stone.itemId == item) is { } same)
                 same.count = Sum(same.count, amount);
             else
                 stones = [.. stones, new() { itemId = item, count = amount }];
-            own.hiddenMineVisitStonesJson = Game.Own<WireJson>()
+            Own.hiddenMineVisitStonesJson = Game.Own<WireJson>()
                 .Write(new HiddenMineVisitStoneList { entries = stones });
         }
         Save();
@@ -37,22 +34,20 @@ sealed class MineVisit
     public List<RewardPopup.RewardItemData> Take()
     {
         List<RewardPopup.RewardItemData> found = List();
-        if (found.Count > 0 && Own is { } own)
-            Forget(own);
+        if (found.Count > 0)
+            Forget(Own);
         return found;
     }
 
     public List<RewardPopup.RewardItemData> List()
     {
-        if (Own is not { } own)
-            return [];
         List<RewardPopup.RewardItemData> found = [];
-        if (own.hiddenMineVisitGrindstone > 0)
-            found.Add(new(ItemIDType.Grindstone, own.hiddenMineVisitGrindstone));
-        if (own.hiddenMineVisitStoneShard > 0)
-            found.Add(new(ItemIDType.StoneShard, own.hiddenMineVisitStoneShard));
+        if (Own.hiddenMineVisitGrindstone > 0)
+            found.Add(new(ItemIDType.Grindstone, Own.hiddenMineVisitGrindstone));
+        if (Own.hiddenMineVisitStoneShard > 0)
+            found.Add(new(ItemIDType.StoneShard, Own.hiddenMineVisitStoneShard));
         found.AddRange(
-            Stones(own)
+            Stones(Own)
                 .Where(static stone => stone is { itemId: > 0, count: > 0 })
                 .Select(static stone => new RewardPopup.RewardItemData((ItemIDType)stone.itemId, stone.count))
         );

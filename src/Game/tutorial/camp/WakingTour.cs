@@ -11,7 +11,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
 {
     LessonWords Words => lessons.Words;
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
-    static LessonRecords? Records => GameManager.Instance.LessonRecords;
+    static LessonRecords Records => GameManager.Instance.LessonRecords;
 
     public IEnumerator Run(TutorialStepData step, SceneObject? target)
     {
@@ -23,7 +23,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         int last = step.messages.Length - 1;
         Words.ShowBlocker(fadesHud: true);
         // Whom the box gave nothing is only called back to it.
-        for (int message = Records is { KnowsBox: true } ? last - 1 : 0; message < last; message++)
+        for (int message = Records.KnowsBox ? last - 1 : 0; message < last; message++)
             yield return Co_Say(step, message, zeriz);
         yield return Co_OpenShop();
         bool hasPiece = false;
@@ -70,7 +70,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         Words.HideLine();
         Tell("begin");
         yield return Words.Co_TapGuide(Guide.ShopEquipmentPickUp);
-        Records?.KnowBox();
+        Records.KnowBox();
         Words.ShowBlocker(fadesHud: false);
         Task<List<EquipmentItem>?> drawn = GachaManager.Instance.RequestFreeGachaTutorial();
         while (!drawn.IsCompleted)
@@ -82,7 +82,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         if (hasPiece)
         {
             // Only now: whoever is cut off before draws once more, and gets the same.
-            Records?.FinishWaking();
+            Records.FinishWaking();
             opened();
         }
         if (pieces.Count > 0)

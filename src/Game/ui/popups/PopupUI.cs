@@ -100,9 +100,8 @@ public partial class PopupUI : Component
     {
         if (!IsOpen)
             return;
-        UIManager stack = UIManager.Instance;
         OnClose();
-        stack.CloseSpecificPopup(this);
+        UIManager.Instance.CloseSpecificPopup(this);
     }
 
     /// <summary>Escape, or the back button of a pad. One that offers no way out stays.</summary>

@@ -24,15 +24,15 @@ public sealed record RunTally(
     public static RunTally Capture()
     {
         GameManager game = GameManager.Instance;
-        SaveLoadDataManager.RunRuntime? run = SaveLoadDataManager.Instance.Runtime;
+        SaveLoadDataManager.RunRuntime run = SaveLoadDataManager.Instance.Runtime;
         (int floor, int floors) = ReachedFloor();
         return new(
             floor,
             floors,
             game.RunPlaySeconds,
             game.RunKills,
-            run?.inventory.gold ?? 0,
-            run?.karmaLevelPoints ?? 0,
+            run.inventory.gold,
+            run.karmaLevelPoints,
             game.ActivePlayer?.Object.GetInChildren<Figure>(alsoInactive: true)?.picture,
             game.ActivePlayer?.Feller,
             EventFinds.Of(SaveLoadDataManager.Instance.ActiveRun.runId)

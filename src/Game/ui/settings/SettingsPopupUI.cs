@@ -29,7 +29,7 @@ public sealed class SettingsPopupUI : PopupUI
 
     (Action Leave, string Question)? _otherWay;
 
-    static LocalData? Local => SaveLoadDataManager.Instance.Local;
+    static LocalData Local => SaveLoadDataManager.Instance.Local;
     static bool IsInRun => GameManager.Instance.CurrentState == GameManager.GameState.InRun;
 
     /// <summary>Says what comes back, and what is lost.</summary>
@@ -74,7 +74,7 @@ public sealed class SettingsPopupUI : PopupUI
         PushNotificationConsent.FlushPendingIfAny();
         ShowValues();
         ShowWayBack();
-        if (Local is not null && !PushNotificationConsent.IsDeliveryEnabled && !PushNotificationConsent.HasUserOptedOut)
+        if (!PushNotificationConsent.IsDeliveryEnabled && !PushNotificationConsent.HasUserOptedOut)
             FindConsent().Watch("asking whether notices are wanted");
         DevTopicUnlockController.NotifySettingsOpened();
     }
@@ -88,36 +88,30 @@ public sealed class SettingsPopupUI : PopupUI
     void ShowValues()
     {
         frameRate.Choose((int)FrameSetter.GetCurrentFrameRateMode());
-        if (Local is not { } local)
-            return;
         // In single precision, as the volumes are kept: 0.35 is nearer to 4 than to 3.
-        music.Show(local.bgmVolume * VolumeSteps);
-        sounds.Show(local.sfxVolume * VolumeSteps);
-        vibrationToggle.SetState(local.isVibrationOn);
+        music.Show(Local.bgmVolume * VolumeSteps);
+        sounds.Show(Local.sfxVolume * VolumeSteps);
+        vibrationToggle.SetState(Local.isVibrationOn);
         noticeToggle.SetState(PushNotificationConsent.IsDeliveryEnabled);
     }
 
     static void SetMusic(int step)
     {
-        if (Local is not { } local)
-            return;
-        (local.bgmVolume, local.isBgmOn) = (step / (float)VolumeSteps, step > 0);
+        (Local.bgmVolume, Local.isBgmOn) = (step / (float)VolumeSteps, step > 0);
         SoundManager sound = SoundManager.Instance;
-        sound.SetBGMVolume(local.bgmVolume);
-        sound.SetBGMMute(!local.isBgmOn);
+        sound.SetBGMVolume(Local.bgmVolume);
+        sound.SetBGMMute(!Local.isBgmOn);
         Save();
     }
 
     static void SetSounds(int step)
     {
-        if (Local is not { } local)
-            return;
-        (local.sfxVolume, local.isSfxOn) = (step / (float)VolumeSteps, step > 0);
+        (Local.sfxVolume, Local.isSfxOn) = (step / (float)VolumeSteps, step > 0);
         SoundManager sound = SoundManager.Instance;
-        sound.SetSFXVolume(local.sfxVolume);
-        sound.SetUIVolume(local.sfxVolume);
-        sound.SetSFXMute(!local.isSfxOn);
-        sound.SetUIMute(!local.isSfxOn);
+        sound.SetSFXVolume(Local.sfxVolume);
+        sound.SetUIVolume(Local.sfxVolume);
+        sound.SetSFXMute(!Local.isSfxOn);
+        sound.SetUIMute(!Local.isSfxOn);
         Save();
         if (step > 0)
             Sfx.Play(SfxId.UI_Toggle);
@@ -125,13 +119,11 @@ public sealed class SettingsPopupUI : PopupUI
 
     void SwitchVibration()
     {
-        if (Local is not { } local)
-            return;
-        local.isVibrationOn = !local.isVibrationOn;
-        vibrationToggle.SetState(local.isVibrationOn);
+        Local.isVibrationOn = !Local.isVibrationOn;
+        vibrationToggle.SetState(Local.isVibrationOn);
         Save();
         HapticManager.Play(HapticType.UIToggle);
-        DevTopicUnlockController.NotifyVibrationChanged(local.isVibrationOn);
+        DevTopicUnlockController.NotifyVibrationChanged(Local.isVibrationOn);
     }
 
     void SwitchNotices(SaveLoadDataManager save, bool isOn)

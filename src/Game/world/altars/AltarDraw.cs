@@ -8,7 +8,7 @@ sealed class AltarDraw(IChance chance, LootTable? table)
 {
     delegate bool Filter(Bless blessing);
 
-    static BlessingOffers? Offers => BlessManager.Instance.Offers;
+    static BlessingOffers Offers => BlessManager.Instance.Offers;
 
     /// <summary>
     /// What the stage keeps for this hero; where there is nothing of the kind, all that the account has unlocked.
@@ -79,7 +79,7 @@ sealed class AltarDraw(IChance chance, LootTable? table)
         [
             .. from.Where(entry =>
                 entry.item is Bless blessing
-                && Offers?.MayBeDrawn(blessing, allowsDiscarded, isOpenToAll) != false
+                && Offers.MayBeDrawn(blessing, allowsDiscarded, isOpenToAll)
                 && filter?.Invoke(blessing) != false
             ),
         ];

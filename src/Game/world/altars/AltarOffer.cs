@@ -17,7 +17,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
 
     public BlessInstance? Blessing { get; private set; }
 
-    static BlessingOffers? Offers => BlessManager.Instance.Offers;
+    static BlessingOffers Offers => BlessManager.Instance.Offers;
 
     RoomController? Room => altar.Room;
     string ObjectKey => RoomRngKeyUtility.BuildAltarObjectKey(Room?.roomData, new(altar.Object.Position, 0));
@@ -111,7 +111,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
         if (Blessing is not { } left)
             return;
         Release();
-        Offers?.MarkBlessingAsRunExcluded(left.BaseData.itemID);
+        Offers.MarkBlessingAsRunExcluded(left.BaseData.itemID);
     }
 
     /// <summary>
@@ -179,14 +179,14 @@ public sealed class AltarOffer(BlessingAltarController altar)
         Clear();
         blessing.FromBlessingAltarGrant = true;
         (Blessing, _isFromUnlocks) = (blessing, isFromUnlocks);
-        Offers?.RegisterAltarPendingOffer(blessing.BaseData.itemID);
+        Offers.RegisterAltarPendingOffer(blessing.BaseData.itemID);
         _isReserved = true;
     }
 
     void Release()
     {
         if (_isReserved && Blessing is { } reserved)
-            Offers?.UnregisterAltarPendingOffer(reserved.BaseData.itemID);
+            Offers.UnregisterAltarPendingOffer(reserved.BaseData.itemID);
         _isReserved = false;
     }
 

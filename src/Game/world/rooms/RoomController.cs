@@ -175,7 +175,7 @@ public partial class RoomController : Component
         room.instantiatedRoom = plan.Copy(null, new(room.gridPosition.x, room.gridPosition.y));
         RoomController built = room.instantiatedRoom.Get<RoomController>()
             ?? throw new ArgumentException($"{plan} is no room.");
-        using IDisposable? world = StageManager.Instance.GridContextScope(room.GridContext);
+        using IDisposable world = StageManager.Instance.GridContextScope(room.GridContext);
         built.visualOverrideStageType = look;
         built.Initialize(room);
         built.GenerateRoomContents();

@@ -92,9 +92,9 @@ public static class BorderBlockadePartyRuntime
     }
 
     /// <summary>True once, when the last one's time is over.</summary>
-    public static bool TickActiveHero(float deltaTime, GameManager? game)
+    public static bool TickActiveHero(float deltaTime, GameManager game)
     {
-        if (game is null || Game.Find<Session>() is not { IsSwitching: false, IsOver: false } party)
+        if (Game.Find<Session>() is not { IsSwitching: false, IsOver: false } party)
             return false;
         party.Remaining = Math.Max(0, party.Remaining - Math.Max(0, deltaTime));
         RefreshCorrosionGauge();
@@ -108,11 +108,10 @@ public static class BorderBlockadePartyRuntime
     }
 
     /// <summary>False when the run ends with him.</summary>
-    public static bool TryHandlePlayerDefeat(GameManager? game)
+    public static bool TryHandlePlayerDefeat(GameManager game)
     {
         if (
-            game is null
-            || SaveLoadDataManager.Instance.CurrentGameMode != GameModeType.BorderBlockade
+            SaveLoadDataManager.Instance.CurrentGameMode != GameModeType.BorderBlockade
             || Game.Find<Session>() is not { } party
         )
             return false;

@@ -41,10 +41,10 @@ static class RaidResult
     /// <param name="Coins">That the server has paid for it.</param>
     public sealed record Shown(BorderBlockadeService.ScoreResult Score, int Coins)
     {
-        public void Under(TransitionCanvasManager? covers, Action onConfirm)
+        public void Under(TransitionCanvasManager covers, Action onConfirm)
         {
             PopupCanvasManager.Instance.modes.RestoreRaid();
-            covers?.ShowBorderBlockadeResultWithTransition(
+            covers.ShowBorderBlockadeResultWithTransition(
                 Score,
                 postAction: () => covers.resultPanel?.ShowRaidCoins(Coins),
                 onConfirm: onConfirm,

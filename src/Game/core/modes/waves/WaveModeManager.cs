@@ -36,13 +36,14 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
             : null;
 
     /// <summary>Null while no chapter is chosen.</summary>
-    public WaveModeStageDefinition? GetSelectedStage() =>
-        SaveLoadDataManager.Instance.Progress is not { } progress
-            ? null
-            : Game.Find<Content>()
-                ?.All<WaveModeChapterDefinition>()
-                .FirstOrDefault(chapter => chapter.ChapterId == progress.selectedWaveModeChapterId)
-                ?.GetStage(progress.selectedEventModeLevel);
+    public WaveModeStageDefinition? GetSelectedStage()
+    {
+        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
+        return Game.Find<Content>()
+            ?.All<WaveModeChapterDefinition>()
+            .FirstOrDefault(chapter => chapter.ChapterId == progress.selectedWaveModeChapterId)
+            ?.GetStage(progress.selectedEventModeLevel);
+    }
 
     public event Action<WaveState>? StateChanged;
 

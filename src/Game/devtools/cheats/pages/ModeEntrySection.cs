@@ -33,8 +33,7 @@ public sealed class ModeEntrySection
     {
         const int Stages = 20,
             Astra = 2 * AstraLevels.ForGift;
-        if (SaveLoadDataManager.Instance.Server is not { } server)
-            return;
+        ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
         server.highestNormalStageCleared = Math.Max(server.highestNormalStageCleared, Stages);
         server.astraAttackLevel = Math.Max(server.astraAttackLevel, Astra);
         server.RefreshEventModeUnlocks();

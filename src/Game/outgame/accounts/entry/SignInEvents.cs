@@ -13,8 +13,8 @@ static class SignInEvents
         AnalyticsEventManager analytics = AnalyticsEventManager.Instance;
         string uid = auth.FirebaseUser?.UserId ?? auth.ProviderUserId ?? "unknown";
         analytics.LogLogin(NameOf(auth.Provider, isAuto), isNew, uid);
-        LocalData? local = SaveLoadDataManager.Instance.Local;
-        analytics.LogSessionInit(uid, local?.launchCountToday ?? 0, local?.launchCountTotal ?? 0);
+        LocalData local = SaveLoadDataManager.Instance.Local;
+        analytics.LogSessionInit(uid, local.launchCountToday, local.launchCountTotal);
     }
 
     public static void TellFailure(AuthProviderType provider, bool isAuto, string message)

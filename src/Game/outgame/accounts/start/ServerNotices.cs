@@ -26,7 +26,7 @@ public sealed class ServerNotices : Singleton<ServerNotices>
         {
             GameManager game = GameManager.Instance;
             TransitionCanvasManager covers = TransitionCanvasManager.Instance;
-            if ((covers.IsResultPanelVisible() || !game.Floors.IsUnderWay && covers.IsCovered))
+            if (covers.IsResultPanelVisible() || !game.Floors.IsUnderWay && covers.IsCovered)
                 return false;
             return game.Floors.IsUnderWay
                 || game.CurrentState == GameManager.GameState.Camp && !game.onTransition && !CampWaking.HoldsKarma;

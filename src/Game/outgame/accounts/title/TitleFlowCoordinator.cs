@@ -5,7 +5,7 @@ using OutGame.Auth;
 namespace OutGame.Boot;
 
 /// <summary>Finds out who plays. It shows nothing: what follows is up to the title.</summary>
-public sealed class TitleFlowCoordinator(AuthManager? authManager)
+public sealed class TitleFlowCoordinator(AuthManager authManager)
 {
     const int PatienceSeconds = 30;
 
@@ -17,7 +17,7 @@ public sealed class TitleFlowCoordinator(AuthManager? authManager)
     public async Task<TitleFlowCheckpoint> BeginAsync(bool shouldAutoSignIn)
     {
         OnPhaseChanged?.Invoke(TitleEntryPhase.WaitingForInitialization);
-        if (!shouldAutoSignIn || authManager is null)
+        if (!shouldAutoSignIn)
             return new(TitleEntryPhase.AuthFailed, TermsGateDecision.Accepted, AutoSignInResult.Failed, false);
         if (authManager.IsDeferredGuestEntryEligibleFast())
             return Reach(TitleEntryPhase.DeferredGuestEntry, AutoSignInResult.DeferredGuestEntry);

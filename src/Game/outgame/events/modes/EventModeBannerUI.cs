@@ -129,12 +129,8 @@ public class EventModeBannerUI : Component
     static void ShowStairs(ModeStairs stairs)
     {
         int level = EventModeData.GetUnlockedModeLevel(GameModeType.Classic);
-        BestFloors? floors = SaveLoadDataManager.Instance.BestFloors;
-        stairs.Show(
-            EventModeData.ClassicCheckpointFloors,
-            floors?.OfChallenge(level) ?? 0,
-            floors?.PaidThrough(level) ?? 0
-        );
+        BestFloors floors = SaveLoadDataManager.Instance.BestFloors;
+        stairs.Show(EventModeData.ClassicCheckpointFloors, floors.OfChallenge(level), floors.PaidThrough(level));
     }
 
     string Condition() =>

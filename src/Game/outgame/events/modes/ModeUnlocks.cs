@@ -1,10 +1,10 @@
 /// <summary>Which special modes are open. The first chapter of the campaign opens them, stage by stage.</summary>
 public static class ModeUnlocks
 {
-    static ServerAuthorityData? Server => SaveLoadDataManager.Instance.Server;
+    static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;
 
     /// <summary>Stages of the first chapter.</summary>
-    public static int Cleared => Server is { } server ? server.highestNormalStageCleared + 1 : 0;
+    public static int Cleared => Server.highestNormalStageCleared + 1;
 
     /// <summary>Counted from 1; 0 for one that is open from the beginning.</summary>
     /// <param name="otherwise">For modes without levels of their own.</param>
@@ -16,11 +16,8 @@ public static class ModeUnlocks
     {
         int needed = StageFor(mode, otherwise);
         return needed <= 0
-            || Server is { } server
-                && (
-                    mode == GameModeType.Classic && server.classicModeUnlocked
-                    || Cleared >= needed && !IsOnlyGiftMissing(mode)
-                );
+            || mode == GameModeType.Classic && Server.classicModeUnlocked
+            || Cleared >= needed && !IsOnlyGiftMissing(mode);
     }
 
     /// <summary>Stars open with a gift of Astra's too.</summary>

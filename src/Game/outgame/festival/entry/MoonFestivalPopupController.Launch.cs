@@ -44,12 +44,11 @@ public sealed partial class MoonFestivalPopupController
 
     async Task<MoonFestivalPlayController> EnterUnderCover()
     {
-        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         MoonFestivalPlayController? play = null;
         Exception? problem = null;
         bool isTooLate = false,
             isSeen = false;
-        covers.TransitionMoonEvent(
+        TransitionCanvasManager.Instance.TransitionMoonEvent(
             () =>
             {
                 if (isTooLate)

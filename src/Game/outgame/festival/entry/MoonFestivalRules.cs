@@ -33,8 +33,7 @@ public static class MoonFestivalRules
             return false;
         // The first chapter is also counted in the save.
         return song.chapterId == FirstChapter
-                && SaveLoadDataManager.Instance.Server is { } server
-                && server.highestNormalStageCleared >= song.stageIndex
+                && SaveLoadDataManager.Instance.Server.highestNormalStageCleared >= song.stageIndex
             || CampaignProgressService.IsStageCleared(
                 new()
                 {

@@ -189,10 +189,11 @@ public sealed class HeroDetails : Component
         }
     }
 
-    static (int Level, bool IsWon) Progress(PlayerType hero) =>
-        SaveLoadDataManager.Instance.GetCharacterProgress(hero) is { } known
-            ? (known.breakthroughLevel, known.isUnlocked)
-            : (0, false);
+    static (int Level, bool IsWon) Progress(PlayerType hero)
+    {
+        CharacterProgressSave known = SaveLoadDataManager.Instance.GetCharacterProgress(hero);
+        return (known.breakthroughLevel, known.isUnlocked);
+    }
 
     /// <summary>The same as before, if they will do.</summary>
     List<T> Lines<T>(Template template, int count)

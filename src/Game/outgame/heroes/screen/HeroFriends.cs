@@ -112,8 +112,9 @@ public sealed class HeroFriends : Component
 
     void Confirm()
     {
-        if (!CanConfirm || Save.Supports is not { } supports)
+        if (!CanConfirm)
             return;
+        HeroSupports supports = Save.Supports;
         // One of them may only move to the other place, which must be free by then.
         for (int slot = 0; slot < _planned.Length; slot++)
             if (_planned[slot] is not null && _planned[slot] != _kept[slot])

@@ -32,8 +32,7 @@ public sealed record ProfileOption(ProfileOption.Category Kind, string Id, bool 
 
     static bool IsOwned(PlayerType hero, int look)
     {
-        CharacterProgressSave? own = SaveLoadDataManager.Instance.GetCharacterProgress(hero);
-        return (HeroRecords.IsFirst(hero) || own is { isUnlocked: true })
-            && (look == 0 || own?.unlockedSkinIndices.Contains(look) == true);
+        CharacterProgressSave own = SaveLoadDataManager.Instance.GetCharacterProgress(hero);
+        return (HeroRecords.IsFirst(hero) || own.isUnlocked) && (look == 0 || own.unlockedSkinIndices.Contains(look));
     }
 }

@@ -122,12 +122,9 @@ public sealed class UserProfilePopupUI : PopupUI
 
     void ShowAdventureTeam()
     {
-        if (SaveLoadDataManager.Instance.Server is not { } server)
-        {
-            adventureTeamNameText.Show("profile_combat_power_pending");
-            return;
-        }
-        int rank = AchievementNameplateRules.GetRankNumberFromScore(server.achievementScore);
+        int rank = AchievementNameplateRules.GetRankNumberFromScore(
+            SaveLoadDataManager.Instance.Server.achievementScore
+        );
         adventureTeamNameText.Show(AchievementNameplateTitles.GetEntryKeyForRank(rank));
         adventureTeamBannerImage.picture = Game.Of<PictureBook>()[
             string.Create(CultureInfo.InvariantCulture, $"ranks/large/{rank}")

@@ -219,10 +219,10 @@ public sealed class BorderBlockadePopupController : Component
         seasonEntryDescription.WriteBy(() => BorderBlockadeSeasonPresentation.ResolveText(look?.entryDescription));
         ShowNews(season);
         _board.Ask(season, Refresh);
-        RaidRecords? records = SaveLoadDataManager.Instance.Raids;
+        RaidRecords records = SaveLoadDataManager.Instance.Raids;
         long best = Math.Max(
             _board.Best ?? -1,
-            Math.Max(records?.BestOf(season.eventId) ?? -1, records?.ShownOf(season.eventId) ?? -1)
+            Math.Max(records.BestOf(season.eventId) ?? -1, records.ShownOf(season.eventId) ?? -1)
         );
         bestText.Value = best >= 0 ? ResultNumbers.Grouped(best) : "-";
         int keys = OwnedKeys;

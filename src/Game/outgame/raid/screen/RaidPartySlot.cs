@@ -31,8 +31,8 @@ public sealed class RaidPartySlot : Component
             tier.Object,
             DataManager.Instance.PlayerDB?.GetPlayerByType(member.playerType)?.starGrade ?? 0
         );
-        CharacterProgressSave? own = SaveLoadDataManager.Instance.GetCharacterProgress(member.playerType);
-        gradeText.Value = $"{(own is { isUnlocked: true } ? own.breakthroughLevel : 0)}";
+        CharacterProgressSave own = SaveLoadDataManager.Instance.GetCharacterProgress(member.playerType);
+        gradeText.Value = $"{(own.isUnlocked ? own.breakthroughLevel : 0)}";
         if (isNews)
             Land();
     }

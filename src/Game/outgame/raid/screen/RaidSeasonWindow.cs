@@ -33,8 +33,8 @@ public sealed class RaidSeasonWindow : Component
             : keys > 0 ? ModeScene.Light.Day
             : ModeScene.Light.Dusk
         );
-        RaidRecords? records = SaveLoadDataManager.Instance.Raids;
-        long best = Math.Max(records?.BestOf(season.eventId) ?? 0, records?.ShownOf(season.eventId) ?? 0);
+        RaidRecords records = SaveLoadDataManager.Instance.Raids;
+        long best = Math.Max(records.BestOf(season.eventId) ?? 0, records.ShownOf(season.eventId) ?? 0);
         state.Object.IsOn = !isOpen || best > 0;
         state.Show(isOpen, () =>
             isOpen

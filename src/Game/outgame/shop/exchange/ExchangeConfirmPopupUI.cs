@@ -28,8 +28,6 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     Func<int, Task<bool>>? _confirm;
     Action? _closed;
     Offer? _offer;
-    ShopManager? _shop;
-    ItemManager? _bag;
     int _quantity;
     double? _waitingSince;
 
@@ -120,19 +118,14 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        (_shop, _bag) = (ShopManager.Instance, ItemManager.Instance);
-        if (_shop is { } shop)
-            shop.OnExchangeShopConfigChanged += Refresh;
-        if (_bag is { } bag)
-            bag.OnItemCountChanged += OnItemCountChanged;
+        ShopManager.Instance.OnExchangeShopConfigChanged += Refresh;
+        ItemManager.Instance.OnItemCountChanged += OnItemCountChanged;
     }
 
     protected override void Disabled()
     {
-        if (_shop is { } shop)
-            shop.OnExchangeShopConfigChanged -= Refresh;
-        if (_bag is { } bag)
-            bag.OnItemCountChanged -= OnItemCountChanged;
+        ShopManager.Instance.OnExchangeShopConfigChanged -= Refresh;
+        ItemManager.Instance.OnItemCountChanged -= OnItemCountChanged;
         (Action? closed, _closed, IsDirectPurchase) = (_closed, null, false);
         closed?.Invoke();
         base.Disabled();

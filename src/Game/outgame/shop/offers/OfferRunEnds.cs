@@ -12,15 +12,13 @@ sealed class OfferRunEnds
     RunEnd? _later;
     bool _isAsking;
 
-    static LocalData? Local => SaveLoadDataManager.Instance.Local;
+    static LocalData Local => SaveLoadDataManager.Instance.Local;
 
     /// <param name="stage">From 1; 0 for an unknown one.</param>
     public void Add(bool hasFallen, int stage)
     {
-        if (Local is not { } local)
-            return;
         var end = new RunEnd(hasFallen, stage, $"{Guid.NewGuid():N}");
-        Keep(Join(Read(local), end));
+        Keep(Join(Read(Local), end));
         if (_isAsking)
             _later = Join(_later, end);
     }
@@ -29,7 +27,7 @@ sealed class OfferRunEnds
     public RunEnd? Tell()
     {
         (_isAsking, _later) = (true, null);
-        return Local is { } local ? Read(local) : null;
+        return Read(Local);
     }
 
     public void Told()

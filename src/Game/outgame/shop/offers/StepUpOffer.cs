@@ -26,11 +26,10 @@ sealed class StepUpOffer(ArrivalOffers offers)
         _wasWarned;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
-    static LocalData? Local => Save.Local;
+    static LocalData Local => Save.Local;
     static string Account => LimitedPackageCampService.ResolveAccountScopeUid();
 
-    public bool IsIntroduced =>
-        Local is { } local && IsSet(local.limitedPackageStepUpIntroShown, local.limitedPackageStepUpIntroShownUid);
+    public bool IsIntroduced => IsSet(Local.limitedPackageStepUpIntroShown, Local.limitedPackageStepUpIntroShownUid);
 
     public void Forget() => _wasShown = _wasWarned = false;
 
@@ -62,8 +61,7 @@ sealed class StepUpOffer(ArrivalOffers offers)
     public bool HasDoor =>
         (
             IsIntroduced
-            || Local is { limitedPackageStepUpUsageRunCompleted: true } local
-                && local.limitedPackageStepUpUsageSeenUid == Account
+            || Local.limitedPackageStepUpUsageRunCompleted && Local.limitedPackageStepUpUsageSeenUid == Account
         ) && IsAvailable(Entries());
 
     /// <summary>They may open by themselves, once for each account.</summary>
@@ -91,9 +89,9 @@ sealed class StepUpOffer(ArrivalOffers offers)
         if (bundle != Key)
             return;
         _wasShown = true;
-        if (Local is not { } local || IsIntroduced)
+        if (IsIntroduced)
             return;
-        (local.limitedPackageStepUpIntroShown, local.limitedPackageStepUpIntroShownUid) = (true, Account);
+        (Local.limitedPackageStepUpIntroShown, Local.limitedPackageStepUpIntroShownUid) = (true, Account);
         Keep();
     }
 
@@ -138,16 +136,15 @@ sealed class StepUpOffer(ArrivalOffers offers)
     public void SeeUsage(string? viewed)
     {
         if (
-            Local is not { } local
-            || Account is not { Length: > 0 } account
+            Account is not { Length: > 0 } account
             || viewed != account
-            || local.limitedPackageStepUpUsageSeenUid == account
+            || Local.limitedPackageStepUpUsageSeenUid == account
         )
             return;
         (
-            local.limitedPackageStepUpUsageSeenUid,
-            local.limitedPackageStepUpUsageRunId,
-            local.limitedPackageStepUpUsageRunCompleted
+            Local.limitedPackageStepUpUsageSeenUid,
+            Local.limitedPackageStepUpUsageRunId,
+            Local.limitedPackageStepUpUsageRunCompleted
         ) = (account, "", false);
         Keep();
     }
@@ -170,14 +167,13 @@ sealed class StepUpOffer(ArrivalOffers offers)
     public void CompleteRun(string? run, string? owner)
     {
         if (
-            Local is not { } local
-            || string.IsNullOrEmpty(run)
+            string.IsNullOrEmpty(run)
             || !string.IsNullOrEmpty(owner) && owner != Account
-            || !IsWaitingForRun(local)
-            || local.limitedPackageStepUpUsageRunId != run
+            || !IsWaitingForRun(Local)
+            || Local.limitedPackageStepUpUsageRunId != run
         )
             return;
-        local.limitedPackageStepUpUsageRunCompleted = true;
+        Local.limitedPackageStepUpUsageRunCompleted = true;
         Keep();
     }
 
@@ -194,16 +190,14 @@ sealed class StepUpOffer(ArrivalOffers offers)
     /// <summary>He has taken or been offered what comes before them, once and for all.</summary>
     bool IsUnlocked()
     {
-        if (Local is not { } local)
-            return false;
-        if (IsSet(local.limitedPackageStepUpUnlocked, local.limitedPackageStepUpUnlockedUid))
+        if (IsSet(Local.limitedPackageStepUpUnlocked, Local.limitedPackageStepUpUnlockedUid))
             return true;
         if (
             ShopManager.Instance.Packages.Find(FirstOffer) is not { PurchasedCount: > 0 }
             && offers.Book.Find(FirstOffer) is not { Eligible: true }
         )
             return false;
-        (local.limitedPackageStepUpUnlocked, local.limitedPackageStepUpUnlockedUid) = (true, Account);
+        (Local.limitedPackageStepUpUnlocked, Local.limitedPackageStepUpUnlockedUid) = (true, Account);
         Keep();
         return true;
     }
@@ -212,9 +206,9 @@ sealed class StepUpOffer(ArrivalOffers offers)
     static bool IsReady(List<PackageEntry> steps)
     {
         if (
-            Local is not { limitedPackageStepUpUsageRunCompleted: true } local
+            !Local.limitedPackageStepUpUsageRunCompleted
             || Account is not { Length: > 0 } account
-            || local.limitedPackageStepUpUsageSeenUid != account
+            || Local.limitedPackageStepUpUsageSeenUid != account
             || !Save.IsHeroPickUpTutorialDone
         )
             return false;

@@ -13,13 +13,11 @@ public sealed class CurrencyPage : Component
     public required Box shelf,
         few;
 
-    ShopManager? _shop;
     Task? _asking;
 
     protected override void Enabled()
     {
-        if ((_shop = ShopManager.Instance) is { } shop)
-            shop.OnShopDataRefreshed += Show;
+        ShopManager.Instance.OnShopDataRefreshed += Show;
         IAPManager.OnCatalogLoaded += Show;
         IAPManager.OnStoreProductsFetched += Show;
         IAPManager.OnPendingOrderStateChanged += Show;
@@ -31,8 +29,7 @@ public sealed class CurrencyPage : Component
 
     protected override void Disabled()
     {
-        if (_shop is { } shop)
-            shop.OnShopDataRefreshed -= Show;
+        ShopManager.Instance.OnShopDataRefreshed -= Show;
         IAPManager.OnCatalogLoaded -= Show;
         IAPManager.OnStoreProductsFetched -= Show;
         IAPManager.OnPendingOrderStateChanged -= Show;

@@ -10,9 +10,6 @@ public sealed class ShopPurse : Component
     public required Button addStarGem,
         addCrystalStone;
 
-    UserCurrencyManager? _purse;
-    ItemManager? _bag;
-
     protected override void Created()
     {
         addStarGem.Authored += static () => PopupCanvasManager.Instance.OpenShopWithCurrencyTab();
@@ -21,21 +18,16 @@ public sealed class ShopPurse : Component
 
     protected override void Enabled()
     {
-        (_purse, _bag) = (UserCurrencyManager.Instance, ItemManager.Instance);
-        if (_purse is { } purse)
-            purse.OnStarGemChanged += Show;
-        if (_bag is { } bag)
-            bag.OnItemCountChanged += Show;
+        UserCurrencyManager.Instance.OnStarGemChanged += Show;
+        ItemManager.Instance.OnItemCountChanged += Show;
         IAPManager.OnStoreProductsFetched += Show;
         Show();
     }
 
     protected override void Disabled()
     {
-        if (_purse is { } purse)
-            purse.OnStarGemChanged -= Show;
-        if (_bag is { } bag)
-            bag.OnItemCountChanged -= Show;
+        UserCurrencyManager.Instance.OnStarGemChanged -= Show;
+        ItemManager.Instance.OnItemCountChanged -= Show;
         IAPManager.OnStoreProductsFetched -= Show;
     }
 

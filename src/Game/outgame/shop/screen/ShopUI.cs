@@ -22,7 +22,6 @@ public sealed class ShopUI : PopupUI
 
     readonly SceneObject?[] _made = new SceneObject?[4];
     ShopTab? _openWithTab;
-    ShopManager? _shop;
 
     public ShopTab CurrentTab { get; private set; }
 
@@ -64,8 +63,7 @@ public sealed class ShopUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        if ((_shop = ShopManager.Instance) is not { } shop)
-            return;
+        ShopManager shop = ShopManager.Instance;
         shop.Gems.Changed += RefreshPins;
         shop.Box.Changed += RefreshPins;
         shop.Tickets.Changed += RefreshPins;
@@ -74,12 +72,10 @@ public sealed class ShopUI : PopupUI
 
     protected override void Disabled()
     {
-        if (_shop is { } shop)
-        {
-            shop.Gems.Changed -= RefreshPins;
-            shop.Box.Changed -= RefreshPins;
-            shop.Tickets.Changed -= RefreshPins;
-        }
+        ShopManager shop = ShopManager.Instance;
+        shop.Gems.Changed -= RefreshPins;
+        shop.Box.Changed -= RefreshPins;
+        shop.Tickets.Changed -= RefreshPins;
         // It was about something on a page.
         if (
             PopupCanvasManager.InstanceOrNone?.FindPopup<ExchangeConfirmPopupUI>() is

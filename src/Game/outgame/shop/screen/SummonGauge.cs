@@ -9,27 +9,19 @@ public sealed class SummonGauge : Component
     /// <summary>Towards a piece of the week; otherwise towards one of the best.</summary>
     public bool isWeekly;
 
-    GachaManager? _summons;
-    ShopManager? _shop;
-
     protected override void Enabled()
     {
-        if ((_summons = GachaManager.Instance) is { } summons)
-        {
-            summons.OnEquipmentGachaPityChanged += Show;
-            summons.OnEquipmentGachaPickupEventChanged += Show;
-        }
-        if ((_shop = ShopManager.Instance) is { } shop)
-            shop.OnFreeGachaStatusChanged += Show;
+        GachaManager summons = GachaManager.Instance;
+        summons.OnEquipmentGachaPityChanged += Show;
+        summons.OnEquipmentGachaPickupEventChanged += Show;
+        ShopManager.Instance.OnFreeGachaStatusChanged += Show;
         Show();
     }
 
     protected override void Disabled()
     {
-        if (_shop is { } shop)
-            shop.OnFreeGachaStatusChanged -= Show;
-        if (_summons is not { } summons)
-            return;
+        ShopManager.Instance.OnFreeGachaStatusChanged -= Show;
+        GachaManager summons = GachaManager.Instance;
         summons.OnEquipmentGachaPityChanged -= Show;
         summons.OnEquipmentGachaPickupEventChanged -= Show;
     }

@@ -17,8 +17,6 @@ public sealed class SummonOffer : Component
     /// <summary>Fragments of heroes; otherwise equipment.</summary>
     public bool isForHeroes;
 
-    ItemManager? _bag;
-
     static int Price => Game.Of<Content>().Get<SummonOdds>(SummonOdds.ResourceName).price;
 
     protected override void Created()
@@ -30,15 +28,13 @@ public sealed class SummonOffer : Component
 
     protected override void Enabled()
     {
-        if ((_bag = ItemManager.Instance) is { } bag)
-            bag.OnItemCountChanged += Show;
+        ItemManager.Instance.OnItemCountChanged += Show;
         Show();
     }
 
     protected override void Disabled()
     {
-        if (_bag is { } bag)
-            bag.OnItemCountChanged -= Show;
+        ItemManager.Instance.OnItemCountChanged -= Show;
     }
 
     void Show(ItemIDType item, int count)
@@ -71,11 +67,6 @@ public sealed class SummonOffer : Component
         if (isForHeroes && !SummonPage.IsHeroSummonShopUnlocked())
         {
             RetentionTelemetry.ReportLocalBlocked(wish, RtReason.Locked, restriction: RtRestriction.Locked);
-            return;
-        }
-        if (_bag is null)
-        {
-            RetentionTelemetry.ReportLocalBlocked(wish, RtReason.NotReady);
             return;
         }
         GachaManager summons = GachaManager.Instance;

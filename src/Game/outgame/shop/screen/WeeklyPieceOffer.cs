@@ -13,8 +13,6 @@ public sealed class WeeklyPieceOffer : Component
     public required Button choose;
     public required Text remainTime;
 
-    GachaManager? _summons;
-    ShopManager? _shop;
     IReadOnlyList<int>? _shown;
     double _nextLook;
 
@@ -39,10 +37,8 @@ public sealed class WeeklyPieceOffer : Component
 
     protected override void Enabled()
     {
-        if ((_summons = GachaManager.Instance) is { } summons)
-            summons.OnEquipmentGachaPickupEventChanged += Show;
-        if ((_shop = ShopManager.Instance) is { } shop)
-            shop.OnFreeGachaStatusChanged += Show;
+        GachaManager.Instance.OnEquipmentGachaPickupEventChanged += Show;
+        ShopManager.Instance.OnFreeGachaStatusChanged += Show;
         _nextLook = 0;
         Update();
         Show();
@@ -50,10 +46,8 @@ public sealed class WeeklyPieceOffer : Component
 
     protected override void Disabled()
     {
-        if (_summons is { } summons)
-            summons.OnEquipmentGachaPickupEventChanged -= Show;
-        if (_shop is { } shop)
-            shop.OnFreeGachaStatusChanged -= Show;
+        GachaManager.Instance.OnEquipmentGachaPickupEventChanged -= Show;
+        ShopManager.Instance.OnFreeGachaStatusChanged -= Show;
     }
 
     protected override void Update()

@@ -6,12 +6,9 @@ namespace OutGame.IAP;
 /// </summary>
 sealed class StoreChanges(Action changed)
 {
-    ShopManager? _shop;
-
     public void Listen()
     {
-        if ((_shop = ShopManager.Instance) is { } shop)
-            shop.OnPackagePurchaseAvailabilityChanged += changed;
+        ShopManager.Instance.OnPackagePurchaseAvailabilityChanged += changed;
         IAPManager.OnCatalogLoaded += changed;
         IAPManager.OnStoreProductsFetched += changed;
         IAPManager.OnPendingOrderStateChanged += changed;
@@ -19,8 +16,7 @@ sealed class StoreChanges(Action changed)
 
     public void Leave()
     {
-        if (_shop is { } shop)
-            shop.OnPackagePurchaseAvailabilityChanged -= changed;
+        ShopManager.Instance.OnPackagePurchaseAvailabilityChanged -= changed;
         IAPManager.OnCatalogLoaded -= changed;
         IAPManager.OnStoreProductsFetched -= changed;
         IAPManager.OnPendingOrderStateChanged -= changed;

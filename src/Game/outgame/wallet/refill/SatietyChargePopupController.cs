@@ -21,9 +21,6 @@ public sealed class SatietyChargePopupController : Component
     public required SatietyChargePopupUI view;
 
     Action? _onChargeSucceeded;
-    UserCurrencyManager? _heard;
-    ItemManager? _bag;
-    ShopManager? _shop;
     double _nextFoodRefresh;
     bool _chargeBusy,
         _isLeaving;
@@ -71,16 +68,12 @@ public sealed class SatietyChargePopupController : Component
     protected override void Enabled()
     {
         TimedChocolateService.Changed += UpdateUI;
-        if ((_heard = UserCurrencyManager.Instance) is { } purse)
-            purse.OnSatietyChanged += Refresh;
-        if ((_bag = ItemManager.Instance) is { } bag)
-            bag.OnItemCountChanged += Refresh;
-        if ((_shop = ShopManager.Instance) is { } shop)
-        {
-            shop.OnShopDataRefreshed += UpdateUI;
-            // Who has become a member needs no advertisement any more.
-            shop.SyncMembershipFromCloudAsync(force: false).Watch("reading the memberships");
-        }
+        UserCurrencyManager.Instance.OnSatietyChanged += Refresh;
+        ItemManager.Instance.OnItemCountChanged += Refresh;
+        ShopManager shop = ShopManager.Instance;
+        shop.OnShopDataRefreshed += UpdateUI;
+        // Who has become a member needs no advertisement any more.
+        shop.SyncMembershipFromCloudAsync(force: false).Watch("reading the memberships");
         Game.Application.Resumed += LookForChocolates;
         LookForChocolates();
     }
@@ -88,12 +81,9 @@ public sealed class SatietyChargePopupController : Component
     protected override void Disabled()
     {
         TimedChocolateService.Changed -= UpdateUI;
-        if (_heard is { } purse)
-            purse.OnSatietyChanged -= Refresh;
-        if (_bag is { } bag)
-            bag.OnItemCountChanged -= Refresh;
-        if (_shop is { } shop)
-            shop.OnShopDataRefreshed -= UpdateUI;
+        UserCurrencyManager.Instance.OnSatietyChanged -= Refresh;
+        ItemManager.Instance.OnItemCountChanged -= Refresh;
+        ShopManager.Instance.OnShopDataRefreshed -= UpdateUI;
         Game.Application.Resumed -= LookForChocolates;
     }
 
@@ -328,7 +318,7 @@ public sealed class SatietyChargePopupController : Component
         Sfx.PlayUI(SfxId.Item_Carrot_Pickup);
         _isLeaving = true;
         // It goes on when the popup is closed by something else meanwhile.
-        (PopupCanvasManager.Instance as Component ?? this).Run(Co_Leave(from, then));
+        PopupCanvasManager.Instance.Run(Co_Leave(from, then));
     }
 
     IEnumerator Co_Leave(Button? from, Action? then)

@@ -48,7 +48,6 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     ModeBannerEntry? _currentEntry;
     Box? _from;
     ModeScene? _view;
-    ShopManager? _shop;
     Text? _title;
     int _selectedDungeonLevel = 1,
         _maxSelectableDungeonLevel = 1;
@@ -365,8 +364,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         purse.OnGoldenKeyChanged += KeysChanged;
         purse.OnRootKeyChanged += KeysChanged;
         // A membership may spare him the advertisement.
-        if ((_shop = ShopManager.Instance) is { } shop)
-            shop.OnShopDataRefreshed += Refresh;
+        ShopManager.Instance.OnShopDataRefreshed += Refresh;
         SpecialDungeonRewardBoostService.Changed += Refresh;
         SpecialDungeonRewardBoostService.RefreshAsync(forceRefresh: false).Watch("asking what pays more");
         Refresh();
@@ -378,8 +376,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         purse.OnGoldenKeyChanged -= KeysChanged;
         purse.OnRootKeyChanged -= KeysChanged;
-        if (_shop is { } shop)
-            shop.OnShopDataRefreshed -= Refresh;
+        ShopManager.Instance.OnShopDataRefreshed -= Refresh;
         SpecialDungeonRewardBoostService.Changed -= Refresh;
         base.Disabled();
     }

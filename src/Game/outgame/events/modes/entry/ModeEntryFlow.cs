@@ -96,11 +96,9 @@ public sealed class ModeEntryFlow
     static bool Begin(GameManager game, ModeEntryWish wish, ModeFee fee, Func<bool> prepare, out string failure)
     {
         // While the server thought, he may have gone through the gate.
-        if (
-            !game.CanStartSpecialModeFromLobby(wish.Mode, out failure)
-            || SaveLoadDataManager.Instance.Progress is not { } progress
-        )
+        if (!game.CanStartSpecialModeFromLobby(wish.Mode, out failure))
             return false;
+        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
         progress.pendingEventRefundAttemptId = fee.AttemptId ?? "";
         EventAttemptPendingStore.MarkV2RunStarted(fee.AttemptId);
         if (!prepare() || !game.TryStartSpecialModeFromLobby(wish.Mode, wish.Multiplier, wish.Level, fee.Key, fee.Keys))
@@ -130,8 +128,7 @@ public sealed class ModeEntryFlow
     /// <summary>Nothing is owed for a run that there never was.</summary>
     static void Forget()
     {
-        if (SaveLoadDataManager.Instance.Progress is not { } progress)
-            return;
+        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
         (
             progress.selectedEventModeLevel,
             progress.pendingEventRefundMode,

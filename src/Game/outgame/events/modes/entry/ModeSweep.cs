@@ -10,11 +10,9 @@ public static class ModeSweep
 
     public static bool CanTake(GameModeType mode, int level)
     {
-        if (
-            SaveLoadDataManager.Instance.Server is not { } server
-            || GetEntryPhaseForMode(mode) != SpecialDungeonEntryPhase.KeyEntry
-        )
+        if (GetEntryPhaseForMode(mode) != SpecialDungeonEntryPhase.KeyEntry)
             return false;
+        ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
         bool wasWon =
             mode == GameModeType.Stardust
                 ? level == GetUnlockedModeLevel(mode) && server.highestStardustCleared >= level

@@ -105,15 +105,9 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
 
     protected override bool PrepareRunStateBeforeStart(GameModeType targetMode)
     {
-        if (
-            targetMode != Waves
-            || !CanSelect(_chapter)
-            || SelectedStage is null
-            || SelectedChapter is not { } chapter
-            || SaveLoadDataManager.Instance.Progress is not { } progress
-        )
+        if (targetMode != Waves || !CanSelect(_chapter) || SelectedStage is null || SelectedChapter is not { } chapter)
             return false;
-        progress.selectedWaveModeChapterId = chapter.ChapterId;
+        SaveLoadDataManager.Instance.Progress.selectedWaveModeChapterId = chapter.ChapterId;
         return true;
     }
 
