@@ -17,8 +17,7 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
 
     SceneObject Icon => view.blessingIconRenderer.Object;
 
-    static BlessingInfoVisController? Words =>
-        PopupCanvasManager.InstanceOrNone?.blessingInfoVisController;
+    static BlessingInfoVisController? Words => PopupCanvasManager.InstanceOrNone?.blessingInfoVisController;
 
     public void Show(Bless blessing)
     {

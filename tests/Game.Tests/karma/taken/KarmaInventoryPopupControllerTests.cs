@@ -41,9 +41,17 @@ public sealed class KarmaInventoryPopupControllerTests : IDisposable
         _driver.Run(0.5f);
         Assert.Equal(2, page.row.FocusedCard?.CardIndex);
 
-        Assert.Contains("floors left: 3", page.row.ActiveCards[0].negativeDescriptionLabel.Value, StringComparison.Ordinal);
+        Assert.Contains(
+            "floors left: 3",
+            page.row.ActiveCards[0].negativeDescriptionLabel.Value,
+            StringComparison.Ordinal
+        );
         _driver.Find<KarmaManager>().AdvanceNegativeKarmaFloor(0, 1);
-        Assert.Contains("floors left: 2", page.row.ActiveCards[0].negativeDescriptionLabel.Value, StringComparison.Ordinal);
+        Assert.Contains(
+            "floors left: 2",
+            page.row.ActiveCards[0].negativeDescriptionLabel.Value,
+            StringComparison.Ordinal
+        );
         Assert.Equal(2, page.row.FocusedCard?.CardIndex);
     }
 
