@@ -78,7 +78,12 @@ static class RunEnds
                             .Select(error => $"player {player}, life {life}: {error}")
                     );
                     driver.Log.Errors.Clear();
-                    driver.Dispose();
+                    try
+                    {
+                        driver.Dispose();
+                    }
+                    // What was still being written says that the power is gone.
+                    catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
                     files.Restart(chance);
                 }
 
