@@ -91,6 +91,7 @@ public partial class PlayerController
                 break;
             default:
                 hero.Bump(direction);
+                (found.Entity as GridEntity)?.Object.Get<Sturdy>()?.Knock();
                 Touch(hero, found.Entity as IInteractable);
                 Touch(hero, FirstInteractable(target));
                 break;
