@@ -78,6 +78,20 @@ public sealed class LessonTests : IDisposable
         Assert.False(bubble.IsOpen);
     }
 
+    /// <summary>Else the game would stand still as long as he does so.</summary>
+    [Fact]
+    public void Whoever_presses_on_and_on_goes_on()
+    {
+        Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
+        for (int press = 0; press < 12; press++)
+        {
+            Assert.Equal(press < 8, press < 8 && Lessons.CurrentStep == TutorialStepType.Bless);
+            _driver.Press(Key.W);
+            _driver.Run(0.3f);
+        }
+        Assert.Equal(TutorialStepType.None, Lessons.CurrentStep);
+    }
+
     /// <summary>They are owed, and the lesson isn't learnt: it comes again with the next ones.</summary>
     [Theory]
     [InlineData(false)]

@@ -17,6 +17,7 @@ public sealed class LessonWords(TutorialManager lessons)
         StandaloneClickLockSeconds = 0.5f,
         PassingSeconds = 2,
         ReadSeconds = 3,
+        StubbornSeconds = 3,
         SecondTapSeconds = 0.25f,
         QuietSeconds = 4;
 
@@ -157,7 +158,8 @@ public sealed class LessonWords(TutorialManager lessons)
     {
         Show(step, index, target);
         using var steering = new SteeringPresses();
-        double restsFrom = Clock.RealTime;
+        double shownAt = Clock.RealTime,
+            restsFrom = shownAt;
         while (!IsRead)
         {
             yield return null;
@@ -172,10 +174,10 @@ public sealed class LessonWords(TutorialManager lessons)
             if (!steering.HasBegun(Direction.Up, Direction.Down, Direction.Left, Direction.Right))
                 continue;
             steering.Forget();
-            // Somebody who was still walking hasn't read it. Who has rested has, and goes on. In a fight it was a blow:
-            // only the key that is shown goes on.
+            // Somebody who was still walking hasn't read it. Who has rested has, and goes on, and so does who presses on
+            // and on. In a fight it was a blow: only the key that is shown goes on.
             if (
-                Clock.IsRealOver(restsFrom + RestSeconds)
+                (Clock.IsRealOver(restsFrom + RestSeconds) || Clock.IsRealOver(shownAt + StubbornSeconds))
                 && DodgeLesson.FindFoe() is null
                 && Blocker is { tap.IsInReach: true }
             )
