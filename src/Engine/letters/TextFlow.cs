@@ -3,13 +3,15 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Breaks letters into lines. Korean and English break between words, Japanese and Chinese between any letters.
+/// Breaks letters into lines. Korean and English break between words, Chinese between any letters, and Japanese before
+/// a new phrase: only one that is longer than the line is broken within.
 /// </summary>
 static class TextFlow
 {
     const string NeverFirst =
             ")]}.,!?:;%…·」』】》）、。，！？：；～〜”’»ー々ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ",
-        NeverLast = "([{「『【《（“‘«";
+        NeverLast = "([{「『【《（“‘«",
+        EndOfClause = "、。，！？：；…";
 
     /// <summary>Nobody sees a smaller difference between two lines.</summary>
     const float EvenStep = 8;
@@ -31,12 +33,13 @@ static class TextFlow
     {
         into.Clear();
         brokeWord = false;
+        bool hasPhrases = letters.Exists(static letter => IsHiragana(letter.Rune));
         for (int start = 0, end; start <= letters.Count; start = end + 1)
         {
             for (end = start; end < letters.Count && letters[end].Rune != '\n'; )
                 end++;
             int first = into.Count;
-            bool broke = Break(letters, start, end, scale, width, lineHeight, emptySize, into);
+            bool broke = Break(width, out int brokenPhrases);
             brokeWord |= broke;
             int lines = into.Count - first;
             if (!isEven || broke || lines == 1)
@@ -47,16 +50,27 @@ static class TextFlow
             {
                 float middle = (tooNarrow + wide) / 2;
                 into.RemoveRange(first, into.Count - first);
-                if (
-                    Break(letters, start, end, scale, middle, lineHeight, emptySize, into)
-                    || into.Count - first > lines
-                )
+                if (Break(middle, out int broken) || broken > brokenPhrases || into.Count - first > lines)
                     tooNarrow = middle;
                 else
                     wide = middle;
             }
             into.RemoveRange(first, into.Count - first);
-            Break(letters, start, end, scale, wide, lineHeight, emptySize, into);
+            Break(wide, out _);
+
+            bool Break(float width, out int brokenPhrases) =>
+                TextFlow.Break(
+                    letters,
+                    start,
+                    end,
+                    scale,
+                    width,
+                    lineHeight,
+                    emptySize,
+                    hasPhrases,
+                    into,
+                    out brokenPhrases
+                );
         }
         Vector2 size = Vector2.Zero;
         foreach (TextLine line in into)
@@ -73,13 +87,17 @@ static class TextFlow
         float width,
         float lineHeight,
         float emptySize,
-        List<TextLine> into
+        bool hasPhrases,
+        List<TextLine> into,
+        out int brokenPhrases
     )
     {
+        brokenPhrases = 0;
         // Sums of widths differ in their last digits from the width that was measured before.
         float limit = width + 0.01f,
             x = 0;
-        int gap = start;
+        int gap = start,
+            phrase = start;
         bool brokeWord = false;
         for (int i = start; i < end; i++)
         {
@@ -88,9 +106,14 @@ static class TextFlow
             if (x + wide > limit && i > start && !IsSpace(letter.Rune))
             {
                 brokeWord |= gap <= start;
-                int cut = gap > start ? gap : i;
+                if (hasPhrases && gap > start && phrase <= start)
+                    brokenPhrases++;
+                int cut =
+                    phrase > start ? phrase
+                    : gap > start ? gap
+                    : i;
                 into.Add(Line(letters, start, cut, scale, lineHeight, emptySize));
-                (start, gap, x, i) = (cut, cut, 0, cut - 1);
+                (start, gap, phrase, x, i) = (cut, cut, cut, 0, cut - 1);
                 continue;
             }
             x += wide;
@@ -100,7 +123,11 @@ static class TextFlow
                 && MayBreak(letter.Rune, letters[i + 1].Rune)
                 && (gap <= start || !IsLastNumber(letters, i + 1))
             )
+            {
                 gap = i + 1;
+                if (!hasPhrases || BeginsPhrase(letter.Rune, letters[i + 1].Rune))
+                    phrase = gap;
+            }
         }
         into.Add(Line(letters, start, end, scale, lineHeight, emptySize));
         return brokeWord;
@@ -139,6 +166,12 @@ static class TextFlow
             return !(next is >= '0' and <= '9');
         return (BreaksAnywhere(rune) || BreaksAnywhere(next)) && !Has(NeverLast, rune) && !Has(NeverFirst, next);
     }
+
+    /// <summary>A Japanese one ends with particles and endings in hiragana, or with its clause.</summary>
+    static bool BeginsPhrase(int rune, int next) =>
+        IsSpace(rune) || Has(EndOfClause, rune) || IsHiragana(rune) && !IsHiragana(next) && rune is not ('お' or 'ご');
+
+    static bool IsHiragana(int rune) => rune is >= 0x3041 and <= 0x309F;
 
     /// <summary>It ends a sentence or the text, as in "from stage 1", and would stand alone on its line.</summary>
     static bool IsLastNumber(List<TextLetter> letters, int at)

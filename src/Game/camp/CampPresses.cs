@@ -3,7 +3,7 @@ using Engine;
 
 /// <summary>
 /// A click or a tap on somebody in the camp, or on a thing that can be used, sends the hero there, and a click on the
-/// ground as well. What the mouse points at has a rim.
+/// ground as well. What the mouse points at has a rim, and tells its name.
 /// </summary>
 public sealed class CampPresses : Component
 {
@@ -22,6 +22,7 @@ public sealed class CampPresses : Component
     Vector2? _mouse;
     Vector2 _lookedAt;
     Sprite? _rimmed;
+    NamedFeature? _named;
 
     static bool MayPress =>
         GameManager.Instance.CurrentState == GameManager.GameState.Camp
@@ -65,7 +66,7 @@ public sealed class CampPresses : Component
         if (place == _lookedAt)
             return;
         _lookedAt = place;
-        Rim(Find(mouse) is { } thing ? LookOf(thing) : null);
+        Rim(Find(mouse));
     }
 
     void Press(int finger, Vector2 place)
@@ -110,8 +111,9 @@ public sealed class CampPresses : Component
 
     void PressKey(Vector2 way) => _mouse = null;
 
-    void Rim(Sprite? seen)
+    void Rim(Grid? thing)
     {
+        Sprite? seen = thing is null ? null : LookOf(thing);
         if (seen == _rimmed)
             return;
         if (_rimmed is { IsAlive: true } before)
@@ -119,6 +121,9 @@ public sealed class CampPresses : Component
         _rimmed = seen;
         if (seen is not null)
             (seen.outlineWidth, seen.outlineColor) = (RimWidth, rim);
+        _named?.IsPointedAt = false;
+        _named = thing?.GridEntity as NamedFeature;
+        _named?.IsPointedAt = true;
     }
 
     /// <summary>The cell of what is seen there. Of two the nearer one, which covers the other.</summary>

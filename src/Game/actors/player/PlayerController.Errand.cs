@@ -15,7 +15,7 @@ public partial class PlayerController
     public void Use(Grid goal)
     {
         if (!IsInputBlocked() && !IsRestricted && _pressedAt is null)
-            _errand = goal;
+            (_errand, _isSent) = (goal, true);
     }
 
     bool IsRestricted => _restrictedDirection is not null || _restrictedActionType is not null;
