@@ -54,11 +54,7 @@ public class Item : ContentRecord, IPoolableData, IChecked
             character.Object.Position,
             category: EffectCategory.Player
         );
-        ItemPickupIconManager.Instance.ShowItemIcon(
-            itemIcon,
-            character.HealthSystem?.DamageNumberAnchor ?? character.Object,
-            HeadOffset
-        );
+        ItemPickupIconManager.Instance.ShowItemIcon(itemIcon, character.HealthSystem.DamageNumberAnchor, HeadOffset);
         if (character is Player && FirstRuns.AreNow)
             TellName(character);
     }

@@ -115,20 +115,20 @@ public sealed partial class PlayerShinobi
             return;
         mark.IsPending = true;
         mark.Timer?.Stop();
-        if (IsDie || !mark.IsStanding || AttackSystem is not { } attacks)
+        if (IsDie || !mark.IsStanding)
         {
             Remove(mark);
             return;
         }
         AttackModifier[] bonuses = BreakthroughLevel >= 1 ? [new(this, BonusType.OnetimeCritical, 1)] : [];
-        attacks.CreateModuleExecutor(
+        AttackSystem.CreateModuleExecutor(
             shadowFinisherAttack,
             this,
             mark.Foe.Now?.Object,
             mark.Place,
             new(Object.Position, 0),
             bonuses,
-            hitWaveSerial: attacks.GetAttackInstance(shadowFinisherAttack)?.BeginHitWave() ?? -1,
+            hitWaveSerial: AttackSystem.GetAttackInstance(shadowFinisherAttack)?.BeginHitWave() ?? -1,
             onShadowFinisherArrival: () => Remove(mark)
         );
     }

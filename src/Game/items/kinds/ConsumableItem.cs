@@ -30,13 +30,12 @@ public sealed class ConsumableItem : Item
             character.Object.Position,
             category: EffectCategory.Player
         );
-        character.HealthSystem?.Heal(health);
+        character.HealthSystem.Heal(health);
     }
 
     void Use(Character character)
     {
-        if (character.HealthSystem is not { } health)
-            return;
+        HealthSystem health = character.HealthSystem;
         switch (effectType)
         {
             case ConsumableEffectType.Heal:
@@ -65,13 +64,13 @@ public sealed class ConsumableItem : Item
             save.AddConsumableMaxHpBonusPercent(amount * 0.01f);
             save.ReapplyConsumableMaxHpBonus(hero);
         }
-        else if (character.AttributeSystem is { } stats)
+        else
         {
-            stats.AddModifier(
+            character.AttributeSystem.AddModifier(
                 StatType.Hp,
                 new(amount * 0.01f, ModifierType.Percent, new object(), StatModifierLayer.Run)
             );
-            stats.ForceRecalculate();
+            character.AttributeSystem.ForceRecalculate();
         }
     }
 }

@@ -30,9 +30,7 @@ public sealed class StarDustItem : Item
 
     void ApplyEffect(Character character)
     {
-        if (character.HealthSystem is not { } health)
-            return;
-        health.ApplyImmortal(invincibilityDuration);
+        character.HealthSystem.ApplyImmortal(invincibilityDuration);
         character.StartBlinkEffect(invincibilityDuration, BlinkSeconds);
     }
 }

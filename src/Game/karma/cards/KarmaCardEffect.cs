@@ -64,7 +64,7 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
     /// </summary>
     public virtual void CleanUp(Player player)
     {
-        player.AttributeSystem?.RemoveAllModifiersFromSource(this);
+        player.AttributeSystem.RemoveAllModifiersFromSource(this);
         KarmaManager.Instance.RemoveEnemyStatModifiers(this);
     }
 
@@ -92,10 +92,8 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
 
     protected void ApplyStatModifier(Player player, StatType stat, float value, ModifierType type)
     {
-        if (player.AttributeSystem is not { } stats)
-            return;
-        stats.AddModifier(stat, new(value, type, this, StatModifierLayer.Run));
-        stats.SetDirty();
+        player.AttributeSystem.AddModifier(stat, new(value, type, this, StatModifierLayer.Run));
+        player.AttributeSystem.SetDirty();
     }
 
     /// <summary>Fractions: 0.1 for a tenth more. They add up with those of other cards.</summary>

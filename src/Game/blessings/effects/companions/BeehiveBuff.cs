@@ -39,15 +39,12 @@ public sealed class ActiveBeehiveEffect(Player player, BlessInstance instance, B
 
     void KeepHoneyComb()
     {
-        if (
-            Show(BlessEffectType.HoneyComb, Hero.Object.Position) is not { } comb
-            || Hero.AttackSystem is not { } attacks
-        )
+        if (Show(BlessEffectType.HoneyComb, Hero.Object.Position) is not { } comb)
             return;
         comb.Get<ModuleExecutor>()
             ?.Initialize(
                 new(
-                    attacks,
+                    Hero.AttackSystem,
                     buff.honeyCombAttackData,
                     new(buff.honeyCombAttackData, Hero.Clock.Time),
                     Hero,
