@@ -121,15 +121,13 @@ public sealed partial class PlayerShinobi
             return;
         }
         AttackModifier[] bonuses = BreakthroughLevel >= 1 ? [new(this, BonusType.OnetimeCritical, 1)] : [];
-        AttackSystem.CreateModuleExecutor(
-            shadowFinisherAttack,
-            this,
-            mark.Foe.Now?.Object,
-            mark.Place,
-            new(Object.Position, 0),
-            bonuses,
-            hitWaveSerial: AttackSystem.GetAttackInstance(shadowFinisherAttack)?.BeginHitWave() ?? -1,
-            onShadowFinisherArrival: () => Remove(mark)
+        Vector3 from = new(Object.Position, 0);
+        AttackSystem.SendOut(
+            AttackSystem.Prepare(shadowFinisherAttack, this, mark.Foe.Now?.Object, mark.Place, from, bonuses) with
+            {
+                HitWaveSerial = AttackSystem.GetAttackInstance(shadowFinisherAttack)?.BeginHitWave() ?? -1,
+                OnShadowFinisherArrival = () => Remove(mark),
+            }
         );
     }
 

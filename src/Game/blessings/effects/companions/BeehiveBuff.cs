@@ -49,14 +49,7 @@ public sealed class ActiveBeehiveEffect(Player player, BlessInstance instance, B
                     new(buff.honeyCombAttackData, Hero.Clock.Time),
                     Hero,
                     Place,
-                    Hero.Object,
-                    default,
-                    null,
-                    IsDuplicateProjectile: false,
-                    HitWaveSerial: -1,
-                    false,
-                    false,
-                    null
+                    Hero.Object
                 ),
                 null
             );
