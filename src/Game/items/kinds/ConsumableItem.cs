@@ -6,19 +6,14 @@ public sealed class ConsumableItem : Item
     /// <summary>Percent of the highest health.</summary>
     public int amount;
 
-    public override void OnPickup(
-        Character character,
-        int floorPickupEffectMultiplier,
-        long pickupSpawnSeq,
-        string lootObjectKey
-    )
+    protected override void Take(Pickup found)
     {
-        base.OnPickup(character, floorPickupEffectMultiplier, pickupSpawnSeq, lootObjectKey);
+        base.Take(found);
         if (amount < 1)
             return;
-        for (int i = Math.Max(1, floorPickupEffectMultiplier); i > 0; i--)
+        for (int i = found.Times; i > 0; i--)
         {
-            Use(character);
+            Use(found.By);
             EventManager.Instance.OnConsumableItemAcquired?.Invoke(effectType);
         }
     }
