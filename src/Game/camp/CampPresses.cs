@@ -104,7 +104,7 @@ public sealed class CampPresses : Component
             return;
         _press = null;
         if (MayPress)
-            GameManager.Instance.ActivePlayer?.thisController?.Use(press.Thing);
+            GameManager.Instance.ActivePlayer?.thisController.Use(press.Thing);
     }
 
     void Lose(int finger) => _press = null;

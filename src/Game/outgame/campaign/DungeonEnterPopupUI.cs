@@ -220,7 +220,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
         (_onConfirmEnter, _confirmedEnter) = (onConfirmEnter, false);
         Entry.ClearNormalStageSelection(saveImmediately: false);
         _previewStageIndex = Entry.GetFrontierNormalStageIndex();
-        if (GameManager.Instance.ActivePlayer?.Renderer?.picture is { } look)
+        if (GameManager.Instance.ActivePlayer?.Renderer.picture is { } look)
             hero.picture = look;
         Refresh();
     }

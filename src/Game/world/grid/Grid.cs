@@ -175,8 +175,7 @@ public sealed class Grid(int x, int y)
     /// Unlike <see cref="IsPassable"/> it also refuses a cell with something that can be walked through.
     /// </summary>
     public bool IsOccupiable(Character character) =>
-        (GridEntity is not { } entity || entity == character)
-        && IsPassable(character.MoveSystem?.MoveType ?? MovementType.Ground, character);
+        (GridEntity is not { } entity || entity == character) && IsPassable(character.MoveSystem.MoveType, character);
 
     public override string ToString() => pos.ToString();
 

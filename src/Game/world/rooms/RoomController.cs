@@ -97,7 +97,7 @@ public partial class RoomController : Component
     {
         foreach (Enemy enemy in _foes.Spawned.ToArray())
             if (enemy is { IsAlive: true, IsDie: false })
-                enemy.HealthSystem?.TakeDamage(new DamageInfo { DamageAmount = 999_999 });
+                enemy.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 999_999 });
     }
 
     public void RefreshEnemyKarmaScaling()
@@ -366,7 +366,7 @@ public partial class RoomController : Component
             (isBoss || roomData?.roomType == RoomType.BossExtra)
             && GameManager.Instance.ActivePlayer is { IsDie: false } hero
         )
-            hero.HealthSystem?.ApplyImmortal(BossGraceSeconds);
+            hero.HealthSystem.ApplyImmortal(BossGraceSeconds);
         if (isBoss)
             ClassicRun.NoteBoss();
         GameManager.Instance.TryStartFinalRoomAutoClear(this);

@@ -69,7 +69,7 @@ static class BlessingLessons
         words.HideLine();
         yield return words.Co_TapGuide(Guide.CheckBingoBless);
         BlessInstance? meant = lessons.TargetBlessing
-            ?? GameManager.Instance.ActivePlayer?.currentPlayerBlesses?.MyArtifacts.Values.LastOrDefault();
+            ?? GameManager.Instance.ActivePlayer?.currentPlayerBlesses.MyArtifacts.Values.LastOrDefault();
         lessons.TargetBlessing = null;
         try
         {
