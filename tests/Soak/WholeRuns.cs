@@ -308,7 +308,7 @@ static class WholeRuns
                 throw new InvalidOperationException("Nobody plays.");
             double part = health.CurrentHp / (double)Math.Max(1, health.MaxHp);
             stats.RemoveAllModifiersFromSource(typeof(WholeRuns));
-            StageSetting? setting = driver.Find<StageManager>().GetSettingOfRun();
+            StageSetting? setting = driver.Find<StageManager>().Settings.OfRun;
             float more =
                 seeds >= 0
                     ? 0

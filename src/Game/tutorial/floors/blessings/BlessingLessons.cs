@@ -68,9 +68,9 @@ static class BlessingLessons
         yield return words.Co_ShowAndWait(step, 0, hero);
         words.HideLine();
         yield return words.Co_TapGuide(Guide.CheckBingoBless);
-        BlessInstance? meant = lessons.TargetBlessing
+        BlessInstance? meant = lessons.Blessings.Given
             ?? GameManager.Instance.ActivePlayer?.currentPlayerBlesses.MyArtifacts.Values.LastOrDefault();
-        lessons.TargetBlessing = null;
+        lessons.Blessings.Given = null;
         try
         {
             if (meant is not null)

@@ -11,7 +11,7 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
 
     public IEnumerator Run(TutorialStepData step, SceneObject? hero)
     {
-        lessons.IsEnemyEncounterFinished = false;
+        lessons.State.HasDodged = false;
         hold.Allow(Direction.Common);
         // Without a red cell there would be nothing to learn.
         double latest = lessons.Clock.RealTime + LongestWaitSeconds;
@@ -37,7 +37,7 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
             words.Stop();
         }
         hold.RestoreZoom();
-        lessons.IsEnemyEncounterFinished = true;
+        lessons.State.HasDodged = true;
         lessons.EndTutorialSequence();
     }
 
