@@ -193,7 +193,7 @@ static class FirstHours
                     feller =
                         hit.IsFromTrap ? "a trap"
                         : hit.Attacker?.Get<Enemy>() is { } foe ? foe.enemyType.ToString()
-                        : hit.AttackData is { } attack ? attack.ToString() ?? "?"
+                        : hit.AttackData is { } attack ? attack.ToString()
                         : "?";
                 while (game.CurrentState == GameManager.GameState.InRun && !IsResultOpen && !isCleared)
                 {
@@ -270,7 +270,7 @@ static class FirstHours
                         }
                         if (now > start + LongestRoomSeconds * 1.5)
                             throw new TimeoutException(
-                                $"{room.roomData?.PrefabName} on floor {floor}: no way out, hero on "
+                                $"{room.roomData.PrefabName} on floor {floor}: no way out, hero on "
                                     + $"{hero.ThisGrid}, cleared={room.IsCleared}, "
                                     + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
                             );
@@ -388,7 +388,7 @@ static class FirstHours
         }
     }
 
-    static bool IsResultOpen => TransitionCanvasManager.Instance.IsResultPanelVisible() == true;
+    static bool IsResultOpen => TransitionCanvasManager.Instance.IsResultPanelVisible();
 
     /// <summary>A look at the daily quests between two runs.</summary>
     /// <param name="Minutes">Since the account began.</param>

@@ -68,8 +68,7 @@ static class GuidedStops
 
         public string Last { get; private set; } = "nothing";
 
-        static SaveLoadDataManager Save =>
-            SaveLoadDataManager.Instance ?? throw new InvalidOperationException("There is no save.");
+        static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
         public void Learn(ref int done, int stops)
         {

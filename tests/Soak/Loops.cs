@@ -238,5 +238,5 @@ static class Loops
         }
     }
 
-    static bool IsResultOpen => TransitionCanvasManager.Instance.IsResultPanelVisible() == true;
+    static bool IsResultOpen => TransitionCanvasManager.Instance.IsResultPanelVisible();
 }
