@@ -167,7 +167,7 @@ static class Touches
     static string? Check(GameDriver driver, GameManager game)
     {
         ClosePopups(driver);
-        if (TransitionCanvasManager.InstanceOrNone?.IsResultPanelVisible())
+        if (TransitionCanvasManager.InstanceOrNone?.IsResultPanelVisible() == true)
         {
             // The run has ended, and somebody must read how.
             driver.Run(6);
