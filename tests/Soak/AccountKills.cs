@@ -9,7 +9,7 @@ using OutGame.Boot;
 /// at one of the calls and the power may go. Whatever happens, the device ends in one whole account: with its key, its
 /// save and its purse.
 /// </summary>
-static class AccountKills
+sealed class AccountKills(int rounds)
 {
     static readonly IReadOnlyList<(string Wish, string[] Calls)> _ways =
     [
@@ -41,16 +41,23 @@ static class AccountKills
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static string? Uid => AuthRuntimeContext.ExistingInstance?.FirebaseUid;
 
+    readonly Random _chance = new(7);
+    readonly RestedClock _wall = new();
+    OwnServer _server;
+    PlayedPage _page;
+
     [Trial(
         "--account-kills",
         "plays tricks on the line and cuts the power while a player changes his account, and looks whether he is "
             + "still somebody"
     )]
-    public static int Run(int rounds = 12)
+    public static int Run(int rounds = 12) => new AccountKills(rounds).Try();
+
+    int Try()
     {
-        var (chance, wall, wrong) = (new Random(7), new RestedClock(), new Findings());
-        using var server = new OwnServer(wall);
-        var page = new PlayedPage(server);
+        var wrong = new Findings();
+        using OwnServer server = _server = new(_wall);
+        _page = new PlayedPage(_server);
         string old = Join(NewDevice(), "Ann", hasPlayed: false);
         (int killed, int changed) = (0, 0);
         // By its account: what the server will count once it has heard of all that was spent.
@@ -63,8 +70,8 @@ static class AccountKills
                 trick = _tricks[round / (_ways.Count * calls.Length) % _tricks.Count];
             string me = Join(device, wish is "delete" or "leave" ? $"guest{round}" : null, hasPlayed: true);
             // Whoever is asked to sign in again does so as himself.
-            page.As(wish == "restore" ? "Ann" : $"guest{round}", isNew: wish == "link");
-            bool mayKill = chance.Next(2) == 0,
+            _page.As(wish == "restore" ? "Ann" : $"guest{round}", isNew: wish == "link");
+            bool mayKill = _chance.Next(2) == 0,
                 isKilled = false;
             device.Play("dim", 1, driver =>
             {
@@ -90,7 +97,7 @@ static class AccountKills
                 );
                 Task change = Change(wish, me);
                 if (mayKill)
-                    device.CutAt(chance.Next(1, 40));
+                    device.CutAt(_chance.Next(1, 40));
                 for (
                     int steps = 60 * Clock.StepsPerSecond;
                     steps > 0
@@ -108,7 +115,7 @@ static class AccountKills
             if (isKilled)
             {
                 killed++;
-                device.Files.Restart(chance);
+                device.Files.Restart(_chance);
             }
             string? before = null;
             for (int start = 0; start < 2; start++)
@@ -189,47 +196,47 @@ static class AccountKills
             )
         );
         return wrong.Count == 0 ? 0 : 1;
+    }
 
-        string Join(Device device, string? login, bool hasPlayed)
+    string Join(Device device, string? login, bool hasPlayed)
+    {
+        string uid = "";
+        // Nobody may make that many logins at once.
+        _wall.Rest(TimeSpan.FromHours(1));
+        device.Play("dim", 1, driver =>
         {
-            string uid = "";
-            // Nobody may make that many logins at once.
-            wall.Rest(TimeSpan.FromHours(1));
-            device.Play("dim", 1, driver =>
+            Save.InitializeFromLocal();
+            driver.SignIn();
+            uid = Uid;
+            driver.Ask(ct =>
+                BackendClients.Auth.AcceptTermsAsync(
+                    new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" },
+                    ct
+                )
+            );
+            Save.Local.campBonfireInteractCompleted = hasPlayed;
+            if (login is not null)
             {
-                Save.InitializeFromLocal();
-                driver.SignIn();
-                uid = Uid;
-                driver.Ask(ct =>
-                    BackendClients.Auth.AcceptTermsAsync(
-                        new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" },
-                        ct
-                    )
-                );
-                Save.Local.campBonfireInteractCompleted = hasPlayed;
-                if (login is not null)
-                {
-                    page.As(login, isNew: true);
-                    if (driver.Ask(_ => Auth.LinkAsync(AuthProviderType.Google)).Outcome != LinkOutcome.Success)
-                        throw new InvalidOperationException($"{login} could not be linked.");
-                    AccountRestartCoordinator.Complete("trial");
-                }
-                Save.SaveGame();
-                driver.FinishSaving();
-            });
-            return uid;
-        }
+                _page.As(login, isNew: true);
+                if (driver.Ask(_ => Auth.LinkAsync(AuthProviderType.Google)).Outcome != LinkOutcome.Success)
+                    throw new InvalidOperationException($"{login} could not be linked.");
+                AccountRestartCoordinator.Complete("trial");
+            }
+            Save.SaveGame();
+            driver.FinishSaving();
+        });
+        return uid;
+    }
 
-        Device NewDevice() => new(chance, wall, server) { Page = page };
+    Device NewDevice() => new(_chance, _wall, _server) { Page = _page };
 
-        static void Step(Device device, GameDriver driver)
-        {
-            driver.Game.Scenes.Find<TitleTermsPopupController>()?.agreeAllAndStartButton.Press();
-            // Whoever has signed out goes on as a guest.
-            if (driver.Game.Scenes.Find<GuestQuestion>() is { } question)
-                (StartScene.AsksWho ? question.second : question.first).Press();
-            device.Step();
-        }
+    static void Step(Device device, GameDriver driver)
+    {
+        driver.Game.Scenes.Find<TitleTermsPopupController>()?.agreeAllAndStartButton.Press();
+        // Whoever has signed out goes on as a guest.
+        if (driver.Game.Scenes.Find<GuestQuestion>() is { } question)
+            (StartScene.AsksWho ? question.second : question.first).Press();
+        device.Step();
     }
 
     static bool IsIn =>

@@ -8,24 +8,30 @@ using OutGame.Backend;
 /// paid once, wherever it ends; a stage that is cleared stays open; and who left a run as he should finds the very
 /// floor on the other machine.
 /// </summary>
-static class DeviceTurns
+sealed class DeviceTurns(int rounds, int seed, bool copied)
 {
     const double LongestSeconds = 200;
+
+    readonly List<RunEnding> _ended = [];
+    Device[] _devices;
+    int _steps;
 
     [Trial(
         "--turns",
         "lets a player go to and fro between two machines, offline and with power cuts, and looks what he has lost "
             + "or got twice"
     )]
-    public static int Run(int rounds = 5, int seed = 1, bool copied = false)
+    public static int Run(int rounds = 5, int seed = 1, bool copied = false) =>
+        new DeviceTurns(rounds, seed, copied).Try();
+
+    int Try()
     {
         var chance = new Random(seed);
         using var machines = new Machines();
-        Device[] devices = [new(machines.Add())];
+        _devices = [new(machines.Add())];
         var left = new Left();
         // Without a line, a run may end on both machines.
         var ends = new List<RunEnding>();
-        var ended = new List<RunEnding>();
         var wrong = new List<string>();
         (int cuts, int offline, int begun, int goneOn, int elsewhere, int won, int fallen, int exchanged) = (
             0,
@@ -38,18 +44,17 @@ static class DeviceTurns
             0
         );
         int opened = -1,
-            told = -1,
-            steps = 0;
+            told = -1;
         for (int round = 0; round < rounds; round++)
         {
             // The second one gets the key of the first, or all that is there.
             if (round == 1)
-                devices =
+                _devices =
                 [
-                    devices[0],
-                    new(machines.Add(copied ? devices[0].Disk : null)) { Opened = copied ? devices[0].Opened : -1 },
+                    _devices[0],
+                    new(machines.Add(copied ? _devices[0].Disk : null)) { Opened = copied ? _devices[0].Opened : -1 },
                 ];
-            Device here = devices[round == 0 ? 0 : chance.Next(2)];
+            Device here = _devices[round == 0 ? 0 : chance.Next(2)];
             bool isCut = round > 1 && chance.Next(4) == 0;
             machines.Clock.Now += TimeSpan.FromHours(6);
             GameDriver driver = Begin(here, isCut);
@@ -124,7 +129,7 @@ static class DeviceTurns
                     // It takes no press while it rises.
                     Until(driver, () =>
                     {
-                        if (question.IsOpen && steps % 120 == 0)
+                        if (question.IsOpen && _steps % 120 == 0)
                             driver.Click(question.confirmButton);
                         return !question.IsOpen && !game.InGamePlayPauseCheck();
                     });
@@ -210,9 +215,9 @@ static class DeviceTurns
                     here.Disk.Restart(chance);
                 // Only the server may have heard of it.
                 ends.AddRange(
-                    ended.Select(one => one with { IsKept = !(isKilled && IsInProgress(here.Disk, one.Run)) })
+                    _ended.Select(one => one with { IsKept = !(isKilled && IsInProgress(here.Disk, one.Run)) })
                 );
-                ended.Clear();
+                _ended.Clear();
                 foreach (string error in errors)
                     wrong.Add($"round {round}: {error}");
             }
@@ -220,7 +225,7 @@ static class DeviceTurns
         // Both tell what they still have to tell.
         machines.Clock.Now += TimeSpan.FromHours(1);
         long owned = 0;
-        foreach (Device device in devices)
+        foreach (Device device in _devices)
         {
             GameDriver driver = machines.Start(device.Disk, "dim");
             try
@@ -232,7 +237,7 @@ static class DeviceTurns
                     machines.Clock.Now += TimeSpan.FromSeconds(1);
                     return DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0;
                 });
-                if (device != devices[^1])
+                if (device != _devices[^1])
                     continue;
                 owned = driver
                     .Ask(static ct => BackendClients.Wallet.GetBalancesAsync(ct))
@@ -283,63 +288,63 @@ static class DeviceTurns
             )
         );
         return wrong.Count == 0 ? 0 : 1;
+    }
 
-        void Note(bool isVictory)
-        {
-            RunOutcome run = RunOutcome.Capture(SaveLoadDataManager.Instance, StageManager.Instance, isVictory);
-            ended.Add(
-                new(
-                    run.Name,
-                    run.Route?.stageIndex ?? run.ListedIndex ?? -1,
-                    isVictory,
-                    StarSeedReward.Amount(run.Order, run.Floors, run.Multiplier, run.Scale),
-                    IsKept: true
-                )
-            );
-        }
+    void Note(bool isVictory)
+    {
+        RunOutcome run = RunOutcome.Capture(SaveLoadDataManager.Instance, StageManager.Instance, isVictory);
+        _ended.Add(
+            new(
+                run.Name,
+                run.Route?.stageIndex ?? run.ListedIndex ?? -1,
+                isVictory,
+                StarSeedReward.Amount(run.Order, run.Floors, run.Multiplier, run.Scale),
+                IsKept: true
+            )
+        );
+    }
 
-        void Until(GameDriver driver, Func<bool> happened)
-        {
-            GameManager? game = GameManager.InstanceOrNone;
-            for (double latest = driver.Game.Clock.RealTime + LongestSeconds; !happened(); driver.Step())
-                if (devices.Any(static device => device.Disk.CallsLeft <= 0))
-                    throw new IOException(ForgetfulFiles.NoPower);
-                // Whatever is new in the camp is told, and he reads it.
-                else if (++steps % 120 == 0)
-                {
-                    PopupCanvasManager.InstanceOrNone?.CloseTutorialContentsOpenPopup();
-                    if (
-                        UIManager.InstanceOrNone?.CurrentOpenPopup is ResurrectPopupUI
-                        {
-                            GiveUpButton: { isPressable: true } no
-                        }
-                    )
+    void Until(GameDriver driver, Func<bool> happened)
+    {
+        GameManager? game = GameManager.InstanceOrNone;
+        for (double latest = driver.Game.Clock.RealTime + LongestSeconds; !happened(); driver.Step())
+            if (_devices.Any(static device => device.Disk.CallsLeft <= 0))
+                throw new IOException(ForgetfulFiles.NoPower);
+            // Whatever is new in the camp is told, and he reads it.
+            else if (++_steps % 120 == 0)
+            {
+                PopupCanvasManager.InstanceOrNone?.CloseTutorialContentsOpenPopup();
+                if (
+                    UIManager.InstanceOrNone?.CurrentOpenPopup is ResurrectPopupUI
                     {
-                        Note(isVictory: false);
-                        driver.Click(no);
+                        GiveUpButton: { isPressable: true } no
                     }
-                    // Without a line nothing grows back, and after a few runs he eats at the gate.
-                    if (
-                        UIManager.InstanceOrNone?.CurrentOpenPopup is SatietyChargePopupUI
-                        {
-                            AdFreeChargeButton: { isPressable: true } eat
-                        }
-                    )
-                        driver.Click(eat);
-                    ResultPanel results = driver.Find<TransitionCanvasManager>().resultPanel;
-                    foreach (Button? goOn in (Button?[])[results.victoryConfirmButton, results.defeatConfirmButton])
-                        if (goOn is { Object.IsActive: true, isPressable: true })
-                            driver.Click(goOn);
+                )
+                {
+                    Note(isVictory: false);
+                    driver.Click(no);
                 }
-                else if (driver.Game.Clock.RealTime > latest)
-                    throw new TimeoutException(
-                        $"nothing more happens in {game?.CurrentState}, "
-                            + $"popup={UIManager.InstanceOrNone?.CurrentOpenPopup?.Object.Name}, "
-                            + $"transition={game?.onTransition}, stopped={game?.onGameStop}, "
-                            + $"waiting="
-                            + $"{string.Join(" ", DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Select(static item => $"{item.type}:{item.retryCount}:{item.lastError}"))}"
-                    );
-        }
+                // Without a line nothing grows back, and after a few runs he eats at the gate.
+                if (
+                    UIManager.InstanceOrNone?.CurrentOpenPopup is SatietyChargePopupUI
+                    {
+                        AdFreeChargeButton: { isPressable: true } eat
+                    }
+                )
+                    driver.Click(eat);
+                ResultPanel results = driver.Find<TransitionCanvasManager>().resultPanel;
+                foreach (Button? goOn in (Button?[])[results.victoryConfirmButton, results.defeatConfirmButton])
+                    if (goOn is { Object.IsActive: true, isPressable: true })
+                        driver.Click(goOn);
+            }
+            else if (driver.Game.Clock.RealTime > latest)
+                throw new TimeoutException(
+                    $"nothing more happens in {game?.CurrentState}, "
+                        + $"popup={UIManager.InstanceOrNone?.CurrentOpenPopup?.Object.Name}, "
+                        + $"transition={game?.onTransition}, stopped={game?.onGameStop}, "
+                        + $"waiting="
+                        + $"{string.Join(" ", DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Select(static item => $"{item.type}:{item.retryCount}:{item.lastError}"))}"
+                );
     }
 
     static bool InRoom(GameManager game) =>

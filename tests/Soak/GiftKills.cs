@@ -8,42 +8,47 @@ using Server;
 /// the power goes. At the end of each day one gift of each season must be paid, and the purse in sight must be the
 /// server's.
 /// </summary>
-static class GiftKills
+sealed class GiftKills(int kills, int claims, int seed)
 {
     const int Days = 60,
         Gems = 300;
     const string Claim = "dailyClaimReward";
+
+    readonly Random _chance = new(seed);
+    readonly Findings _wrong = new();
+    int _pressed,
+        _players;
 
     [Trial(
         "--gift-kills",
         "lets players take a gift a day over a bad line, cuts the power, and looks whether each is paid once and "
             + "none is lost"
     )]
-    public static int Run(int kills = 5, int claims = 200, int seed = 1)
+    public static int Run(int kills = 5, int claims = 200, int seed = 1) => new GiftKills(kills, claims, seed).Try();
+
+    int Try()
     {
         Content content = ServerContent.Read();
-        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
+        var wall = new RestedClock();
         using var server = new OwnServer(wall, content);
         int killed = 0,
-            pressed = 0,
-            players = 0,
             paid = 0,
             paidTwice = 0;
         double killEach = (double)kills / Math.Max(1, claims) * 1.2;
-        while (killed < kills || pressed < claims)
+        while (killed < kills || _pressed < claims)
         {
-            players++;
+            _players++;
             var books = new Books(server);
-            var device = new Device(chance, wall, books);
+            var device = new Device(_chance, wall, books);
             GameDriver driver = Begin(device);
             try
             {
-                for (int day = 0; day < Days && (killed < kills || pressed < claims); day++)
+                for (int day = 0; day < Days && (killed < kills || _pressed < claims); day++)
                 {
                     books.Today.Clear();
-                    if (killed < kills && chance.NextDouble() < killEach)
+                    if (killed < kills && _chance.NextDouble() < killEach)
                     {
-                        device.CutAt(chance.Next(1, 12));
+                        device.CutAt(_chance.Next(1, 12));
                         try
                         {
                             Live(device, driver, isCalm: false);
@@ -53,7 +58,7 @@ static class GiftKills
                         killed++;
                         driver = Begin(device);
                     }
-                    else if (chance.Next(3) > 0)
+                    else if (_chance.Next(3) > 0)
                         Live(device, driver, isCalm: false);
                     // What was refused after all lies there again.
                     for (
@@ -68,7 +73,7 @@ static class GiftKills
                             device.Step(11 * Clock.StepsPerSecond);
                         Live(device, driver, isCalm: true);
                     }
-                    Check(device, driver, books, $"player {players}, day {day + 1}");
+                    Check(device, driver, books, $"player {_players}, day {day + 1}");
                     wall.Rest(TimeSpan.FromHours(24));
                 }
             }
@@ -84,74 +89,73 @@ static class GiftKills
                 new
                 {
                     killed,
-                    pressed,
-                    players,
+                    pressed = _pressed,
+                    players = _players,
                     paid,
                     paidTwice,
-                    wrong = wrong.Count,
+                    wrong = _wrong.Count,
                 }
             )
         );
-        return wrong.Count + paidTwice == 0 ? 0 : 1;
+        return _wrong.Count + paidTwice == 0 ? 0 : 1;
+    }
 
-        GameDriver Begin(Device device)
-        {
-            GameDriver driver = device.Begin("ground", players);
-            device.Enter();
-            device.Finish(driver.Find<UserCurrencyManager>().InitializeCurrency());
-            return driver;
-        }
+    GameDriver Begin(Device device)
+    {
+        GameDriver driver = device.Begin("ground", _players);
+        device.Enter();
+        device.Finish(driver.Find<UserCurrencyManager>().InitializeCurrency());
+        return driver;
+    }
 
-        // Takes what there is on both boards.
-        void Live(Device device, GameDriver driver, bool isCalm)
+    // Takes what there is on both boards.
+    void Live(Device device, GameDriver driver, bool isCalm)
+    {
+        foreach (
+            DailyGiftPopup board in (DailyGiftPopup[])[Popups.Get<DailyGiftPopup>(), Popups.Get<DailyGiftDudiPopup>()]
+        )
         {
-            foreach (
-                DailyGiftPopup board in (DailyGiftPopup[])
-                    [Popups.Get<DailyGiftPopup>(), Popups.Get<DailyGiftDudiPopup>()]
-            )
-            {
-                Trouble(driver.Server, chance, isCalm);
-                device.Finish(board.Controller.OpenForReview());
-                device.Step(10);
-                if (!board.IsOpen)
-                    continue;
-                bool isQuick = chance.Next(2) == 0;
-                if (board.today.isPressable)
-                    pressed++;
-                for (int taps = chance.Next(1, 3); taps > 0; taps--)
-                    if (isQuick)
-                        board.Controller.OnSkipButtonClicked();
-                    else
-                        board.Controller.OnSlotClicked(board.daySlots.TakeWhile(static day => day.IsClaimed()).Count());
-                if (isCalm)
-                    device.Until(() => Device.HasToldAll && !board.IsInMotion);
+            Trouble(driver.Server, _chance, isCalm);
+            device.Finish(board.Controller.OpenForReview());
+            device.Step(10);
+            if (!board.IsOpen)
+                continue;
+            bool isQuick = _chance.Next(2) == 0;
+            if (board.today.isPressable)
+                _pressed++;
+            for (int taps = _chance.Next(1, 3); taps > 0; taps--)
+                if (isQuick)
+                    board.Controller.OnSkipButtonClicked();
                 else
-                    device.Step(chance.Next(1, 3 * Clock.StepsPerSecond));
-                if (board.IsOpen)
-                    board.Close();
-                device.Step(30);
-                if (Popups.Get<RewardPopup>() is { IsOpen: true } reward)
-                    reward.Close();
-                device.Step(30);
-            }
+                    board.Controller.OnSlotClicked(board.daySlots.TakeWhile(static day => day.IsClaimed()).Count());
             if (isCalm)
-                device.Until(static () => Device.HasToldAll);
+                device.Until(() => Device.HasToldAll && !board.IsInMotion);
+            else
+                device.Step(_chance.Next(1, 3 * Clock.StepsPerSecond));
+            if (board.IsOpen)
+                board.Close();
+            device.Step(30);
+            if (Popups.Get<RewardPopup>() is { IsOpen: true } reward)
+                reward.Close();
+            device.Step(30);
         }
+        if (isCalm)
+            device.Until(static () => Device.HasToldAll);
+    }
 
-        void Check(Device device, GameDriver driver, Books books, string when)
-        {
-            UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
-            device.Step(60);
-            int there = device.Balance("StarGem");
-            for (int steps = 0; steps < 600 && purse.StarGem != there; steps++)
-                device.Step();
-            int seasons = driver.Ask(BackendClients.Daily.GetOverviewAsync).seasons.Count;
-            wrong.Expect(books.Today.Count == seasons, $"{when}: {books.Today.Count} gifts of {seasons}");
-            wrong.Expect(
-                (there, purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (Gems + books.Gems, there, there),
-                $"{when}: {there} gems on the server, {purse.StarGem} on the device, {Gems + books.Gems} paid"
-            );
-        }
+    void Check(Device device, GameDriver driver, Books books, string when)
+    {
+        UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
+        device.Step(60);
+        int there = device.Balance("StarGem");
+        for (int steps = 0; steps < 600 && purse.StarGem != there; steps++)
+            device.Step();
+        int seasons = driver.Ask(BackendClients.Daily.GetOverviewAsync).seasons.Count;
+        _wrong.Expect(books.Today.Count == seasons, $"{when}: {books.Today.Count} gifts of {seasons}");
+        _wrong.Expect(
+            (there, purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (Gems + books.Gems, there, there),
+            $"{when}: {there} gems on the server, {purse.StarGem} on the device, {Gems + books.Gems} paid"
+        );
     }
 
     static void Trouble(SteppedLine line, Random chance, bool isCalm)

@@ -8,7 +8,7 @@ using OutGame.Backend;
 /// power goes. Each paid entry must end in its reward or in its keys, once, and whoever wasn't interrupted finds the
 /// camp as he left it.
 /// </summary>
-static class ModeEntries
+sealed class ModeEntries(int entries, int seed)
 {
     const double LongestSeconds = 240;
 
@@ -24,17 +24,23 @@ static class ModeEntries
         "another account",
     ];
 
+    readonly Random _chance = new(seed);
+    readonly RestedClock _wall = new();
+    readonly ForgetfulFiles _files = new();
+    OwnServer _server;
+
     [Trial(
         "--mode-entries",
         "enters special modes and leaves them in every way, and looks whether each entry was rewarded or given back"
     )]
-    public static int Run(int entries = 5, int seed = 1)
+    public static int Run(int entries = 5, int seed = 1) => new ModeEntries(entries, seed).Try();
+
+    int Try()
     {
-        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
         Content content = SteadyContent.Read();
         // He has all keys from his first day on.
         content.Get<Economy>(Economy.ResourceName).dailyKeysFromStage.Clear();
-        using var server = new OwnServer(wall, content);
+        using OwnServer server = _server = new(_wall, content);
         GameDriver driver = Start();
         var ends = new SortedDictionary<string, int>(StringComparer.Ordinal);
         (int wrong, int lost, int paid, int rewarded, int refunded) = (0, 0, 0, 0, 0);
@@ -44,19 +50,19 @@ static class ModeEntries
             try
             {
                 // The next day has new keys. Far from midnight nobody mistakes them for those that come back.
-                wall.Rest(wall.GetUtcNow().Date.AddDays(1).AddHours(3) - wall.GetUtcNow().UtcDateTime);
-                if (chance.Next(3) == 0)
-                    WonBlessing.Lay(driver, chance);
+                _wall.Rest(_wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime);
+                if (_chance.Next(3) == 0)
+                    WonBlessing.Lay(driver, _chance);
                 GameModeType[] modes = [.. ModeTrial.Modes];
                 GameModeType mode =
-                    chance.Next(2) == 0
+                    _chance.Next(2) == 0
                         ? (GameModeType)
-                            chance.GetItems([(int)GameModeType.GoldenGhoul, (int)GameModeType.Stardust], 1)[0]
-                        : modes[chance.Next(modes.Length)];
-                int stake = chance.Next(1, 5),
+                            _chance.GetItems([(int)GameModeType.GoldenGhoul, (int)GameModeType.Stardust], 1)[0]
+                        : modes[_chance.Next(modes.Length)];
+                int stake = _chance.Next(1, 5),
                     price = ModeTrial.PriceOf(mode, stake),
                     level = Math.Max(1, EventModeData.GetUnlockedModeLevel(mode));
-                DayOfWeek today = wall.GetUtcNow().DayOfWeek; // Noon, as the game counts days.
+                DayOfWeek today = _wall.GetUtcNow().DayOfWeek; // Noon, as the game counts days.
                 int boost = driver
                     .Content.All<ModeBoost>()
                     .Where(one => one.mode == mode && one.days.Contains(today))
@@ -64,13 +70,13 @@ static class ModeEntries
                     .DefaultIfEmpty(1)
                     .Max();
                 (Dictionary<string, int> before, string camp) = (Own(driver), Camp(driver));
-                string end = _ends[chance.Next(_ends.Count)];
+                string end = _ends[_chance.Next(_ends.Count)];
                 what = $"{mode} level {level} ×{stake}, {end}";
                 ends[end] = ends.GetValueOrDefault(end) + 1;
                 if (Enter(driver, mode, level, stake) && price > 0)
                     paid++;
                 Disturb(driver);
-                wall.Rest(TimeSpan.FromMinutes(5));
+                _wall.Rest(TimeSpan.FromMinutes(5));
                 bool wasKilled = Leave(ref driver, end);
                 driver.Server.LostAnswers = driver.Server.LostRequests = 0;
                 driver.Server.IsCut = driver.Server.IsDouble = false;
@@ -138,181 +144,174 @@ static class ModeEntries
             )
         );
         return wrong + lost == 0 ? 0 : 1;
+    }
 
-        GameDriver Start()
+    GameDriver Start()
+    {
+        GameDriver game = GameDriver.Start(
+            "1.Game",
+            seed: _chance.Next(),
+            files: _files,
+            server: new LastingServer(_server),
+            wallClock: _wall
+        );
+        game.SignIn();
+        Task opened = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+        Until(game, () => opened.IsCompletedSuccessfully, "opening all modes");
+        Task settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
+        Until(game, () => settled.IsCompleted && IsHome(game), "the start");
+        return game;
+    }
+
+    GameDriver Restart(GameDriver old)
+    {
+        old.Log.Errors.Clear();
+        old.Dispose();
+        _files.Restart(_chance);
+        return Start();
+    }
+
+    void Disturb(GameDriver game)
+    {
+        switch (_chance.Next(8))
         {
-            GameDriver game = GameDriver.Start(
-                "1.Game",
-                seed: chance.Next(),
-                files: files,
-                server: new LastingServer(server),
-                wallClock: wall
-            );
-            game.SignIn();
-            Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
-            Until(game, () => opened.IsCompletedSuccessfully, "opening all modes");
-            Task settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
-            Until(game, () => settled.IsCompleted && IsHome(game), "the start");
-            return game;
+            case 0:
+                game.Server.LostAnswers = _chance.Next(1, 3);
+                break;
+            case 1:
+                game.Server.LostRequests = _chance.Next(1, 3);
+                break;
+            case 2:
+                game.Server.IsDouble = true;
+                break;
+            case 3:
+                game.Server.IsCut = true;
+                break;
         }
+    }
 
-        GameDriver Restart(GameDriver old)
+    bool Enter(GameDriver game, GameModeType mode, int level, int stake)
+    {
+        if (_chance.Next(6) == 0)
+            game.Server.LostAnswers = 1;
+        // Who gets no answer tries it again.
+        for (int tries = 0; ; tries++)
         {
-            old.Log.Errors.Clear();
-            old.Dispose();
-            files.Restart(chance);
-            return Start();
+            Task<bool> entered = ModeTrial.Enter(mode, level, stake);
+            Until(game, () => entered.IsCompleted, "paying");
+            if (entered is { IsCompletedSuccessfully: true, Result: true })
+                break;
+            if (tries == 3)
+                throw new InvalidOperationException("it can't be entered");
         }
+        Until(game, () => ModeIsPlayed(game), "the way in");
+        return true;
+    }
 
-        void Disturb(GameDriver game)
+    // True when the game was closed.
+    bool Leave(ref GameDriver game, string end)
+    {
+        GameManager run = game.Find<GameManager>();
+        game.Run(_chance.Next(1, 4));
+        bool canWin =
+            game.Find<SaveLoadDataManager>().CurrentGameMode is GameModeType.GoldenGhoul or GameModeType.Stardust;
+        switch (end)
         {
-            switch (chance.Next(8))
-            {
-                case 0:
-                    game.Server.LostAnswers = chance.Next(1, 3);
-                    break;
-                case 1:
-                    game.Server.LostRequests = chance.Next(1, 3);
-                    break;
-                case 2:
-                    game.Server.IsDouble = true;
-                    break;
-                case 3:
-                    game.Server.IsCut = true;
-                    break;
-            }
-        }
-
-        bool Enter(GameDriver game, GameModeType mode, int level, int stake)
-        {
-            if (chance.Next(6) == 0)
-                game.Server.LostAnswers = 1;
-            // Who gets no answer tries it again.
-            for (int tries = 0; ; tries++)
-            {
-                Task<bool> entered = ModeTrial.Enter(mode, level, stake);
-                Until(game, () => entered.IsCompleted, "paying");
-                if (entered is { IsCompletedSuccessfully: true, Result: true })
-                    break;
-                if (tries == 3)
-                    throw new InvalidOperationException("it can't be entered");
-            }
-            Until(game, () => ModeIsPlayed(game), "the way in");
-            return true;
-        }
-
-        // True when the game was closed.
-        bool Leave(ref GameDriver game, string end)
-        {
-            GameManager run = game.Find<GameManager>();
-            game.Run(chance.Next(1, 4));
-            bool canWin =
-                game.Find<SaveLoadDataManager>().CurrentGameMode is GameModeType.GoldenGhoul or GameModeType.Stardust;
-            switch (end)
-            {
-                case "won" when canWin:
-                    run.GameClear();
-                    break;
-                case "given up":
-                    run.GiveUpFromSettingsToKarmaShop();
-                    break;
-                case "too slow":
-                    run.HandleGoldenGhoulTimeoutFailure();
-                    break;
-                case "too slow after the victory" when canWin:
-                    run.GameClear();
-                    game.Run((float)(chance.NextDouble() * 3));
-                    run.HandleGoldenGhoulTimeoutFailure();
-                    break;
-                case "killed" or "killed at the result":
-                    if (end != "killed")
-                    {
-                        if (canWin && chance.Next(2) == 0)
-                            run.GameClear();
-                        else
-                            run.GiveUpFromSettingsToKarmaShop();
-                        game.Run((float)(chance.NextDouble() * 12));
-                    }
-                    game = Restart(game);
-                    return true;
-                case "another account":
-                    string uid = AuthRuntimeContext.Instance.FirebaseUid ?? "";
-                    AuthResult? own = AuthRuntimeContext.Instance.CurrentAuth;
-                    run.GiveUpFromSettingsToKarmaShop();
-                    game.SignIn("somebody else");
-                    game.Run(2);
-                    AuthRuntimeContext.Instance.SetSession(own);
-                    game = Restart(game);
-                    return true;
-            }
-            if (run.CurrentState == GameManager.GameState.InRun && !run.onTransition)
-                run.ActivePlayer?.ForceKill();
-            GameDriver played = game;
-            Until(
-                game,
-                () =>
+            case "won" when canWin:
+                run.GameClear();
+                break;
+            case "given up":
+                run.GiveUpFromSettingsToKarmaShop();
+                break;
+            case "too slow":
+                run.HandleGoldenGhoulTimeoutFailure();
+                break;
+            case "too slow after the victory" when canWin:
+                run.GameClear();
+                game.Run((float)(_chance.NextDouble() * 3));
+                run.HandleGoldenGhoulTimeoutFailure();
+                break;
+            case "killed" or "killed at the result":
+                if (end != "killed")
                 {
-                    // In a raid the others fall as well.
-                    if (
-                        BorderBlockadePartyRuntime.IsActive
-                        && !BorderBlockadePartyRuntime.IsSwitching
-                        && !run.onTransition
-                    )
-                        run.ActivePlayer?.ForceKill();
-                    return IsHome(played);
-                },
-                "the way home"
-            );
-            return false;
+                    if (canWin && _chance.Next(2) == 0)
+                        run.GameClear();
+                    else
+                        run.GiveUpFromSettingsToKarmaShop();
+                    game.Run((float)(_chance.NextDouble() * 12));
+                }
+                game = Restart(game);
+                return true;
+            case "another account":
+                string uid = AuthRuntimeContext.Instance.FirebaseUid ?? "";
+                AuthResult? own = AuthRuntimeContext.Instance.CurrentAuth;
+                run.GiveUpFromSettingsToKarmaShop();
+                game.SignIn("somebody else");
+                game.Run(2);
+                AuthRuntimeContext.Instance.SetSession(own);
+                game = Restart(game);
+                return true;
         }
-
-        bool ModeIsPlayed(GameDriver game) =>
-            game.Find<GameManager>() is { CurrentState: GameManager.GameState.InRun, onTransition: false } run
-            && run.CurrentRoomPhase != GameManager.RoomPhase.None;
-
-        bool IsHome(GameDriver game) =>
-            game.Find<GameManager>()
-                is {
-                    CurrentState: GameManager.GameState.Camp,
-                    CurrentRoom.roomData.roomType: RoomType.Lobby,
-                    ActivePlayer.ThisGrid: not null
-                } run
-            && !run.InGamePlayPauseCheck()
-            && !game.Find<TransitionCanvasManager>().IsCovered;
-
-        void Until(GameDriver game, Func<bool> happened, string where)
-        {
-            TransitionCanvasManager covers = game.Find<TransitionCanvasManager>();
-            for (double latest = game.Game.Clock.RealTime + LongestSeconds; !happened(); )
+        if (run.CurrentState == GameManager.GameState.InRun && !run.onTransition)
+            run.ActivePlayer?.ForceKill();
+        GameDriver played = game;
+        Until(
+            game,
+            () =>
             {
-                if (game.Game.Clock.RealTime > latest)
-                    throw new TimeoutException(
-                        $"no end: {where}, {game.Find<GameManager>().CurrentState}, covered={covers.IsCovered}, "
-                            + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
-                    );
-                foreach (
-                    Button? confirm in new[]
-                    {
-                        covers.resultPanel?.victoryConfirmButton,
-                        covers.resultPanel?.defeatConfirmButton,
-                        covers.resultPanel?.borderBlockadeConfirmButton,
-                    }
-                )
-                    if (confirm is { Object.IsActive: true, isPressable: true })
-                        confirm.Press();
-                if (covers.networkReconnectRetryButton is { Object.IsActive: true, isPressable: true } again)
-                    again.Press();
-                if (
-                    UIManager.Instance is { IsTransitioning: false, CurrentOpenPopup: { } popup }
-                    && chance.Next(60) == 0
-                )
-                    popup.Close();
-                // Nobody is without a line for ever.
-                if (game.Server.IsCut && chance.Next(2000) == 0)
-                    game.Server.IsCut = false;
-                game.Step();
-                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
-            }
+                // In a raid the others fall as well.
+                if (BorderBlockadePartyRuntime.IsActive && !BorderBlockadePartyRuntime.IsSwitching && !run.onTransition)
+                    run.ActivePlayer?.ForceKill();
+                return IsHome(played);
+            },
+            "the way home"
+        );
+        return false;
+    }
+
+    bool ModeIsPlayed(GameDriver game) =>
+        game.Find<GameManager>() is { CurrentState: GameManager.GameState.InRun, onTransition: false } run
+        && run.CurrentRoomPhase != GameManager.RoomPhase.None;
+
+    bool IsHome(GameDriver game) =>
+        game.Find<GameManager>()
+            is {
+                CurrentState: GameManager.GameState.Camp,
+                CurrentRoom.roomData.roomType: RoomType.Lobby,
+                ActivePlayer.ThisGrid: not null
+            } run
+        && !run.InGamePlayPauseCheck()
+        && !game.Find<TransitionCanvasManager>().IsCovered;
+
+    void Until(GameDriver game, Func<bool> happened, string where)
+    {
+        TransitionCanvasManager covers = game.Find<TransitionCanvasManager>();
+        for (double latest = game.Game.Clock.RealTime + LongestSeconds; !happened(); )
+        {
+            if (game.Game.Clock.RealTime > latest)
+                throw new TimeoutException(
+                    $"no end: {where}, {game.Find<GameManager>().CurrentState}, covered={covers.IsCovered}, "
+                        + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
+                );
+            foreach (
+                Button? confirm in new[]
+                {
+                    covers.resultPanel?.victoryConfirmButton,
+                    covers.resultPanel?.defeatConfirmButton,
+                    covers.resultPanel?.borderBlockadeConfirmButton,
+                }
+            )
+                if (confirm is { Object.IsActive: true, isPressable: true })
+                    confirm.Press();
+            if (covers.networkReconnectRetryButton is { Object.IsActive: true, isPressable: true } again)
+                again.Press();
+            if (UIManager.Instance is { IsTransitioning: false, CurrentOpenPopup: { } popup } && _chance.Next(60) == 0)
+                popup.Close();
+            // Nobody is without a line for ever.
+            if (game.Server.IsCut && _chance.Next(2000) == 0)
+                game.Server.IsCut = false;
+            game.Step();
+            _wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
         }
     }
 

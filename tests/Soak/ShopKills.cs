@@ -8,7 +8,7 @@ using Server;
 /// doubles and refuses, and the power goes at random moments. In the end each gift must have come once a day at most,
 /// each thing must have cost its price, and the dots must say what the server says.
 /// </summary>
-static class ShopKills
+sealed class ShopKills(int kills, int seed)
 {
     const int Plenty = 10_000_000,
         Gift = 10,
@@ -18,12 +18,20 @@ static class ShopKills
         Kinds = 4;
     const string Stone = "PickupCatalystStone";
 
+    readonly Findings _wrong = new();
+    Device _device;
+    int[] _told,
+        _unsure;
+    int _days = 1;
+
     [Trial(
         "--shop-kills",
         "cuts the power while somebody takes gifts in the shop and buys tickets and stones over a bad line, and "
             + "compares what he has with what he has paid"
     )]
-    public static int Run(int kills = 5, int seed = 1)
+    public static int Run(int kills = 5, int seed = 1) => new ShopKills(kills, seed).Try();
+
+    int Try()
     {
         Content content = ServerContent.Read();
         foreach (
@@ -34,26 +42,27 @@ static class ShopKills
                 ]
         )
             (economy.newAccount["StarGem"], economy.accelerationTicketsADay) = (Plenty, 1000);
-        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
+        var chance = new Random(seed);
+        var wall = new RestedClock();
         using var server = new OwnServer(wall, content);
-        var device = new Device(chance, wall, server);
-        int[] pressed = new int[Kinds],
-            told = new int[Kinds],
-            unsure = new int[Kinds];
-        (int days, int bad) = (1, 0);
+        _device = new Device(chance, wall, server);
+        int[] pressed = new int[Kinds];
+        _told = new int[Kinds];
+        _unsure = new int[Kinds];
+        int bad = 0;
         for (int life = 0; life <= kills; life++)
         {
             if (chance.Next(2) == 0)
             {
                 wall.Rest(TimeSpan.FromDays(1));
-                days++;
+                _days++;
             }
-            device.Live("ground", life + 1, driver =>
+            _device.Live("ground", life + 1, driver =>
             {
-                device.Enter();
+                _device.Enter();
                 driver.Find<SaveLoadDataManager>().Server.highestNormalStageCleared = 9;
                 ShopManager shop = driver.Find<ShopManager>();
-                device.Finish(
+                _device.Finish(
                     Task.WhenAll(
                         driver.Find<UserCurrencyManager>().InitializeCurrency(),
                         shop.Initialize(),
@@ -72,23 +81,23 @@ static class ShopKills
                         wall.Rest(TimeSpan.FromMinutes(1));
                         driver.Run(2);
                     }
-                    wrong.Expect(Device.HasToldAll, "something still waits for the server");
+                    _wrong.Expect(Device.HasToldAll, "something still waits for the server");
                     Compare(driver, screen);
                     return;
                 }
-                device.CutAt(chance.Next(1, 80));
+                _device.CutAt(chance.Next(1, 80));
                 Task<bool>? press = null;
                 int kind = 0;
                 for (
                     int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond);
-                    steps > 0 && device.HasPower;
+                    steps > 0 && _device.HasPower;
                     steps--
                 )
                 {
                     if (press is null or { IsCompleted: true } && chance.Next(4) == 0)
                     {
                         if (press is { IsCompletedSuccessfully: true, Result: true })
-                            told[kind]++;
+                            _told[kind]++;
                         BadLine.Trouble(driver.Server, chance, lost: 3, cut: 10);
                         if (
                             driver.Server.IsDouble
@@ -113,13 +122,13 @@ static class ShopKills
                             press = kind == 2 ? shop.Tickets.Buy(1) : shop.PurchaseShopItemAsync(Stone, 2);
                         }
                     }
-                    device.Step();
+                    _device.Step();
                 }
                 // Without power he doesn't see it any more.
                 if (press is { IsCompletedSuccessfully: true, Result: true })
-                    (device.HasPower ? told : unsure)[kind]++;
+                    (_device.HasPower ? _told : _unsure)[kind]++;
                 else if (press is { IsCompleted: false })
-                    unsure[kind]++;
+                    _unsure[kind]++;
 
                 CounterGift Turn(Button page)
                 {
@@ -134,63 +143,63 @@ static class ShopKills
                 new
                 {
                     kills,
-                    days,
+                    days = _days,
                     bad,
                     pressed,
-                    told,
-                    unsure,
-                    wrong = wrong.Count,
+                    told = _told,
+                    unsure = _unsure,
+                    wrong = _wrong.Count,
                 }
             )
         );
-        return wrong.Count == 0 && pressed.Sum() > kills ? 0 : 1;
+        return _wrong.Count == 0 && pressed.Sum() > kills ? 0 : 1;
+    }
 
-        void Compare(GameDriver driver, ShopUI screen)
-        {
-            driver.Ask(_ => driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
-            int gems = device.Balance("StarGem");
-            List<InventoryEntry> bag = driver
-                .Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct))
-                .entries;
-            (int tickets, int stones) = (Count("acceleration_ticket"), Count("pickup_catalyst_stone"));
-            // Each gift has brought a ticket too.
-            int given = (gems - Plenty + TicketPrice * tickets + StonePrice * stones) / (Gift + TicketPrice);
-            wrong.Expect(
-                gems == Plenty + Gift * given - TicketPrice * (tickets - given) - StonePrice * stones,
-                $"{Plenty - gems} gems are gone, for {tickets} tickets and {stones} stones"
-            );
-            wrong.Expect(
-                given >= told[0] + told[1] && given <= 2 * days + 2,
-                $"{given} gifts in {days} days, and {told[0] + told[1]} were shown"
-            );
-            wrong.Expect(
-                tickets - given >= told[2] && tickets - given <= told[2] + unsure[2] + 1,
-                $"{tickets - given} tickets are paid, {told[2]} were told, and {unsure[2]} more may have been"
-            );
-            wrong.Expect(
-                stones / 2 >= told[3] && stones / 2 <= told[3] + unsure[3] + 1,
-                $"{stones / 2} purchases are paid, {told[3]} were told, and {unsure[3]} more may have been"
-            );
-            wrong.Expect(
-                (
-                    ItemManager.Instance.GetItemCount(ItemIDType.StarGem),
-                    ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket),
-                    ItemManager.Instance.GetItemCount(ItemIDType.PickupCatalystStone)
-                ) == (gems, tickets, stones),
-                "device and server count differently"
-            );
-            (bool hasGems, bool hasSupply) = (
-                driver.Ask(FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync).canClaim,
-                driver.Ask(FirebaseSweepTicketEconomyBackendClient.Instance.GetStatusAsync).packageDailyCanClaim
-            );
-            wrong.Expect(
-                (Dot(screen.membershipTabButton), Dot(screen.packageTabButton)) == (hasGems, hasSupply),
-                "a dot is wrong"
-            );
+    void Compare(GameDriver driver, ShopUI screen)
+    {
+        driver.Ask(_ => driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+        int gems = _device.Balance("StarGem");
+        List<InventoryEntry> bag = driver
+            .Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct))
+            .entries;
+        (int tickets, int stones) = (Count("acceleration_ticket"), Count("pickup_catalyst_stone"));
+        // Each gift has brought a ticket too.
+        int given = (gems - Plenty + TicketPrice * tickets + StonePrice * stones) / (Gift + TicketPrice);
+        _wrong.Expect(
+            gems == Plenty + Gift * given - TicketPrice * (tickets - given) - StonePrice * stones,
+            $"{Plenty - gems} gems are gone, for {tickets} tickets and {stones} stones"
+        );
+        _wrong.Expect(
+            given >= _told[0] + _told[1] && given <= 2 * _days + 2,
+            $"{given} gifts in {_days} days, and {_told[0] + _told[1]} were shown"
+        );
+        _wrong.Expect(
+            tickets - given >= _told[2] && tickets - given <= _told[2] + _unsure[2] + 1,
+            $"{tickets - given} tickets are paid, {_told[2]} were told, and {_unsure[2]} more may have been"
+        );
+        _wrong.Expect(
+            stones / 2 >= _told[3] && stones / 2 <= _told[3] + _unsure[3] + 1,
+            $"{stones / 2} purchases are paid, {_told[3]} were told, and {_unsure[3]} more may have been"
+        );
+        _wrong.Expect(
+            (
+                ItemManager.Instance.GetItemCount(ItemIDType.StarGem),
+                ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket),
+                ItemManager.Instance.GetItemCount(ItemIDType.PickupCatalystStone)
+            ) == (gems, tickets, stones),
+            "device and server count differently"
+        );
+        (bool hasGems, bool hasSupply) = (
+            driver.Ask(FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync).canClaim,
+            driver.Ask(FirebaseSweepTicketEconomyBackendClient.Instance.GetStatusAsync).packageDailyCanClaim
+        );
+        _wrong.Expect(
+            (Dot(screen.membershipTabButton), Dot(screen.packageTabButton)) == (hasGems, hasSupply),
+            "a dot is wrong"
+        );
 
-            int Count(string item) => bag.Find(entry => entry.itemId == item)?.count ?? 0;
-            static bool Dot(Button page) => page.Object.Get<ShopDoor>().pin.Object.IsOn;
-        }
+        int Count(string item) => bag.Find(entry => entry.itemId == item)?.count ?? 0;
+        static bool Dot(Button page) => page.Object.Get<ShopDoor>().pin.Object.IsOn;
     }
 
     /// <summary>What was taken in the moment in which the power goes lies there again.</summary>
