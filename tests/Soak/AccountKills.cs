@@ -42,7 +42,7 @@ sealed class AccountKills(int rounds)
     static string? Uid => AuthRuntimeContext.ExistingInstance?.FirebaseUid;
 
     readonly Random _chance = new(7);
-    readonly RestedClock _wall = new();
+    readonly WallClock _wall = new();
     OwnServer _server;
     PlayedPage _page;
 
@@ -202,7 +202,7 @@ sealed class AccountKills(int rounds)
     {
         string uid = "";
         // Nobody may make that many logins at once.
-        _wall.Rest(TimeSpan.FromHours(1));
+        _wall.Now += TimeSpan.FromHours(1);
         device.Play("dim", 1, driver =>
         {
             Save.InitializeFromLocal();

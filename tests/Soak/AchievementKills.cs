@@ -41,7 +41,7 @@ sealed class AchievementKills(int kills, int calls, int seed)
         // As if he had seen all floors there are.
         foreach (Achievement one in content.Get<AchievementList>(AchievementList.ResourceName).achievements)
             one.onAFloor *= MoreThanUsual;
-        var wall = new RestedClock();
+        var wall = new WallClock();
         using var server = new OwnServer(wall, content);
         _device = new Device(_chance, wall, server);
         for (int life = 0; life <= kills || _asked < calls; life++)

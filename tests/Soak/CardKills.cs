@@ -16,7 +16,7 @@ static class CardKills
     {
         var (chance, wall, shown, wrong) = (
             new Random(7),
-            new RestedClock(),
+            new WallClock(),
             new Dictionary<string, string>(),
             new Findings()
         );

@@ -25,19 +25,23 @@ sealed class ContinueKills(int kills, int seed)
         _resumed,
         _givenUp,
         _cutWhileResuming;
+    GameManager _game;
+    SaveLoadDataManager _save;
+    GameDriver _driver;
+    int _kill;
 
     [Trial("--continues", "cuts the power in runs, and looks whether each goes on once, as the disk has it")]
     public static int Run(int kills = 3, int seed = 1) => new ContinueKills(kills, seed).Try();
 
     int Try()
     {
-        var wall = new RestedClock();
+        var wall = new WallClock();
         var errors = new Findings();
         using var server = new OwnServer(wall);
         _device = new Device(_chance, wall, server) { Hears = errors.Hear };
         for (int kill = 0; kill < kills; kill++)
         {
-            wall.Rest(TimeSpan.FromHours(5));
+            wall.Now += TimeSpan.FromHours(5);
             ActiveRunData onDisk = ReadRun(_device.Files, out string text);
             if (_camp is not null && _camp != text)
                 _wrong.Add($"kill {kill}: before the practice the disk had\n{_camp}\nand now\n{text}");
@@ -80,22 +84,24 @@ sealed class ContinueKills(int kills, int seed)
 
     void Play(GameDriver driver, int kill, ActiveRunData onDisk)
     {
-        GameManager game = driver.Find<GameManager>();
-        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        _driver = driver;
+        _kill = kill;
+        _game = _driver.Find<GameManager>();
+        _save = _driver.Find<SaveLoadDataManager>();
         GuestEntry.SignInAsync().Watch("signing in");
         Until(() =>
-            !game.onTransition
-            && game.CurrentState == GameManager.GameState.Camp
-            && !driver.Find<TransitionCanvasManager>().IsCovered
+            !_game.onTransition
+            && _game.CurrentState == GameManager.GameState.Camp
+            && !_driver.Find<TransitionCanvasManager>().IsCovered
         );
-        driver.Run(0.5f);
+        _driver.Run(0.5f);
         bool isAsked = Popups.Get<ContinuePopup>().IsOpen,
             mayGoOn =
                 onDisk is
                 { runInProgress: true, continueUsed: false, runId.Length: > 0, progress.gameMode: GameModeType.Normal };
         if (isAsked != mayGoOn)
             _wrong.Add(
-                $"kill {kill}: the run {(mayGoOn ? "may" : "may not")} go on, and the game "
+                $"kill {_kill}: the run {(mayGoOn ? "may" : "may not")} go on, and the game "
                     + $"{(isAsked ? "asks" : "doesn't ask")}"
             );
         if (isAsked)
@@ -104,23 +110,23 @@ sealed class ContinueKills(int kills, int seed)
             if (_chance.Next(8) == 0)
             {
                 _givenUp++;
-                driver.GiveUpOldRun();
-                Until(() => !game.InGamePlayPauseCheck());
-                if (save.ActiveRun.runInProgress || !save.CanSave)
-                    _wrong.Add($"kill {kill}: the run was given up, and is still there");
+                _driver.GiveUpOldRun();
+                Until(() => !_game.InGamePlayPauseCheck());
+                if (_save.ActiveRun.runInProgress || !_save.CanSave)
+                    _wrong.Add($"kill {_kill}: the run was given up, and is still there");
             }
             else
             {
                 // Some powers go while the run is put together.
                 if (_chance.Next(6) == 0)
                     _device.CutAt(_chance.Next(1, 12));
-                driver.Click(Popups.Get<ContinuePopup>().confirmButton);
+                _driver.Click(Popups.Get<ContinuePopup>().confirmButton);
                 Until(() =>
                     !_device.HasPower
-                    || game.CurrentState == GameManager.GameState.InRun
-                        && !game.onTransition
+                    || _game.CurrentState == GameManager.GameState.InRun
+                        && !_game.onTransition
                         && (
-                            game.CurrentRoomPhase != GameManager.RoomPhase.None
+                            _game.CurrentRoomPhase != GameManager.RoomPhase.None
                             || PopupCanvasManager.Instance.IsRevivalOffered == true
                         )
                 );
@@ -130,114 +136,114 @@ sealed class ContinueKills(int kills, int seed)
                 {
                     _resumed++;
                     if (!_goneOn.Add(onDisk.runId))
-                        _wrong.Add($"kill {kill}: {onDisk.runId} goes on for the second time");
-                    if (Difference(onDisk, save, game) is { } difference)
-                        _wrong.Add($"kill {kill}: {difference}");
+                        _wrong.Add($"kill {_kill}: {onDisk.runId} goes on for the second time");
+                    if (Difference(onDisk, _save, _game) is { } difference)
+                        _wrong.Add($"kill {_kill}: {difference}");
                 }
             }
         }
-        if (_device.HasPower && game.CurrentState == GameManager.GameState.Camp)
+        if (_device.HasPower && _game.CurrentState == GameManager.GameState.Camp)
         {
-            Task<bool> fed = driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
-            Until(() => fed.IsCompleted && !game.InGamePlayPauseCheck());
+            Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+            Until(() => fed.IsCompleted && !_game.InGamePlayPauseCheck());
             if (_chance.Next(5) == 0)
             {
                 Practise();
                 return;
             }
-            game.OnStageClear();
+            _game.OnStageClear();
             Until(() =>
-                game is { onTransition: false, CurrentState: GameManager.GameState.InRun }
-                && game.CurrentRoomPhase != GameManager.RoomPhase.None
+                _game is { onTransition: false, CurrentState: GameManager.GameState.InRun }
+                && _game.CurrentRoomPhase != GameManager.RoomPhase.None
             );
             _runs++;
         }
         if (_device.HasPower)
             Fight(_chance.NextDouble() * LongestPlaySeconds);
+    }
 
-        void Practise()
+    void Practise()
+    {
+        _save.CommitRuntimeIntoSave();
+        _save.PersistHubPreparationNow();
+        _driver.FinishSaving();
+        ReadRun(_device.Files, out _camp);
+        _practices++;
+        PlayerType[] heroes = [.. _driver.Content.All<PlayerData>().Select(hero => hero.playerType)];
+        _game.RequestEnterCharacterPractice(
+            heroes[_chance.Next(heroes.Length)],
+            CharacterPracticeReturnTarget.CharacterInfo,
+            null,
+            -1
+        );
+        double before = WorkTime.Milliseconds;
+        Until(() =>
         {
-            save.CommitRuntimeIntoSave();
-            save.PersistHubPreparationNow();
-            driver.FinishSaving();
-            ReadRun(_device.Files, out _camp);
-            _practices++;
-            PlayerType[] heroes = [.. driver.Content.All<PlayerData>().Select(hero => hero.playerType)];
-            game.RequestEnterCharacterPractice(
-                heroes[_chance.Next(heroes.Length)],
-                CharacterPracticeReturnTarget.CharacterInfo,
-                null,
-                -1
-            );
-            double before = WorkTime.Milliseconds;
-            Until(() =>
-            {
-                _entrySteps.Add(WorkTime.Milliseconds - before);
-                before = WorkTime.Milliseconds;
-                return game is { IsCharacterPracticeActive: true, onTransition: false };
-            });
-            Fight(_chance.NextDouble() * LongestPlaySeconds);
-            if (_chance.Next(2) == 0)
-                return;
-            game.RequestExitCharacterPractice();
-            Until(() => game is { IsCharacterPracticeActive: false, onTransition: false });
-        }
+            _entrySteps.Add(WorkTime.Milliseconds - before);
+            before = WorkTime.Milliseconds;
+            return _game is { IsCharacterPracticeActive: true, onTransition: false };
+        });
+        Fight(_chance.NextDouble() * LongestPlaySeconds);
+        if (_chance.Next(2) == 0)
+            return;
+        _game.RequestExitCharacterPractice();
+        Until(() => _game is { IsCharacterPracticeActive: false, onTransition: false });
+    }
 
-        void Fight(double seconds)
+    void Fight(double seconds)
+    {
+        var bot = new Bot(_driver, _chance);
+        bool isStrong = _chance.Next(3) > 0;
+        RoomController? known = null;
+        for (
+            double end = _driver.Game.Clock.RealTime + seconds;
+            _driver.Game.Clock.RealTime < end && _game.CurrentState == GameManager.GameState.InRun;
+
+        )
         {
-            var bot = new Bot(driver, _chance);
-            bool isStrong = _chance.Next(3) > 0;
-            RoomController? known = null;
-            for (
-                double end = driver.Game.Clock.RealTime + seconds;
-                driver.Game.Clock.RealTime < end && game.CurrentState == GameManager.GameState.InRun;
-
+            if (
+                !_game.IsCharacterPracticeActive
+                && _game.CurrentRoom is { } room
+                && room != known
+                && _game is { onTransition: false, CurrentRoomPhase: not GameManager.RoomPhase.None }
             )
             {
-                if (
-                    !game.IsCharacterPracticeActive
-                    && game.CurrentRoom is { } room
-                    && room != known
-                    && game is { onTransition: false, CurrentRoomPhase: not GameManager.RoomPhase.None }
-                )
-                {
-                    known = room;
-                    if (_chance.Next(2) == 0)
-                        WonBlessing.Lay(driver, _chance);
-                    string name = $"{save.ActiveRun.runId} {room.roomData?.floor}",
-                        foes = Foes(room);
-                    // Those of a cleared floor stay away.
-                    if (!room.IsCleared && !_rooms.TryAdd(name, foes) && _rooms[name] != foes)
-                        _wrong.Add($"kill {kill}: {name} had {_rooms[name]} and has {foes}");
-                }
-                if (isStrong && game.ActivePlayer is { HealthSystem: { } health, AttributeSystem: { } stats })
-                {
-                    health.SetCheatImmortal(true);
-                    stats.RemoveAllModifiersFromSource(driver);
-                    stats.AddModifier(StatType.Attack, new(1000, ModifierType.Percent, driver, StatModifierLayer.Run));
-                }
-                if (UIManager.Instance.CurrentOpenPopup is { } popup and not (KarmaSelectUI or ResurrectPopupUI))
-                    popup.Close();
-                if (bot.IsAsked || !game.InGamePlayPauseCheck())
-                {
-                    if (game.CurrentRoom is { } here)
-                        bot.Goal = Stages.Exit(here);
-                    bot.Step();
-                }
-                _device.Step();
+                known = room;
+                if (_chance.Next(2) == 0)
+                    WonBlessing.Lay(_driver, _chance);
+                string name = $"{_save.ActiveRun.runId} {room.roomData?.floor}",
+                    foes = Foes(room);
+                // Those of a cleared floor stay away.
+                if (!room.IsCleared && !_rooms.TryAdd(name, foes) && _rooms[name] != foes)
+                    _wrong.Add($"kill {_kill}: {name} had {_rooms[name]} and has {foes}");
             }
+            if (isStrong && _game.ActivePlayer is { HealthSystem: { } health, AttributeSystem: { } stats })
+            {
+                health.SetCheatImmortal(true);
+                stats.RemoveAllModifiersFromSource(_driver);
+                stats.AddModifier(StatType.Attack, new(1000, ModifierType.Percent, _driver, StatModifierLayer.Run));
+            }
+            if (UIManager.Instance.CurrentOpenPopup is { } popup and not (KarmaSelectUI or ResurrectPopupUI))
+                popup.Close();
+            if (bot.IsAsked || !_game.InGamePlayPauseCheck())
+            {
+                if (_game.CurrentRoom is { } here)
+                    bot.Goal = Stages.Exit(here);
+                bot.Step();
+            }
+            _device.Step();
         }
+    }
 
-        void Until(Func<bool> happened)
-        {
-            for (double latest = driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); _device.Step())
-                if (driver.Game.Clock.RealTime > latest)
-                    throw new TimeoutException(
-                        $"kill {kill}: nothing more happens in {game.CurrentState}, "
-                            + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, "
-                            + $"transition={game.onTransition}, stopped={game.onGameStop}"
-                    );
-        }
+    void Until(Func<bool> happened)
+    {
+        for (double latest = _driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); _device.Step())
+            if (_driver.Game.Clock.RealTime > latest)
+                throw new TimeoutException(
+                    $"kill {_kill}: nothing more happens in {_game.CurrentState}, "
+                        + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, "
+                        + $"transition={_game.onTransition}, stopped={_game.onGameStop}"
+                );
     }
 
     static ActiveRunData ReadRun(ForgetfulFiles files, out string text)

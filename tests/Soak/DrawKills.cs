@@ -29,7 +29,7 @@ sealed class DrawKills(int kills, int seed)
         Content content = ServerContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["CrystalStone"] = Stones;
         var chance = new Random(seed);
-        var wall = new RestedClock();
+        var wall = new WallClock();
         using var server = new OwnServer(wall, content);
         _device = new Device(chance, wall, server);
         int pressed = 0;

@@ -23,7 +23,7 @@ sealed class EntryKills(int kills, int seed)
 
     int Try()
     {
-        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
+        var (chance, wall, wrong) = (new Random(seed), new WallClock(), new Findings());
         Content content = SteadyContent.Read();
         // He has all keys from his first day on.
         content.Get<Economy>(Economy.ResourceName).dailyKeysFromStage.Clear();
@@ -33,7 +33,7 @@ sealed class EntryKills(int kills, int seed)
         for (int i = 0; i < kills; i++)
         {
             // The next day has new keys.
-            wall.Rest(wall.GetUtcNow().Date.AddDays(1).AddHours(3) - wall.GetUtcNow().UtcDateTime);
+            wall.Now += wall.GetUtcNow().Date.AddDays(1).AddHours(3) - wall.GetUtcNow().UtcDateTime;
             GameModeType mode = _modes[chance.Next(_modes.Count)];
             string before = "";
             device.Live("1.Game", chance.Next(), driver =>

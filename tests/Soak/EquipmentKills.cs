@@ -30,7 +30,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
     ];
 
     readonly Random _chance = new(seed);
-    readonly RestedClock _wall = new();
+    readonly WallClock _wall = new();
     readonly Findings _wrong = new();
     OwnServer _server;
     int _merged,
@@ -40,6 +40,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         _stones,
         _grindstones;
     string _worn;
+    int _kill;
 
     [Trial(
         "--equipment",
@@ -57,7 +58,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         int made = 0;
         for (int kill = 0; kill <= kills; kill++)
         {
-            _wall.Rest(TimeSpan.FromHours(5));
+            _wall.Now += TimeSpan.FromHours(5);
             string? left = null;
             device.Live("ground", seed + kill, driver =>
             {
@@ -113,6 +114,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
 
     void Compare(int kill, GameDriver driver, EquipmentManager equipment, Player hero)
     {
+        _kill = kill;
         EquipmentStateResponse told = driver.Ask(ct => BackendClients.Equipment.GetStateAsync(ct));
         List<EquipmentEntryFb> items = told.items;
         string here = string.Join(
@@ -186,9 +188,9 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         equipment.RefreshActivePlayerEquipmentEffects();
         hero.HealthSystem?.RestoreFullHealth();
         Expect(before == Stats(hero), $"the hero had {before}, and made anew he has {Stats(hero)}");
-
-        void Expect(bool isRight, string problem) => _wrong.Expect(isRight, $"kill {kill}: {problem}");
     }
+
+    void Expect(bool isRight, string problem) => _wrong.Expect(isRight, $"kill {_kill}: {problem}");
 
     void Provide(GameDriver driver, EquipmentManager equipment, int kill)
     {
@@ -212,7 +214,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
                 ct
             )
         );
-        _wall.Rest(TimeSpan.FromMinutes(2));
+        _wall.Now += TimeSpan.FromMinutes(2);
         if (driver.Ask(_ => purse.Currencies.Change("PhantasmStone", Found, "found", showLoading: false, null)))
             _stones += Found;
         if (driver.Ask(_ => purse.Currencies.Change("Grindstone", Found, "found", showLoading: false, null)))

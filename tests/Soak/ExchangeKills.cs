@@ -35,7 +35,7 @@ sealed class ExchangeKills(int kills, int seed)
         foreach (ExchangeOffer offer in _pages.SelectMany(static page => page.offers))
             offer.aDay *= MoreADay;
         var chance = new Random(seed);
-        var wall = new RestedClock();
+        var wall = new WallClock();
         using var server = new OwnServer(wall, content);
         var device = new Device(chance, wall, server);
         int pressed = 0;

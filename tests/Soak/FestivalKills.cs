@@ -18,7 +18,7 @@ static class FestivalKills
     )]
     public static int Run(int kills = 5, int seed = 1)
     {
-        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
+        var (chance, wall, wrong) = (new Random(seed), new WallClock(), new Findings());
         using var server = new OwnServer(wall);
         var notary = new Notary(server);
         var device = new Device(chance, wall, notary);
@@ -43,7 +43,7 @@ static class FestivalKills
                     )
                         is null
                 )
-                    wall.Rest(TimeSpan.FromDays(1));
+                    wall.Now += TimeSpan.FromDays(1);
                 bool isLast = life == kills;
                 int steps =
                     (isLast ? 3 * LongestLife : chance.Next(1, LongestLife)) * Clock.StepsPerSecond
@@ -73,7 +73,7 @@ static class FestivalKills
                 if (!isLast)
                     device.Cut();
             });
-            wall.Rest(TimeSpan.FromMinutes(MinutesBetween));
+            wall.Now += TimeSpan.FromMinutes(MinutesBetween);
         }
         foreach (string run in notary.Begun)
             if (notary.Settled.GetValueOrDefault(run) != 1)

@@ -44,7 +44,7 @@ sealed class FoodKills(int kills, int seed)
             economy.gains.Find(static rule => rule.reasons.Contains("gem")).aDay = Plenty;
         }
         var chance = new Random(seed);
-        var wall = new RestedClock();
+        var wall = new WallClock();
         using var server = new OwnServer(wall, content);
         _device = new Device(chance, wall, server);
         _pressed = new int[Kinds];
@@ -63,7 +63,7 @@ sealed class FoodKills(int kills, int seed)
                     {
                         driver.FinishSaving();
                         driver.Ask(_ => purse.RefreshSatietyFromCloudAsync(showLoading: false));
-                        wall.Rest(TimeSpan.FromMinutes(1));
+                        wall.Now += TimeSpan.FromMinutes(1);
                         driver.Run(1);
                     }
                     _wrong.Expect(!purse.Refills.IsBegun && Device.HasToldAll, "something still waits for the server");

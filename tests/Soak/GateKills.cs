@@ -13,7 +13,7 @@ sealed class GateKills(int kills, int seed)
     const double LongestWaitSeconds = 240;
 
     readonly Random _chance = new(seed);
-    readonly RestedClock _wall = new();
+    readonly WallClock _wall = new();
     OwnServer _server;
     Device _device;
     GameDriver _driver;
@@ -41,7 +41,7 @@ sealed class GateKills(int kills, int seed)
             try
             {
                 // Until he is full; the next point needs five minutes.
-                _wall.Rest(TimeSpan.FromHours(5));
+                _wall.Now += TimeSpan.FromHours(5);
                 (int satiety, int seeds) before = Own();
                 if (_chance.Next(3) > 0)
                     Disturb();
@@ -238,7 +238,7 @@ sealed class GateKills(int kills, int seed)
             if (pause == 600)
                 throw new TimeoutException("the server doesn't hear of everything");
             _driver.Run(1);
-            _wall.Rest(TimeSpan.FromSeconds(0.1));
+            _wall.Now += TimeSpan.FromSeconds(0.1);
         }
     }
 

@@ -29,7 +29,7 @@ sealed class GiftKills(int kills, int claims, int seed)
     int Try()
     {
         Content content = ServerContent.Read();
-        var wall = new RestedClock();
+        var wall = new WallClock();
         using var server = new OwnServer(wall, content);
         int killed = 0,
             paid = 0,
@@ -74,7 +74,7 @@ sealed class GiftKills(int kills, int claims, int seed)
                         Live(device, driver, isCalm: true);
                     }
                     Check(device, driver, books, $"player {_players}, day {day + 1}");
-                    wall.Rest(TimeSpan.FromHours(24));
+                    wall.Now += TimeSpan.FromHours(24);
                 }
             }
             finally

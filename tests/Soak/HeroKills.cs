@@ -44,7 +44,7 @@ sealed class HeroKills(int kills, int purchases, int seed)
                 .Select(static item => new Gift { item = item, count = Fragments }),
             new() { item = ItemIDType.SkinTicket, count = Tickets },
         ];
-        var wall = new RestedClock();
+        var wall = new WallClock();
         using var server = new OwnServer(wall, content);
         var device = new Device(_chance, wall, server);
         int bought = 0,

@@ -17,13 +17,13 @@ static class LoopKills
     )]
     public static int Run(int kills = 20)
     {
-        var (chance, wall, wrong) = (new Random(5), new RestedClock(), new Findings());
+        var (chance, wall, wrong) = (new Random(5), new WallClock(), new Findings());
         using var server = new OwnServer(wall);
         var device = new Device(chance, wall, server);
         (int runs, int rewards, int known) = (0, 0, 0);
         for (int kill = 0; kill <= kills; kill++)
         {
-            wall.Rest(TimeSpan.FromHours(5));
+            wall.Now += TimeSpan.FromHours(5);
             device.Live("1.Game", kill + 1, driver =>
             {
                 SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
@@ -38,7 +38,7 @@ static class LoopKills
                 int kept = save.Server.starSeed;
                 Until(() =>
                 {
-                    wall.Rest(TimeSpan.FromSeconds(5));
+                    wall.Now += TimeSpan.FromSeconds(5);
                     return Device.HasToldAll;
                 });
                 UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
@@ -72,7 +72,7 @@ static class LoopKills
                 game.OnStageClear();
                 Until(() => game is { onTransition: false, CurrentState: GameManager.GameState.InRun });
                 runs++;
-                wall.Rest(TimeSpan.FromMinutes(2));
+                wall.Now += TimeSpan.FromMinutes(2);
                 save.Progress.currentFloorInStage = 9;
                 game.OnStageClear();
                 // Some are killed while they read their result.

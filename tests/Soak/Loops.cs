@@ -12,7 +12,7 @@ sealed class Loops(int runs, int seed)
     const double LongestRoomSeconds = 300;
 
     readonly Random _chance = new(seed);
-    readonly RestedClock _wall = new();
+    readonly WallClock _wall = new();
     readonly Spread _times = new(),
         _homeSeconds = new(),
         _campSteps = new(),
@@ -44,7 +44,7 @@ sealed class Loops(int runs, int seed)
             try
             {
                 // As long as it takes until nobody is hungry any more.
-                _wall.Rest(TimeSpan.FromHours(5));
+                _wall.Now += TimeSpan.FromHours(5);
                 Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
                 while (!fed.IsCompleted)
                     Step();
@@ -91,7 +91,7 @@ sealed class Loops(int runs, int seed)
             pause++
         )
         {
-            _wall.Rest(TimeSpan.FromMinutes(1));
+            _wall.Now += TimeSpan.FromMinutes(1);
             _driver.Run(1);
         }
         Task<bool> counted = _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true);
@@ -241,7 +241,7 @@ sealed class Loops(int runs, int seed)
             _campSteps.Add(taken);
         _bytes += GC.GetAllocatedBytesForCurrentThread() - before;
         _steps++;
-        _wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+        _wall.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
     }
 
     static bool IsResultOpen => TransitionCanvasManager.Instance.IsResultPanelVisible();

@@ -21,7 +21,7 @@ static class MailKills
         const int MostCalls = 24,
             MostSteps = 2 * Clock.StepsPerSecond,
             PatienceSeconds = 120;
-        var (chance, wall, wrong) = (new Random(7), new RestedClock(), new Findings());
+        var (chance, wall, wrong) = (new Random(7), new WallClock(), new Findings());
         using var server = new OwnServer(wall);
         (int players, int waiting, int left) = (0, 0, kills);
         while (left > 0)

@@ -42,7 +42,7 @@ sealed class MapKills(int kills, int seed)
         Economy economy = content.Get<Economy>(Economy.ResourceName);
         (economy.stamina.atFirst, economy.dailyAccelerationTickets) = (Plenty, Plenty);
         var chance = new Random(seed);
-        var wall = new RestedClock();
+        var wall = new WallClock();
         using OwnServer server = _server = new(wall, content);
         var files = new ForgetfulFiles();
         _device = new Device(chance, wall, new Powered(_server, files)) { Files = files };

@@ -10,7 +10,7 @@ using OutGame.Backend;
 sealed class MineDigs(int floors, int seed)
 {
     readonly Random _chance = new(seed);
-    readonly RestedClock _wall = new();
+    readonly WallClock _wall = new();
     readonly ForgetfulFiles _files = new();
     OwnServer _server;
     GameDriver _driver;
@@ -83,7 +83,7 @@ sealed class MineDigs(int floors, int seed)
         // What was told to nobody yet is on its way.
         for (int i = 0; i < 60 && here != there; i++)
         {
-            _wall.Rest(TimeSpan.FromMinutes(1));
+            _wall.Now += TimeSpan.FromMinutes(1);
             _driver.Run(5);
             (here, there) = (Owned(), OnServer());
         }
@@ -131,7 +131,7 @@ sealed class MineDigs(int floors, int seed)
         {
             if (hours > 50)
                 throw new TimeoutException("the server never heard of all blows");
-            _wall.Rest(TimeSpan.FromHours(1));
+            _wall.Now += TimeSpan.FromHours(1);
             _driver.Run(1);
         }
         Task read = HiddenMineLocalState.SyncFromServerAsync();

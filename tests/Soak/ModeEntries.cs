@@ -25,7 +25,7 @@ sealed class ModeEntries(int entries, int seed)
     ];
 
     readonly Random _chance = new(seed);
-    readonly RestedClock _wall = new();
+    readonly WallClock _wall = new();
     readonly ForgetfulFiles _files = new();
     OwnServer _server;
 
@@ -50,7 +50,7 @@ sealed class ModeEntries(int entries, int seed)
             try
             {
                 // The next day has new keys. Far from midnight nobody mistakes them for those that come back.
-                _wall.Rest(_wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime);
+                _wall.Now += _wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime;
                 if (_chance.Next(3) == 0)
                     WonBlessing.Lay(driver, _chance);
                 GameModeType[] modes = [.. ModeTrial.Modes];
@@ -76,7 +76,7 @@ sealed class ModeEntries(int entries, int seed)
                 if (Enter(driver, mode, level, stake) && price > 0)
                     paid++;
                 Disturb(driver);
-                _wall.Rest(TimeSpan.FromMinutes(5));
+                _wall.Now += TimeSpan.FromMinutes(5);
                 bool wasKilled = Leave(ref driver, end);
                 driver.Server.LostAnswers = driver.Server.LostRequests = 0;
                 driver.Server.IsCut = driver.Server.IsDouble = false;
@@ -311,7 +311,7 @@ sealed class ModeEntries(int entries, int seed)
             if (game.Server.IsCut && _chance.Next(2000) == 0)
                 game.Server.IsCut = false;
             game.Step();
-            _wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+            _wall.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
         }
     }
 

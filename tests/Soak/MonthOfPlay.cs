@@ -31,6 +31,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
 
     readonly Random _chance = new(seed);
     Regular _player;
+    RegularSpending _spending;
     Duelist _walk;
     int _failed,
         _lost;
@@ -52,6 +53,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
     int TryAll()
     {
         using Regular player = _player = new(_chance, Enum.Parse<PlayerType>(hero));
+        _spending = new RegularSpending(player);
         for (int day = 1; day <= days; day++)
         {
             if (day > 1)
@@ -59,9 +61,9 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
             _player.TakeGifts();
             if (day < from)
                 PayDay(day);
-            _player.Spend();
+            _spending.Spend();
             _player.Restart();
-            _player.SpendSeeds();
+            _spending.SpendSeeds();
             Try(DigMine);
             var told = new List<string>();
             if (day >= from)
@@ -95,7 +97,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
             _player.Restart();
             _player.Until(GoHome, "the way out of a run that failed");
         }
-        _player.SpendSeeds();
+        _spending.SpendSeeds();
     }
 
     void PayDay(int day)
@@ -148,7 +150,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
         _player.Wait(2);
         _player.Game.RequestExitSpecialModeToCampImmediate();
         _player.Until(IsAtHome, "the way out of the mine");
-        _player.WearStones();
+        _spending.WearStones();
     }
 
     // Whoever was too weak for a new level takes what he knows.

@@ -28,7 +28,7 @@ sealed class NameKills(int kills, int seed)
         _economy = content.Get<Economy>(Economy.ResourceName);
         _economy.newAccount["StarGem"] = Gems;
         var chance = new Random(seed);
-        var wall = new RestedClock();
+        var wall = new WallClock();
         using var server = new OwnServer(wall, content);
         _device = new Device(chance, wall, server);
         int confirmed = 0;

@@ -37,7 +37,7 @@ sealed class PassKills(int kills, int presses, int seed)
         Content content = ServerContent.Read();
         PassRules season = content.All<PassRules>().First(static rules => rules.mode == PassMode.Xp);
         (season.levels, season.needed) = (Levels, PointsForLevel);
-        var wall = new RestedClock();
+        var wall = new WallClock();
         using var server = new OwnServer(wall, content);
         _books = new Books(server);
         _device = new Device(_chance, wall, _books);
@@ -104,7 +104,7 @@ sealed class PassKills(int kills, int presses, int seed)
                     _device.Step();
                 }
                 if (_chance.Next(3) == 0)
-                    wall.Rest(TimeSpan.FromDays(_chance.Next(1, 20)));
+                    wall.Now += TimeSpan.FromDays(_chance.Next(1, 20));
             });
         }
         Console.WriteLine(

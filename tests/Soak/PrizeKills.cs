@@ -31,7 +31,7 @@ sealed class PrizeKills(int kills, int seed)
         foreach (PrizeBoard board in content.All<PrizeBoard>())
             board.chances[0] = 0;
         var chance = new Random(seed);
-        var wall = new RestedClock();
+        var wall = new WallClock();
         using var server = new OwnServer(wall, content);
         _device = new Device(chance, wall, server);
         int pressed = 0;

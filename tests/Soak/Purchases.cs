@@ -15,7 +15,7 @@ sealed class Purchases(int runs, int seed)
         .. Enum.GetValues<KarmaShopStatType>().Where(static stat => stat != KarmaShopStatType.None),
     ];
 
-    readonly RestedClock _wall = new();
+    readonly WallClock _wall = new();
     int _wrong;
     GameDriver _driver;
     GameManager _game;
@@ -56,7 +56,7 @@ sealed class Purchases(int runs, int seed)
         for (int run = 0; run < runs; run++)
             try
             {
-                _wall.Rest(TimeSpan.FromHours(5));
+                _wall.Now += TimeSpan.FromHours(5);
                 Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
                 Until(() => fed.IsCompleted, "the meal");
                 _game.OnStageClear();
@@ -179,7 +179,7 @@ sealed class Purchases(int runs, int seed)
                 throw new TimeoutException(
                     $"no end: {where}, {UIManager.Instance.CurrentOpenPopup} is open in {_game.CurrentRoom}"
                 );
-            _wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+            _wall.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
         }
     }
 }

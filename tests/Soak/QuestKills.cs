@@ -38,7 +38,7 @@ sealed class QuestKills(int kills, int claims, int seed)
     int Try()
     {
         Content content = ServerContent.Read();
-        var wall = new RestedClock();
+        var wall = new WallClock();
         using var server = new OwnServer(wall, content);
         _books = new Books(server);
         _device = new Device(_chance, wall, _books);
@@ -80,10 +80,10 @@ sealed class QuestKills(int kills, int claims, int seed)
                         Press(quests, popup);
                     _device.Step();
                     if (_chance.Next(2000) == 0)
-                        wall.Rest(TimeSpan.FromHours(_chance.Next(1, 30)));
+                        wall.Now += TimeSpan.FromHours(_chance.Next(1, 30));
                 }
                 if (_chance.Next(3) == 0)
-                    wall.Rest(TimeSpan.FromHours(_chance.Next(12, 30)));
+                    wall.Now += TimeSpan.FromHours(_chance.Next(12, 30));
             });
             if (isLast)
                 break;

@@ -17,7 +17,7 @@ sealed class RaidKills(int kills, int seed)
     const double SecondsToKeep = 0.5;
 
     readonly Random _chance = new(seed);
-    readonly RestedClock _wall = new();
+    readonly WallClock _wall = new();
     OwnServer _server;
 
     [Trial(
@@ -34,13 +34,13 @@ sealed class RaidKills(int kills, int seed)
         // Before it there was nobody at the border.
         DateTimeOffset first = GameDriver.SharedContent.Get<RaidRules>(RaidRules.ResourceName).Begin;
         if (first > _wall.GetUtcNow())
-            _wall.Rest(first - _wall.GetUtcNow());
+            _wall.Now += first - _wall.GetUtcNow();
         (int fought, int scored, int unpaid) = (0, 0, 0);
         bool isPaidFor = false;
         for (int i = 0; i < kills; i++)
         {
             // The next day has new keys.
-            _wall.Rest(_wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime);
+            _wall.Now += _wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime;
             (int keys, int coins) = (0, 0);
             BorderBlockadeService.PendingRunContext? run = null;
             (double? fellAt, double killedAt) = (null, 0);
@@ -170,7 +170,7 @@ sealed class RaidKills(int kills, int seed)
 
         )
             game.Step();
-        _wall.Rest(TimeSpan.FromMinutes(2));
+        _wall.Now += TimeSpan.FromMinutes(2);
         HealthSystem health = boss.HealthSystem;
         health.TakeDamage(new() { DamageAmount = _chance.Next(2) == 0 ? health.CurrentHp : health.CurrentHp / 2 });
         if (!boss.IsDie)

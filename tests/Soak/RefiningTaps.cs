@@ -39,7 +39,7 @@ sealed class RefiningTaps(int taps, int seed)
 
     int Try()
     {
-        var wall = new RestedClock();
+        var wall = new WallClock();
         var errors = new Findings();
         using var server = new OwnServer(wall);
         _device = new Device(_chance, wall, server) { Hears = errors.Hear };
@@ -47,10 +47,10 @@ sealed class RefiningTaps(int taps, int seed)
         for (bool isLast = false; !isLast; _games++)
         {
             isLast = _made >= taps;
-            wall.Rest(TimeSpan.FromHours(1));
+            wall.Now += TimeSpan.FromHours(1);
             _device.Live("ground", seed + _games, driver =>
             {
-                wall.Follow(driver.Game.Clock);
+                wall.Follow(driver.Game);
                 driver.Find<SaveLoadDataManager>().InitializeFromLocal();
                 driver.SignIn();
                 StoneManager stones = driver.Find<StoneManager>();

@@ -12,7 +12,7 @@ sealed class Returns(int returns, int seed)
     const double LongestSeconds = 200;
 
     readonly Random _chance = new(seed);
-    readonly RestedClock _wall = new();
+    readonly WallClock _wall = new();
     GameDriver _driver;
     GameManager _game;
     CampArrivalFlowManager _queue;
@@ -55,7 +55,7 @@ sealed class Returns(int returns, int seed)
                         : null;
                 bool comesBack = _game.Home.LeftBehind is not null;
                 // As long as it takes until nobody is hungry any more.
-                _wall.Rest(TimeSpan.FromHours(12));
+                _wall.Now += TimeSpan.FromHours(12);
                 Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
                 Until(() => fed.IsCompleted, "the meal");
                 _game.OnStageClear();
@@ -175,7 +175,7 @@ sealed class Returns(int returns, int seed)
             _trouble.Step();
             GoOn();
             _driver.Step();
-            _wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+            _wall.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
         }
     }
 

@@ -23,7 +23,7 @@ static class RunEnds
         (int won, int lost, int cuts, int answered) = (0, 0, 0, 0);
         for (int player = 0; player < players; player++)
         {
-            var (chance, wall, files) = (new Random(seed * 1000 + player), new RestedClock(), new ForgetfulFiles());
+            var (chance, wall, files) = (new Random(seed * 1000 + player), new WallClock(), new ForgetfulFiles());
             using var server = new OwnServer(wall);
             long earned = 0;
             int lives = Math.Max(1, ends / players / EndsOfLife);
@@ -199,7 +199,7 @@ static class RunEnds
                     }
                 }
 
-                void Rest(TimeSpan time) => wall.Rest(time);
+                void Rest(TimeSpan time) => wall.Now += time;
             }
         }
         Console.WriteLine(

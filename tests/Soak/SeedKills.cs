@@ -25,7 +25,7 @@ static class SeedKills
         (int bought, int refused, int cuts) = (0, 0, 0);
         for (int player = 0; player < players; player++)
         {
-            var (chance, wall) = (new Random(seed * 1000 + player), new RestedClock());
+            var (chance, wall) = (new Random(seed * 1000 + player), new WallClock());
             using var server = new OwnServer(wall, content);
             var device = new Device(chance, wall, server)
             {

@@ -43,7 +43,7 @@ sealed class ShopKills(int kills, int seed)
         )
             (economy.newAccount["StarGem"], economy.accelerationTicketsADay) = (Plenty, 1000);
         var chance = new Random(seed);
-        var wall = new RestedClock();
+        var wall = new WallClock();
         using var server = new OwnServer(wall, content);
         _device = new Device(chance, wall, server);
         int[] pressed = new int[Kinds];
@@ -54,7 +54,7 @@ sealed class ShopKills(int kills, int seed)
         {
             if (chance.Next(2) == 0)
             {
-                wall.Rest(TimeSpan.FromDays(1));
+                wall.Now += TimeSpan.FromDays(1);
                 _days++;
             }
             _device.Live("ground", life + 1, driver =>
@@ -78,7 +78,7 @@ sealed class ShopKills(int kills, int seed)
                     for (int minutes = 0; minutes < 12; minutes++)
                     {
                         driver.FinishSaving();
-                        wall.Rest(TimeSpan.FromMinutes(1));
+                        wall.Now += TimeSpan.FromMinutes(1);
                         driver.Run(2);
                     }
                     _wrong.Expect(Device.HasToldAll, "something still waits for the server");

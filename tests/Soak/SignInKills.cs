@@ -19,7 +19,7 @@ static class SignInKills
     {
         const int MostCalls = 90,
             MostSteps = 4 * Clock.StepsPerSecond;
-        var (chance, wall, wrong) = (new Random(7), new RestedClock(), new Findings());
+        var (chance, wall, wrong) = (new Random(7), new WallClock(), new Findings());
         using var server = new OwnServer(wall);
         (int devices, int unfinished, int played, int left) = (0, 0, 0, kills);
         while (left > 0)

@@ -26,6 +26,7 @@ sealed class StoneKills(int kills, int changes, int seed)
         _wishes;
     Dictionary<string, StoneEntryFb> _known = [];
     bool _isRolling;
+    int _kill;
 
     [Trial(
         "--stones",
@@ -36,14 +37,14 @@ sealed class StoneKills(int kills, int changes, int seed)
 
     int Try()
     {
-        var wall = new RestedClock();
+        var wall = new WallClock();
         var errors = new Findings();
         using var server = new OwnServer(wall);
         var device = new Device(_chance, wall, server) { Hears = errors.Hear };
         int made = 0;
         for (int kill = 0; kill <= kills; kill++)
         {
-            wall.Rest(TimeSpan.FromHours(1));
+            wall.Now += TimeSpan.FromHours(1);
             device.Live("ground", seed + kill, driver =>
             {
                 SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
@@ -120,6 +121,7 @@ sealed class StoneKills(int kills, int changes, int seed)
 
     void Compare(int kill, GameDriver driver, StoneManager stones, Player hero)
     {
+        _kill = kill;
         List<StoneEntryFb> told = driver.Ask(static ct => BackendClients.Stone.GetStateAsync(ct)).items;
         string here = string.Join(
             '\n',
@@ -197,9 +199,9 @@ sealed class StoneKills(int kills, int changes, int seed)
             old == EquipmentKills.Stats(hero),
             $"the hero had {old}, and made anew he has {EquipmentKills.Stats(hero)}"
         );
-
-        void Expect(bool isRight, string problem) => _wrong.Expect(isRight, $"kill {kill}: {problem}");
     }
+
+    void Expect(bool isRight, string problem) => _wrong.Expect(isRight, $"kill {_kill}: {problem}");
 
     int Paid(string id) => _rolls.Values.Count(roll => roll.id == id);
 

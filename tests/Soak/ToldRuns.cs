@@ -18,6 +18,9 @@ sealed class ToldRuns(int runs, int seed, string? folder)
     readonly List<string> _wrong = [],
         _accounts = [];
     List<string> _plain;
+    WallClock _wall;
+    GameDriver _driver;
+    GameManager _game;
 
     [Trial(
         "--told-runs",
@@ -75,14 +78,19 @@ sealed class ToldRuns(int runs, int seed, string? folder)
     List<string> PlayAll(IAnalyticsSink sink)
     {
         var ends = new List<string>();
-        var wall = new RestedClock();
+        _wall = new WallClock();
         var chance = new Random(seed);
-        using GameDriver driver = GameDriver.Start("1.Game", seed: seed, wallClock: wall, journal: new(sink));
-        GameManager game = driver.Find<GameManager>();
-        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        driver.SignIn();
+        using GameDriver driver = _driver = GameDriver.Start(
+            "1.Game",
+            seed: seed,
+            wallClock: _wall,
+            journal: new(sink)
+        );
+        _game = _driver.Find<GameManager>();
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        _driver.SignIn();
         Until(() =>
-            game is { CurrentState: GameManager.GameState.Camp, onTransition: false } && !game.InGamePlayPauseCheck()
+            _game is { CurrentState: GameManager.GameState.Camp, onTransition: false } && !_game.InGamePlayPauseCheck()
         );
         _accounts.Add(AuthRuntimeContext.Instance.FirebaseUid);
         for (int run = 0; run < runs; run++)
@@ -90,86 +98,88 @@ sealed class ToldRuns(int runs, int seed, string? folder)
             // Too hungry for the next one, he is told of it first.
             if (save.Server.satiety < RunEntry.Price)
             {
-                game.OnStageClear();
+                _game.OnStageClear();
                 UIManager.Instance.ForceCloseAll();
-                wall.Rest(TimeSpan.FromHours(5));
-                Task<bool> fed = driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+                _wall.Now += TimeSpan.FromHours(5);
+                Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
                 Until(() => fed.IsCompleted);
             }
-            game.OnStageClear();
+            _game.OnStageClear();
             Until(() =>
-                game is { onTransition: false, CurrentState: GameManager.GameState.InRun }
-                && game.CurrentRoomPhase != GameManager.RoomPhase.None
+                _game is { onTransition: false, CurrentState: GameManager.GameState.InRun }
+                && _game.CurrentRoomPhase != GameManager.RoomPhase.None
             );
-            long begun = driver.Game.Clock.Step;
-            var bot = new Bot(driver, chance);
-            double latest = driver.Game.Clock.RealTime + LongestRunSeconds;
+            long begun = _driver.Game.Clock.Step;
+            var bot = new Bot(_driver, chance);
+            double latest = _driver.Game.Clock.RealTime + LongestRunSeconds;
             int floor = 0;
             while (
-                game is { CurrentState: GameManager.GameState.InRun, ActivePlayer: { IsDie: false, CurrentHp: > 0 } }
-                && driver.Game.Clock.RealTime < latest
+                _game is { CurrentState: GameManager.GameState.InRun, ActivePlayer: { IsDie: false, CurrentHp: > 0 } }
+                && _driver.Game.Clock.RealTime < latest
             )
             {
                 Step();
                 bot.Step();
-                if (bot.Foes == 0 && !game.onTransition && game.CurrentRoom is { IsCleared: true } && floor < run % 4)
+                if (bot.Foes == 0 && !_game.onTransition && _game.CurrentRoom is { IsCleared: true } && floor < run % 4)
                 {
                     floor++;
-                    game.MoveToNextFloor();
-                    Until(() => game is { onTransition: false } && game.CurrentRoomPhase != GameManager.RoomPhase.None);
+                    _game.MoveToNextFloor();
+                    Until(() =>
+                        _game is { onTransition: false } && _game.CurrentRoomPhase != GameManager.RoomPhase.None
+                    );
                 }
             }
             string end =
-                $"after {driver.Game.Clock.Step - begun} steps on floor {save.CurrentFloorInStage + 1} with "
-                + $"{game.ActivePlayer?.CurrentHp} HP and {bot.Foes} foes";
-            if (game.ActivePlayer is { CurrentHp: <= 0 })
+                $"after {_driver.Game.Clock.Step - begun} steps on floor {save.CurrentFloorInStage + 1} with "
+                + $"{_game.ActivePlayer?.CurrentHp} HP and {bot.Foes} foes";
+            if (_game.ActivePlayer is { CurrentHp: <= 0 })
                 Popups.Get<ResurrectPopupUI>().Close();
             if (run % 3 == 0)
-                game.GameClear();
+                _game.GameClear();
             else if (run % 3 == 1)
-                game.GiveUpFromSettingsToKarmaShop();
+                _game.GiveUpFromSettingsToKarmaShop();
             else
-                game.ActivePlayer?.ForceKill();
+                _game.ActivePlayer?.ForceKill();
             ends.Add(end);
             Until(GoHome);
-            driver.Log.Errors.Clear();
+            _driver.Log.Errors.Clear();
         }
-        Task quitting = driver.Game.Application.Quit();
+        Task quitting = _driver.Game.Application.Quit();
         Until(() => quitting.IsCompleted);
         return ends;
+    }
 
-        bool GoHome()
-        {
-            ResultPanel? result = TransitionCanvasManager.Instance.resultPanel;
-            foreach (Button? goOn in (Button?[])[result?.victoryConfirmButton, result?.defeatConfirmButton])
-                if (goOn is { Object.IsActive: true, isPressable: true })
-                    driver.Click(goOn);
-            // What is new in the camp is shown until he has seen it.
-            if (game.CurrentCampEntryPhase == GameManager.CampEntryPhase.ContentUnlock)
-                PopupCanvasManager.Instance.CloseTutorialContentsOpenPopup();
-            if (
-                game is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.KarmaShop }
-                && !game.InGamePlayPauseCheck()
-            )
-                game.ProceedCampToLobby();
-            return game is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.Lobby }
-                && !game.InGamePlayPauseCheck();
-        }
+    bool GoHome()
+    {
+        ResultPanel? result = TransitionCanvasManager.Instance.resultPanel;
+        foreach (Button? goOn in (Button?[])[result?.victoryConfirmButton, result?.defeatConfirmButton])
+            if (goOn is { Object.IsActive: true, isPressable: true })
+                _driver.Click(goOn);
+        // What is new in the camp is shown until he has seen it.
+        if (_game.CurrentCampEntryPhase == GameManager.CampEntryPhase.ContentUnlock)
+            PopupCanvasManager.Instance.CloseTutorialContentsOpenPopup();
+        if (
+            _game is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.KarmaShop }
+            && !_game.InGamePlayPauseCheck()
+        )
+            _game.ProceedCampToLobby();
+        return _game is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.Lobby }
+            && !_game.InGamePlayPauseCheck();
+    }
 
-        void Until(Func<bool> happened)
-        {
-            for (double latest = driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); Step())
-                if (driver.Game.Clock.RealTime > latest)
-                    throw new TimeoutException(
-                        $"no end in {game.CurrentState}, popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
-                    );
-        }
+    void Until(Func<bool> happened)
+    {
+        for (double latest = _driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); Step())
+            if (_driver.Game.Clock.RealTime > latest)
+                throw new TimeoutException(
+                    $"no end in {_game.CurrentState}, popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
+                );
+    }
 
-        void Step()
-        {
-            driver.Step();
-            wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
-        }
+    void Step()
+    {
+        _driver.Step();
+        _wall.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
     }
 
     void Check(List<JsonElement> all)

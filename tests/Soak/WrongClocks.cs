@@ -12,7 +12,7 @@ sealed class WrongClocks(int starts, int seed)
         StartsUntilRight = 25;
 
     readonly Random _chance = new(seed);
-    readonly RestedClock _wall = new();
+    readonly WallClock _wall = new();
     readonly ForgetfulFiles _files = new();
     readonly List<string> _wrong = [];
     OwnServer _server;
@@ -90,7 +90,7 @@ sealed class WrongClocks(int starts, int seed)
 
     string Play(TimeSpan off, Action<GameDriver>? first = null)
     {
-        _wall.Rest(off);
+        _wall.Now += off;
         using GameDriver driver = GameDriver.Start(
             "1.Game",
             seed: _chance.Next(),
@@ -110,7 +110,7 @@ sealed class WrongClocks(int starts, int seed)
         foreach (string error in driver.Log.Errors)
             _wrong.Add(error);
         driver.Log.Errors.Clear();
-        _wall.Rest(-off);
+        _wall.Now += -off;
         return told;
     }
 
