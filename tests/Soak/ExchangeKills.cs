@@ -18,6 +18,9 @@ sealed class ExchangeKills(int kills, int seed)
     readonly Findings _wrong = new();
     List<ExchangePage> _pages;
     int _told;
+    readonly Random _chance = new(seed);
+    Device _device;
+    int _pressed;
 
     [Trial(
         "--exchange-kills",
@@ -34,66 +37,60 @@ sealed class ExchangeKills(int kills, int seed)
         _pages = [.. content.All<ExchangePage>().Where(static page => page.isReady)];
         foreach (ExchangeOffer offer in _pages.SelectMany(static page => page.offers))
             offer.aDay *= MoreADay;
-        var chance = new Random(seed);
         var wall = new WallClock();
         using var server = new OwnServer(wall, content);
-        var device = new Device(chance, wall, server);
-        int pressed = 0;
+        _device = new Device(_chance, wall, server);
         for (int life = 0; life <= kills; life++)
-            device.Live("dim", life + 1, driver =>
-            {
-                device.Enter();
-                Task begun = driver.Find<UserCurrencyManager>().InitializeCurrency();
-                ShopManager shop = driver.Find<ShopManager>();
-                Task<bool> read = shop.RefreshExchangeShopConfigAsync(forceRefresh: true);
-                device.Until(() => begun.IsCompleted && read.IsCompleted);
-                if (life == kills)
-                {
-                    device.Until(static () => Device.HasToldAll);
-                    device.Step(30 * Clock.StepsPerSecond);
-                    Compare(driver, shop);
-                    return;
-                }
-                device.CutAt(chance.Next(20, 400));
-                Task<bool>? press = null;
-                for (
-                    int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond);
-                    steps > 0 && device.HasPower;
-                    steps--
-                )
-                {
-                    if (press is null or { IsCompleted: true } && chance.Next(40) == 0)
-                    {
-                        if (press is { IsCompletedSuccessfully: true, Result: true })
-                            _told++;
-                        BadLine.Trouble(driver.Server, chance, lost: 3, cut: 6, Function);
-                        (ExchangeShopItemData Cost, ExchangeShopItemData Reward)[] offers =
-                        [
-                            .. shop
-                                .ExchangeShopPages.Where(static page => page.IsOpen)
-                                .SelectMany(static page => page.Offers),
-                        ];
-                        (ExchangeShopItemData cost, ExchangeShopItemData reward) = offers[chance.Next(offers.Length)];
-                        pressed++;
-                        press = shop.ExecuteExchangeAsync(cost, reward, chance.Next(1, 4));
-                    }
-                    if (chance.Next(200) == 0)
-                        shop.RefreshExchangeShopConfigAsync(forceRefresh: true).Watch("a look");
-                    device.Step();
-                }
-            });
+            _device.Live("dim", life + 1, driver => Live(driver, life));
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
                     kills,
-                    pressed,
+                    pressed = _pressed,
                     told = _told,
                     wrong = _wrong.Count,
                 }
             )
         );
-        return _wrong.Count == 0 && pressed >= 2 * kills ? 0 : 1;
+        return _wrong.Count == 0 && _pressed >= 2 * kills ? 0 : 1;
+    }
+
+    void Live(GameDriver driver, int life)
+    {
+        _device.Enter();
+        Task begun = driver.Find<UserCurrencyManager>().InitializeCurrency();
+        ShopManager shop = driver.Find<ShopManager>();
+        Task<bool> read = shop.RefreshExchangeShopConfigAsync(forceRefresh: true);
+        _device.Until(() => begun.IsCompleted && read.IsCompleted);
+        if (life == kills)
+        {
+            _device.Until(static () => Device.HasToldAll);
+            _device.Step(30 * Clock.StepsPerSecond);
+            Compare(driver, shop);
+            return;
+        }
+        _device.CutAt(_chance.Next(20, 400));
+        Task<bool>? press = null;
+        for (int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && _device.HasPower; steps--)
+        {
+            if (press is null or { IsCompleted: true } && _chance.Next(40) == 0)
+            {
+                if (press is { IsCompletedSuccessfully: true, Result: true })
+                    _told++;
+                BadLine.Trouble(driver.Server, _chance, lost: 3, cut: 6, Function);
+                (ExchangeShopItemData Cost, ExchangeShopItemData Reward)[] offers =
+                [
+                    .. shop.ExchangeShopPages.Where(static page => page.IsOpen).SelectMany(static page => page.Offers),
+                ];
+                (ExchangeShopItemData cost, ExchangeShopItemData reward) = offers[_chance.Next(offers.Length)];
+                _pressed++;
+                press = shop.ExecuteExchangeAsync(cost, reward, _chance.Next(1, 4));
+            }
+            if (_chance.Next(200) == 0)
+                shop.RefreshExchangeShopConfigAsync(forceRefresh: true).Watch("a look");
+            _device.Step();
+        }
     }
 
     void Compare(GameDriver driver, ShopManager shop)

@@ -20,6 +20,8 @@ sealed class FoodKills(int kills, int seed)
     int[] _pressed,
         _told,
         _unsure;
+    readonly Random _chance = new(seed);
+    readonly WallClock _wall = new();
 
     [Trial(
         "--food-kills",
@@ -43,74 +45,13 @@ sealed class FoodKills(int kills, int seed)
                 economy.newAccount[what] = Plenty;
             economy.gains.Find(static rule => rule.reasons.Contains("gem")).aDay = Plenty;
         }
-        var chance = new Random(seed);
-        var wall = new WallClock();
-        using var server = new OwnServer(wall, content);
-        _device = new Device(chance, wall, server);
+        using var server = new OwnServer(_wall, content);
+        _device = new Device(_chance, _wall, server);
         _pressed = new int[Kinds];
         _told = new int[Kinds];
         _unsure = new int[Kinds];
         for (int life = 0; life <= kills; life++)
-            _device.Live("dim", life + 1, driver =>
-            {
-                _device.Enter();
-                UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
-                _device.Finish(purse.InitializeCurrency());
-                if (life == kills)
-                {
-                    // A payment is waited for that long.
-                    for (int minutes = 0; minutes < 12; minutes++)
-                    {
-                        driver.FinishSaving();
-                        driver.Ask(_ => purse.RefreshSatietyFromCloudAsync(showLoading: false));
-                        wall.Now += TimeSpan.FromMinutes(1);
-                        driver.Run(1);
-                    }
-                    _wrong.Expect(!purse.Refills.IsBegun && Device.HasToldAll, "something still waits for the server");
-                    Compare(driver, purse);
-                    return;
-                }
-                _device.CutAt(chance.Next(1, 60));
-                Task<bool>? press = null;
-                int kind = 0;
-                for (
-                    int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond);
-                    steps > 0 && _device.HasPower;
-                    steps--
-                )
-                {
-                    if (press is null or { IsCompleted: true })
-                    {
-                        if (press is { IsCompletedSuccessfully: true, Result: true })
-                            _told[kind]++;
-                        kind = chance.Next(Kinds);
-                        _pressed[kind]++;
-                        BadLine.Trouble(driver.Server, chance, lost: 3, cut: 10);
-                        press = kind switch
-                        {
-                            0 => purse.TryGemChargeSatietyWithServerAsync(30, 10, showLoading: false),
-                            1 => purse.TrySpendKeyWithServerAsync("golden_key", 1, showLoading: false),
-                            2 => purse.PurchaseShopItemSecureAsync("StoneShard", 7),
-                            3 => TimedChocolateService.UseAsync(1, null, discard: false),
-                            _ => Task.FromResult(
-                                ItemManager.Instance.TryAdjustPersistentCurrencyLocalFirst(
-                                    "preservedFood",
-                                    -1,
-                                    "satiety_charge_popup_use",
-                                    null
-                                ) && purse.TryAddSatietyLocalFirst(50, SatietyRefills.PreservedFood)
-                            ),
-                        };
-                    }
-                    _device.Step();
-                }
-                // Without power he doesn't see it any more.
-                if (press is { IsCompletedSuccessfully: true, Result: true })
-                    (_device.HasPower ? _told : _unsure)[kind]++;
-                // What he has bought is counted before he is told.
-                else if (kind == 2 && press is { IsCompleted: false })
-                    _unsure[kind]++;
-            });
+            _device.Live("dim", life + 1, driver => Live(driver, life));
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
@@ -123,6 +64,63 @@ sealed class FoodKills(int kills, int seed)
             )
         );
         return _wrong.Count == 0 ? 0 : 1;
+    }
+
+    void Live(GameDriver driver, int life)
+    {
+        _device.Enter();
+        UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
+        _device.Finish(purse.InitializeCurrency());
+        if (life == kills)
+        {
+            // A payment is waited for that long.
+            for (int minutes = 0; minutes < 12; minutes++)
+            {
+                driver.FinishSaving();
+                driver.Ask(_ => purse.RefreshSatietyFromCloudAsync(showLoading: false));
+                _wall.Now += TimeSpan.FromMinutes(1);
+                driver.Run(1);
+            }
+            _wrong.Expect(!purse.Refills.IsBegun && Device.HasToldAll, "something still waits for the server");
+            Compare(driver, purse);
+            return;
+        }
+        _device.CutAt(_chance.Next(1, 60));
+        Task<bool>? press = null;
+        int kind = 0;
+        for (int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && _device.HasPower; steps--)
+        {
+            if (press is null or { IsCompleted: true })
+            {
+                if (press is { IsCompletedSuccessfully: true, Result: true })
+                    _told[kind]++;
+                kind = _chance.Next(Kinds);
+                _pressed[kind]++;
+                BadLine.Trouble(driver.Server, _chance, lost: 3, cut: 10);
+                press = kind switch
+                {
+                    0 => purse.TryGemChargeSatietyWithServerAsync(30, 10, showLoading: false),
+                    1 => purse.TrySpendKeyWithServerAsync("golden_key", 1, showLoading: false),
+                    2 => purse.PurchaseShopItemSecureAsync("StoneShard", 7),
+                    3 => TimedChocolateService.UseAsync(1, null, discard: false),
+                    _ => Task.FromResult(
+                        ItemManager.Instance.TryAdjustPersistentCurrencyLocalFirst(
+                            "preservedFood",
+                            -1,
+                            "satiety_charge_popup_use",
+                            null
+                        ) && purse.TryAddSatietyLocalFirst(50, SatietyRefills.PreservedFood)
+                    ),
+                };
+            }
+            _device.Step();
+        }
+        // Without power he doesn't see it any more.
+        if (press is { IsCompletedSuccessfully: true, Result: true })
+            (_device.HasPower ? _told : _unsure)[kind]++;
+        // What he has bought is counted before he is told.
+        else if (kind == 2 && press is { IsCompleted: false })
+            _unsure[kind]++;
     }
 
     void Compare(GameDriver driver, UserCurrencyManager purse)

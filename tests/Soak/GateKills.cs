@@ -17,6 +17,10 @@ sealed class GateKills(int kills, int seed)
     OwnServer _server;
     Device _device;
     GameDriver _driver;
+    readonly Findings _wrong = new();
+    int _wentOn,
+        _cameBack,
+        _played;
 
     [Trial(
         "--gate-kills",
@@ -26,76 +30,12 @@ sealed class GateKills(int kills, int seed)
 
     int Try()
     {
-        var wrong = new Findings();
         using OwnServer server = _server = new(_wall);
         _device = new Device(_chance, _wall, _server);
-        (int wentOn, int cameBack, int played) = (0, 0, 0);
         _driver = Start();
         Open();
         for (int kill = 0; kill < kills; kill++)
-        {
-            int stake = _chance.Next(1, 3),
-                stage = _chance.Next(2) == 0 ? _chance.Next(10) : 10;
-            bool isOnRoute = _chance.Next(2) == 0;
-            string what = $"kill {kill}: stage {stage + 1} ×{stake}{(isOnRoute ? " from the map" : "")}";
-            try
-            {
-                // Until he is full; the next point needs five minutes.
-                _wall.Now += TimeSpan.FromHours(5);
-                (int satiety, int seeds) before = Own();
-                if (_chance.Next(3) > 0)
-                    Disturb();
-                float scale = DungeonEntryUiDataProvider.GetRewardScaleForStageIndex(stage);
-                Enter(stage, stake, isOnRoute);
-                double end = _driver.Game.Clock.RealTime + _chance.NextDouble() * 7;
-                what += $", {Line()}";
-                GameManager game = _driver.Find<GameManager>();
-                Until(() => _driver.Game.Clock.RealTime > end || IsPlayed(game));
-                bool isKilled = !IsPlayed(game);
-                if (isKilled)
-                {
-                    _driver = Restart();
-                    game = _driver.Find<GameManager>();
-                    if (Popups.Get<ContinuePopup>() is { IsOpen: true } question)
-                    {
-                        _driver.Click(question.confirmButton);
-                        Until(() => IsPlayed(game));
-                        wentOn++;
-                    }
-                }
-                else
-                    played++;
-                _driver.Server.LostAnswers = _driver.Server.LostRequests = 0;
-                (_driver.Server.IsCut, _driver.Server.IsDouble, _driver.Server.DelaySeconds) = (false, false, 0);
-                int cost = 0,
-                    pay = 0;
-                if (IsPlayed(game))
-                {
-                    SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
-                    (cost, pay) = (RunEntry.Price * stake, StarSeedReward.Amount(stage + 1, Floors, stake, scale));
-                    save.Progress.currentFloorInStage = Floors;
-                    game.ActivePlayer?.ForceKill();
-                    Until(() => IsHome(game));
-                }
-                else
-                    cameBack++;
-                Settle();
-                (int satiety, int seeds) after = Own();
-                wrong.Expect(
-                    after == (before.satiety - cost, before.seeds + pay),
-                    $"{what}, killed={isKilled}: {before} became {after}, and should have lost {cost} and won {pay}"
-                );
-            }
-            catch (Exception problem) when (problem is TimeoutException or InvalidOperationException)
-            {
-                wrong.Add($"{what}: {problem.Message}");
-                _driver = Restart();
-            }
-            foreach (string error in _driver.Log.Errors)
-                wrong.Add($"{what}: {error}");
-            _driver.Log.Errors.Clear();
-            _driver.Log.Warnings.Clear();
-        }
+            TryOne(kill);
         _device.End();
         Console.WriteLine(
             JsonSerializer.Serialize(
@@ -103,14 +43,79 @@ sealed class GateKills(int kills, int seed)
                 {
                     kills,
                     seed,
-                    wrong = wrong.Count,
-                    wentOn,
-                    cameBack,
-                    playedWithoutKill = played,
+                    wrong = _wrong.Count,
+                    wentOn = _wentOn,
+                    cameBack = _cameBack,
+                    playedWithoutKill = _played,
                 }
             )
         );
-        return wrong.Count == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
+    }
+
+    void TryOne(int kill)
+    {
+        int stake = _chance.Next(1, 3),
+            stage = _chance.Next(2) == 0 ? _chance.Next(10) : 10;
+        bool isOnRoute = _chance.Next(2) == 0;
+        string what = $"kill {kill}: stage {stage + 1} ×{stake}{(isOnRoute ? " from the map" : "")}";
+        try
+        {
+            // Until he is full; the next point needs five minutes.
+            _wall.Now += TimeSpan.FromHours(5);
+            (int satiety, int seeds) before = Own();
+            if (_chance.Next(3) > 0)
+                Disturb();
+            float scale = DungeonEntryUiDataProvider.GetRewardScaleForStageIndex(stage);
+            Enter(stage, stake, isOnRoute);
+            double end = _driver.Game.Clock.RealTime + _chance.NextDouble() * 7;
+            what += $", {Line()}";
+            GameManager game = _driver.Find<GameManager>();
+            Until(() => _driver.Game.Clock.RealTime > end || IsPlayed(game));
+            bool isKilled = !IsPlayed(game);
+            if (isKilled)
+            {
+                _driver = Restart();
+                game = _driver.Find<GameManager>();
+                if (Popups.Get<ContinuePopup>() is { IsOpen: true } question)
+                {
+                    _driver.Click(question.confirmButton);
+                    Until(() => IsPlayed(game));
+                    _wentOn++;
+                }
+            }
+            else
+                _played++;
+            _driver.Server.LostAnswers = _driver.Server.LostRequests = 0;
+            (_driver.Server.IsCut, _driver.Server.IsDouble, _driver.Server.DelaySeconds) = (false, false, 0);
+            int cost = 0,
+                pay = 0;
+            if (IsPlayed(game))
+            {
+                SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+                (cost, pay) = (RunEntry.Price * stake, StarSeedReward.Amount(stage + 1, Floors, stake, scale));
+                save.Progress.currentFloorInStage = Floors;
+                game.ActivePlayer?.ForceKill();
+                Until(() => IsHome(game));
+            }
+            else
+                _cameBack++;
+            Settle();
+            (int satiety, int seeds) after = Own();
+            _wrong.Expect(
+                after == (before.satiety - cost, before.seeds + pay),
+                $"{what}, killed={isKilled}: {before} became {after}, and should have lost {cost} and won {pay}"
+            );
+        }
+        catch (Exception problem) when (problem is TimeoutException or InvalidOperationException)
+        {
+            _wrong.Add($"{what}: {problem.Message}");
+            _driver = Restart();
+        }
+        foreach (string error in _driver.Log.Errors)
+            _wrong.Add($"{what}: {error}");
+        _driver.Log.Errors.Clear();
+        _driver.Log.Warnings.Clear();
     }
 
     GameDriver Start()

@@ -18,6 +18,12 @@ sealed class GiftKills(int kills, int claims, int seed)
     readonly Findings _wrong = new();
     int _pressed,
         _players;
+    readonly WallClock _wall = new();
+    OwnServer _server;
+    int _killed,
+        _paid,
+        _paidTwice;
+    double _killEach;
 
     [Trial(
         "--gift-kills",
@@ -29,75 +35,74 @@ sealed class GiftKills(int kills, int claims, int seed)
     int Try()
     {
         Content content = ServerContent.Read();
-        var wall = new WallClock();
-        using var server = new OwnServer(wall, content);
-        int killed = 0,
-            paid = 0,
-            paidTwice = 0;
-        double killEach = (double)kills / Math.Max(1, claims) * 1.2;
-        while (killed < kills || _pressed < claims)
-        {
-            _players++;
-            var books = new Books(server);
-            var device = new Device(_chance, wall, books);
-            GameDriver driver = Begin(device);
-            try
-            {
-                for (int day = 0; day < Days && (killed < kills || _pressed < claims); day++)
-                {
-                    books.Today.Clear();
-                    if (killed < kills && _chance.NextDouble() < killEach)
-                    {
-                        device.CutAt(_chance.Next(1, 12));
-                        try
-                        {
-                            Live(device, driver, isCalm: false);
-                        }
-                        catch (IOException) { }
-                        device.BreakOff();
-                        killed++;
-                        driver = Begin(device);
-                    }
-                    else if (_chance.Next(3) > 0)
-                        Live(device, driver, isCalm: false);
-                    // What was refused after all lies there again.
-                    for (
-                        int tries = 0;
-                        tries == 0
-                            || tries < 3
-                                && books.Today.Count < driver.Ask(BackendClients.Daily.GetOverviewAsync).seasons.Count;
-                        tries++
-                    )
-                    {
-                        if (tries > 0)
-                            device.Step(11 * Clock.StepsPerSecond);
-                        Live(device, driver, isCalm: true);
-                    }
-                    Check(device, driver, books, $"player {_players}, day {day + 1}");
-                    wall.Now += TimeSpan.FromHours(24);
-                }
-            }
-            finally
-            {
-                device.End();
-            }
-            paid += books.Paid;
-            paidTwice += books.PaidTwice;
-        }
+        using OwnServer server = _server = new(_wall, content);
+        _killEach = (double)kills / Math.Max(1, claims) * 1.2;
+        while (_killed < kills || _pressed < claims)
+            TryOne();
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
-                    killed,
+                    killed = _killed,
                     pressed = _pressed,
                     players = _players,
-                    paid,
-                    paidTwice,
+                    paid = _paid,
+                    paidTwice = _paidTwice,
                     wrong = _wrong.Count,
                 }
             )
         );
-        return _wrong.Count + paidTwice == 0 ? 0 : 1;
+        return _wrong.Count + _paidTwice == 0 ? 0 : 1;
+    }
+
+    void TryOne()
+    {
+        _players++;
+        var books = new Books(_server);
+        var device = new Device(_chance, _wall, books);
+        GameDriver driver = Begin(device);
+        try
+        {
+            for (int day = 0; day < Days && (_killed < kills || _pressed < claims); day++)
+            {
+                books.Today.Clear();
+                if (_killed < kills && _chance.NextDouble() < _killEach)
+                {
+                    device.CutAt(_chance.Next(1, 12));
+                    try
+                    {
+                        Live(device, driver, isCalm: false);
+                    }
+                    catch (IOException) { }
+                    device.BreakOff();
+                    _killed++;
+                    driver = Begin(device);
+                }
+                else if (_chance.Next(3) > 0)
+                    Live(device, driver, isCalm: false);
+                // What was refused after all lies there again.
+                for (
+                    int tries = 0;
+                    tries == 0
+                        || tries < 3
+                            && books.Today.Count < driver.Ask(BackendClients.Daily.GetOverviewAsync).seasons.Count;
+                    tries++
+                )
+                {
+                    if (tries > 0)
+                        device.Step(11 * Clock.StepsPerSecond);
+                    Live(device, driver, isCalm: true);
+                }
+                Check(device, driver, books, $"player {_players}, day {day + 1}");
+                _wall.Now += TimeSpan.FromHours(24);
+            }
+        }
+        finally
+        {
+            device.End();
+        }
+        _paid += books.Paid;
+        _paidTwice += books.PaidTwice;
     }
 
     GameDriver Begin(Device device)

@@ -28,6 +28,8 @@ sealed class MapKills(int kills, int seed)
         _cutOff,
         _seedsBefore,
         _gemsBefore;
+    readonly Random _chance = new(seed);
+    int _claims;
 
     [Trial(
         "--map-kills",
@@ -41,71 +43,12 @@ sealed class MapKills(int kills, int seed)
         Content content = ServerContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
         (economy.stamina.atFirst, economy.dailyAccelerationTickets) = (Plenty, Plenty);
-        var chance = new Random(seed);
         var wall = new WallClock();
         using OwnServer server = _server = new(wall, content);
         var files = new ForgetfulFiles();
-        _device = new Device(chance, wall, new Powered(_server, files)) { Files = files };
-        int claims = 0;
+        _device = new Device(_chance, wall, new Powered(_server, files)) { Files = files };
         for (int life = 0; life <= kills; life++)
-            _device.Live("dim", life + 1, driver =>
-            {
-                _device.Enter();
-                _device.Finish(driver.Find<UserCurrencyManager>().InitializeCurrency());
-                if (life == 0)
-                    Open(driver);
-                _device.Finish(CampaignProgressService.RefreshAsync());
-                Task<bool>? press = null;
-                if (life == kills)
-                {
-                    // What nobody has answered is asked for once more.
-                    for (int stake = 1; stake <= 2; stake++)
-                        _device.Finish(Sweep(stake));
-                    _device.Finish(WinStars());
-                    ClaimPendingOverlay
-                        .EnqueueCampaignStarRewardsClaim(
-                            AuthRuntimeContext.Instance.FirebaseUid,
-                            [.. new StarGifts().Open]
-                        )
-                        .Watch("gifts");
-                    _device.Step();
-                    _device.Until(static () => Device.HasToldAll);
-                    _device.Step(30 * Clock.StepsPerSecond);
-                    Compare(driver);
-                    return;
-                }
-                _device.CutAt(chance.Next(60, 12000));
-                for (
-                    int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond);
-                    steps > 0 && _device.HasPower;
-                    steps--
-                )
-                {
-                    if (press is null or { IsCompleted: true } && chance.Next(20) == 0)
-                    {
-                        Trouble(driver.Server, chance);
-                        switch (chance.Next(12))
-                        {
-                            case 0:
-                                WinStars().Watch("stars");
-                                break;
-                            case 1:
-                                claims++;
-                                ClaimPendingOverlay
-                                    .EnqueueCampaignStarRewardsClaim(
-                                        AuthRuntimeContext.Instance.FirebaseUid,
-                                        [.. new StarGifts().Open]
-                                    )
-                                    .Watch("gifts");
-                                break;
-                            default:
-                                press = Sweep(chance.Next(1, 3));
-                                break;
-                        }
-                    }
-                    _device.Step();
-                }
-            });
+            _device.Live("dim", life + 1, driver => Live(driver, life));
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
@@ -115,12 +58,64 @@ sealed class MapKills(int kills, int seed)
                     paid = _paid,
                     repeated = _repeated,
                     cutOff = _cutOff,
-                    claims,
+                    claims = _claims,
                     wrong = _wrong.Count,
                 }
             )
         );
         return _wrong.Count == 0 && _paid >= kills ? 0 : 1;
+    }
+
+    void Live(GameDriver driver, int life)
+    {
+        _device.Enter();
+        _device.Finish(driver.Find<UserCurrencyManager>().InitializeCurrency());
+        if (life == 0)
+            Open(driver);
+        _device.Finish(CampaignProgressService.RefreshAsync());
+        Task<bool>? press = null;
+        if (life == kills)
+        {
+            // What nobody has answered is asked for once more.
+            for (int stake = 1; stake <= 2; stake++)
+                _device.Finish(Sweep(stake));
+            _device.Finish(WinStars());
+            ClaimPendingOverlay
+                .EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Instance.FirebaseUid, [.. new StarGifts().Open])
+                .Watch("gifts");
+            _device.Step();
+            _device.Until(static () => Device.HasToldAll);
+            _device.Step(30 * Clock.StepsPerSecond);
+            Compare(driver);
+            return;
+        }
+        _device.CutAt(_chance.Next(60, 12000));
+        for (int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && _device.HasPower; steps--)
+        {
+            if (press is null or { IsCompleted: true } && _chance.Next(20) == 0)
+            {
+                Trouble(driver.Server, _chance);
+                switch (_chance.Next(12))
+                {
+                    case 0:
+                        WinStars().Watch("stars");
+                        break;
+                    case 1:
+                        _claims++;
+                        ClaimPendingOverlay
+                            .EnqueueCampaignStarRewardsClaim(
+                                AuthRuntimeContext.Instance.FirebaseUid,
+                                [.. new StarGifts().Open]
+                            )
+                            .Watch("gifts");
+                        break;
+                    default:
+                        press = Sweep(_chance.Next(1, 3));
+                        break;
+                }
+            }
+            _device.Step();
+        }
     }
 
     void Open(GameDriver driver)

@@ -28,6 +28,13 @@ sealed class ModeEntries(int entries, int seed)
     readonly WallClock _wall = new();
     readonly ForgetfulFiles _files = new();
     OwnServer _server;
+    readonly SortedDictionary<string, int> _ends = new(StringComparer.Ordinal);
+    GameDriver _driver;
+    int _wrong,
+        _lost,
+        _paid,
+        _rewarded,
+        _refunded;
 
     [Trial(
         "--mode-entries",
@@ -41,109 +48,109 @@ sealed class ModeEntries(int entries, int seed)
         // He has all keys from his first day on.
         content.Get<Economy>(Economy.ResourceName).dailyKeysFromStage.Clear();
         using OwnServer server = _server = new(_wall, content);
-        GameDriver driver = Start();
-        var ends = new SortedDictionary<string, int>(StringComparer.Ordinal);
-        (int wrong, int lost, int paid, int rewarded, int refunded) = (0, 0, 0, 0, 0);
+        _driver = Start();
         for (int i = 0; i < entries; i++)
-        {
-            string what = "";
-            try
-            {
-                // The next day has new keys. Far from midnight nobody mistakes them for those that come back.
-                _wall.Now += _wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime;
-                if (_chance.Next(3) == 0)
-                    WonBlessing.Lay(driver, _chance);
-                GameModeType[] modes = [.. ModeTrial.Modes];
-                GameModeType mode =
-                    _chance.Next(2) == 0
-                        ? (GameModeType)
-                            _chance.GetItems([(int)GameModeType.GoldenGhoul, (int)GameModeType.Stardust], 1)[0]
-                        : modes[_chance.Next(modes.Length)];
-                int stake = _chance.Next(1, 5),
-                    price = ModeTrial.PriceOf(mode, stake),
-                    level = Math.Max(1, EventModeData.GetUnlockedModeLevel(mode));
-                DayOfWeek today = _wall.GetUtcNow().DayOfWeek; // Noon, as the game counts days.
-                int boost = driver
-                    .Content.All<ModeBoost>()
-                    .Where(one => one.mode == mode && one.days.Contains(today))
-                    .Select(one => one.rewardMultiplier)
-                    .DefaultIfEmpty(1)
-                    .Max();
-                (Dictionary<string, int> before, string camp) = (Own(driver), Camp(driver));
-                string end = _ends[_chance.Next(_ends.Count)];
-                what = $"{mode} level {level} ×{stake}, {end}";
-                ends[end] = ends.GetValueOrDefault(end) + 1;
-                if (Enter(driver, mode, level, stake) && price > 0)
-                    paid++;
-                Disturb(driver);
-                _wall.Now += TimeSpan.FromMinutes(5);
-                bool wasKilled = Leave(ref driver, end);
-                driver.Server.LostAnswers = driver.Server.LostRequests = 0;
-                driver.Server.IsCut = driver.Server.IsDouble = false;
-                // Another start of the game settles all that the line has lost.
-                if (!wasKilled && Camp(driver) != camp)
-                {
-                    lost++;
-                    Console.Error.WriteLine($"entry {i}, {what}: {camp} became {Camp(driver)}");
-                }
-                if (IsOpen || wasKilled)
-                    driver = Restart(driver);
-                Dictionary<string, int> after = Own(driver);
-                string key = EventModeData.GetFirebaseKeyTypeForMode(mode);
-                int reward =
-                    price == 0
-                        ? 0
-                        : StageManager.Instance.GetEventModeClearRewards(mode, level).Sum(entry => entry.amount)
-                            * stake
-                            * boost;
-                string thing = mode == GameModeType.GoldenGhoul ? "StarSeed" : "Grindstone";
-                if (price > 0)
-                {
-                    bool isRefunded = after[key] == before[key] && after[thing] == before[thing],
-                        isRewarded = after[key] == before[key] - price && after[thing] == before[thing] + reward;
-                    if (isRefunded)
-                        refunded++;
-                    if (isRewarded)
-                        rewarded++;
-                    if (isRefunded == isRewarded || IsOpen)
-                    {
-                        wrong++;
-                        Console.Error.WriteLine(
-                            $"entry {i}, {what}: {before[key]} keys became {after[key]} for {price}, "
-                                + $"{before[thing]} {thing} became {after[thing]}, open={IsOpen}"
-                        );
-                    }
-                }
-            }
-            catch (Exception problem) when (problem is TimeoutException or InvalidOperationException)
-            {
-                wrong++;
-                Console.Error.WriteLine($"entry {i}, {what}: {problem.Message}");
-                driver = Restart(driver);
-            }
-            foreach (string error in driver.Log.Errors)
-                Console.Error.WriteLine($"entry {i}, {what}: {error}");
-            wrong += driver.Log.Errors.Count;
-            driver.Log.Errors.Clear();
-            driver.Log.Warnings.Clear();
-        }
-        driver.Dispose();
+            TryOne(i);
+        _driver.Dispose();
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
                     entries,
                     seed,
-                    wrong,
-                    campsLost = lost,
-                    paid,
-                    rewarded,
-                    refunded,
-                    ends,
+                    wrong = _wrong,
+                    campsLost = _lost,
+                    paid = _paid,
+                    rewarded = _rewarded,
+                    refunded = _refunded,
+                    ends = _ends,
                 }
             )
         );
-        return wrong + lost == 0 ? 0 : 1;
+        return _wrong + _lost == 0 ? 0 : 1;
+    }
+
+    void TryOne(int i)
+    {
+        string what = "";
+        try
+        {
+            // The next day has new keys. Far from midnight nobody mistakes them for those that come back.
+            _wall.Now += _wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime;
+            if (_chance.Next(3) == 0)
+                WonBlessing.Lay(_driver, _chance);
+            GameModeType[] modes = [.. ModeTrial.Modes];
+            GameModeType mode =
+                _chance.Next(2) == 0
+                    ? (GameModeType)_chance.GetItems([(int)GameModeType.GoldenGhoul, (int)GameModeType.Stardust], 1)[0]
+                    : modes[_chance.Next(modes.Length)];
+            int stake = _chance.Next(1, 5),
+                price = ModeTrial.PriceOf(mode, stake),
+                level = Math.Max(1, EventModeData.GetUnlockedModeLevel(mode));
+            DayOfWeek today = _wall.GetUtcNow().DayOfWeek; // Noon, as the game counts days.
+            int boost = _driver
+                .Content.All<ModeBoost>()
+                .Where(one => one.mode == mode && one.days.Contains(today))
+                .Select(one => one.rewardMultiplier)
+                .DefaultIfEmpty(1)
+                .Max();
+            (Dictionary<string, int> before, string camp) = (Own(_driver), Camp(_driver));
+            string end = _ends[_chance.Next(_ends.Count)];
+            what = $"{mode} level {level} ×{stake}, {end}";
+            _ends[end] = _ends.GetValueOrDefault(end) + 1;
+            if (Enter(_driver, mode, level, stake) && price > 0)
+                _paid++;
+            Disturb(_driver);
+            _wall.Now += TimeSpan.FromMinutes(5);
+            bool wasKilled = Leave(ref _driver, end);
+            _driver.Server.LostAnswers = _driver.Server.LostRequests = 0;
+            _driver.Server.IsCut = _driver.Server.IsDouble = false;
+            // Another start of the game settles all that the line has lost.
+            if (!wasKilled && Camp(_driver) != camp)
+            {
+                _lost++;
+                Console.Error.WriteLine($"entry {i}, {what}: {camp} became {Camp(_driver)}");
+            }
+            if (IsOpen || wasKilled)
+                _driver = Restart(_driver);
+            Dictionary<string, int> after = Own(_driver);
+            string key = EventModeData.GetFirebaseKeyTypeForMode(mode);
+            int reward =
+                price == 0
+                    ? 0
+                    : StageManager.Instance.GetEventModeClearRewards(mode, level).Sum(entry => entry.amount)
+                        * stake
+                        * boost;
+            string thing = mode == GameModeType.GoldenGhoul ? "StarSeed" : "Grindstone";
+            if (price > 0)
+            {
+                bool isRefunded = after[key] == before[key] && after[thing] == before[thing],
+                    isRewarded = after[key] == before[key] - price && after[thing] == before[thing] + reward;
+                if (isRefunded)
+                    _refunded++;
+                if (isRewarded)
+                    _rewarded++;
+                if (isRefunded == isRewarded || IsOpen)
+                {
+                    _wrong++;
+                    Console.Error.WriteLine(
+                        $"entry {i}, {what}: {before[key]} keys became {after[key]} for {price}, "
+                            + $"{before[thing]} {thing} became {after[thing]}, open={IsOpen}"
+                    );
+                }
+            }
+        }
+        catch (Exception problem) when (problem is TimeoutException or InvalidOperationException)
+        {
+            _wrong++;
+            Console.Error.WriteLine($"entry {i}, {what}: {problem.Message}");
+            _driver = Restart(_driver);
+        }
+        foreach (string error in _driver.Log.Errors)
+            Console.Error.WriteLine($"entry {i}, {what}: {error}");
+        _wrong += _driver.Log.Errors.Count;
+        _driver.Log.Errors.Clear();
+        _driver.Log.Warnings.Clear();
     }
 
     GameDriver Start()

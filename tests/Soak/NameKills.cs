@@ -15,6 +15,9 @@ sealed class NameKills(int kills, int seed)
     Economy _economy;
     Device _device;
     int _wishes;
+    readonly Random _chance = new(seed);
+    int _confirmed,
+        _cut;
 
     [Trial(
         "--name-kills",
@@ -27,79 +30,79 @@ sealed class NameKills(int kills, int seed)
         Content content = ServerContent.Read();
         _economy = content.Get<Economy>(Economy.ResourceName);
         _economy.newAccount["StarGem"] = Gems;
-        var chance = new Random(seed);
         var wall = new WallClock();
         using var server = new OwnServer(wall, content);
-        _device = new Device(chance, wall, server);
-        int confirmed = 0;
-        int cut = 0;
+        _device = new Device(_chance, wall, server);
         for (int life = 0; life <= kills; life++)
-        {
-            _device.Live("ground", life + 1, driver =>
-            {
-                _device.Enter();
-                driver.Ask(_ => driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
-                if (life == kills)
-                {
-                    Compare(driver);
-                    return;
-                }
-                Trouble(driver.Server, chance);
-                int left = chance.Next(60, LongestLifeSeconds * Clock.StepsPerSecond);
-                while (left > 0)
-                {
-                    // He tries the same name until it is his.
-                    string name = $"name_{++_wishes}";
-                    do Ask(name, ref left);
-                    while (left > 0 && UserProfileService.Instance.Current?.displayName != name);
-                }
-                cut++;
-                _device.Cut();
-            });
-
-            void Ask(string name, ref int left)
-            {
-                NameEditSubPopup popup = Popups.Get<NameEditSubPopup>();
-                // One that still closes can't be opened again.
-                Wait(() => popup is { IsOpen: false, IsActive: true }, ref left);
-                popup.Open();
-                Wait(() => popup.canvasGroup.isLocked, ref left);
-                popup.nicknameInput.Written = name;
-                if (left > 0)
-                    popup.confirmButton.Press();
-                Wait(() => popup is { IsOpen: true, confirmButton.isPressable: false }, ref left);
-                NameEditConfirmPopup question = Popups.Get<NameEditConfirmPopup>();
-                if (question.IsOpen && left > 0)
-                {
-                    confirmed++;
-                    question.confirmButton.Press().Watch("paying for a name");
-                    Wait(() => question.IsOpen, ref left);
-                }
-                // Some go on at once, some look at it first.
-                for (int rest = chance.Next(60); rest > 0 && left > 0; rest--, left--)
-                    _device.Step();
-            }
-
-            void Wait(Func<bool> lasts, ref int left)
-            {
-                _device.Step();
-                while (lasts() && --left > 0)
-                    _device.Step();
-            }
-        }
+            TryOne(life);
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
                     kills,
-                    cut,
+                    cut = _cut,
                     wishes = _wishes,
-                    confirmed,
+                    confirmed = _confirmed,
                     wrong = _wrong.Count,
                 }
             )
         );
-        return _wrong.Count == 0 && cut >= kills / 2 ? 0 : 1;
+        return _wrong.Count == 0 && _cut >= kills / 2 ? 0 : 1;
+    }
+
+    void TryOne(int life)
+    {
+        _device.Live("ground", life + 1, driver =>
+        {
+            _device.Enter();
+            driver.Ask(_ => driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+            if (life == kills)
+            {
+                Compare(driver);
+                return;
+            }
+            Trouble(driver.Server, _chance);
+            int left = _chance.Next(60, LongestLifeSeconds * Clock.StepsPerSecond);
+            while (left > 0)
+            {
+                // He tries the same name until it is his.
+                string name = $"name_{++_wishes}";
+                do Ask(name, ref left);
+                while (left > 0 && UserProfileService.Instance.Current?.displayName != name);
+            }
+            _cut++;
+            _device.Cut();
+        });
+
+        void Ask(string name, ref int left)
+        {
+            NameEditSubPopup popup = Popups.Get<NameEditSubPopup>();
+            // One that still closes can't be opened again.
+            Wait(() => popup is { IsOpen: false, IsActive: true }, ref left);
+            popup.Open();
+            Wait(() => popup.canvasGroup.isLocked, ref left);
+            popup.nicknameInput.Written = name;
+            if (left > 0)
+                popup.confirmButton.Press();
+            Wait(() => popup is { IsOpen: true, confirmButton.isPressable: false }, ref left);
+            NameEditConfirmPopup question = Popups.Get<NameEditConfirmPopup>();
+            if (question.IsOpen && left > 0)
+            {
+                _confirmed++;
+                question.confirmButton.Press().Watch("paying for a name");
+                Wait(() => question.IsOpen, ref left);
+            }
+            // Some go on at once, some look at it first.
+            for (int rest = _chance.Next(60); rest > 0 && left > 0; rest--, left--)
+                _device.Step();
+        }
+
+        void Wait(Func<bool> lasts, ref int left)
+        {
+            _device.Step();
+            while (lasts() && --left > 0)
+                _device.Step();
+        }
     }
 
     void Compare(GameDriver driver)

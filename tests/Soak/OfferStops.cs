@@ -13,6 +13,10 @@ sealed class OfferStops(int times, int seed)
 
     readonly Random _chance = new(seed);
     OfferCamp _camp;
+    int _before,
+        _held,
+        _left,
+        _seen;
 
     [Trial("--offer-stops", "opens and closes offers at random moments, and looks for listeners and a held hero")]
     public static int Play(int times = 50, int seed = 1) => new OfferStops(times, seed).Try();
@@ -23,77 +27,77 @@ sealed class OfferStops(int times, int seed)
         _camp.Learn();
         _camp.ComeHome();
         _camp.Close();
-        int before = Listeners(),
-            held = 0,
-            left = 0,
-            seen = 0;
+        _before = Listeners();
         for (int i = 0; i < times; i++)
-        {
-            PopupCanvasManager hub = _camp.Driver.Find<PopupCanvasManager>();
-            switch (_chance.Next(4))
-            {
-                case 0:
-                    hub.OpenStepUpPackage();
-                    break;
-                case 1:
-                    _camp.Popup.OpenPickupPackage(null, null);
-                    break;
-                case 2:
-                    _camp.Play.Run(_camp.Popup.Co_OpenPackageAndWaitUntilClosed(First));
-                    break;
-                default:
-                    hub.OpenLimitedPackage(First);
-                    break;
-            }
-            Wait();
-            if (_camp.Popup.IsOpen)
-                seen++;
-            switch (_chance.Next(4))
-            {
-                case 0:
-                    _camp.Driver.Find<UIManager>().ForceCloseAll();
-                    break;
-                case 1:
-                    _camp.Popup.GoBack();
-                    break;
-                case 2 when _chance.Next(20) == 0:
-                    _camp.Play.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
-                    break;
-                default:
-                    _camp.Popup.Close();
-                    break;
-            }
-            if (_chance.Next(3) > 0)
-                Wait();
-            if (i % 20 != 19)
-                continue;
-            if (_camp.Popup.IsOpen)
-                _camp.Popup.Close();
-            try
-            {
-                _camp.Driver.StepUntil(() => _camp.IsFree && !_camp.Popup.IsOpen, 30);
-            }
-            catch (TimeoutException)
-            {
-                held++;
-            }
-            if (Listeners() != before)
-                left++;
-        }
+            TryOne(i);
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
                     times,
                     seed,
-                    seen,
-                    held,
-                    listenersLeft = left,
-                    listeners = (before, Listeners()).ToString(),
+                    seen = _seen,
+                    held = _held,
+                    listenersLeft = _left,
+                    listeners = (_before, Listeners()).ToString(),
                 }
             )
         );
-        return held + left == 0 ? 0 : 1;
+        return _held + _left == 0 ? 0 : 1;
+    }
+
+    void TryOne(int i)
+    {
+        PopupCanvasManager hub = _camp.Driver.Find<PopupCanvasManager>();
+        switch (_chance.Next(4))
+        {
+            case 0:
+                hub.OpenStepUpPackage();
+                break;
+            case 1:
+                _camp.Popup.OpenPickupPackage(null, null);
+                break;
+            case 2:
+                _camp.Play.Run(_camp.Popup.Co_OpenPackageAndWaitUntilClosed(First));
+                break;
+            default:
+                hub.OpenLimitedPackage(First);
+                break;
+        }
+        Wait();
+        if (_camp.Popup.IsOpen)
+            _seen++;
+        switch (_chance.Next(4))
+        {
+            case 0:
+                _camp.Driver.Find<UIManager>().ForceCloseAll();
+                break;
+            case 1:
+                _camp.Popup.GoBack();
+                break;
+            case 2 when _chance.Next(20) == 0:
+                _camp.Play.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+                break;
+            default:
+                _camp.Popup.Close();
+                break;
+        }
+        if (_chance.Next(3) > 0)
+            Wait();
+        if (i % 20 != 19)
+            return;
+        if (_camp.Popup.IsOpen)
+            _camp.Popup.Close();
+        try
+        {
+            _camp.Driver.StepUntil(() => _camp.IsFree && !_camp.Popup.IsOpen, 30);
+        }
+        catch (TimeoutException)
+        {
+            _held++;
+        }
+        if (Listeners() != _before)
+            _left++;
     }
 
     void Wait()

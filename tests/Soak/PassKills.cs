@@ -24,6 +24,10 @@ sealed class PassKills(int kills, int presses, int seed)
     Books _books;
     Device _device;
     int _pressed;
+    readonly WallClock _wall = new();
+    OwnServer _server;
+    int _stages;
+    bool _isLast;
 
     [Trial(
         "--pass-kills",
@@ -37,75 +41,13 @@ sealed class PassKills(int kills, int presses, int seed)
         Content content = ServerContent.Read();
         PassRules season = content.All<PassRules>().First(static rules => rules.mode == PassMode.Xp);
         (season.levels, season.needed) = (Levels, PointsForLevel);
-        var wall = new WallClock();
-        using var server = new OwnServer(wall, content);
-        _books = new Books(server);
-        _device = new Device(_chance, wall, _books);
-        int stages = 0;
-        bool isLast = false;
-        for (int life = 0; !isLast; life++)
+        using OwnServer server = _server = new(_wall, content);
+        _books = new Books(_server);
+        _device = new Device(_chance, _wall, _books);
+        for (int life = 0; !_isLast; life++)
         {
-            isLast = _device.Cuts >= kills && _pressed >= presses;
-            _device.Live("ground", life + 1, driver =>
-            {
-                _device.Enter();
-                if (life == 0)
-                    driver.Ask(async _ =>
-                    {
-                        await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
-                        return true;
-                    });
-                UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
-                _device.Finish(purse.InitializeCurrency());
-                if (life % 3 == 0 && stages < 50)
-                {
-                    stages++;
-                    driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(stages - 1, ct));
-                    driver.Ask(static _ => CampaignProgressService.RefreshAsync());
-                }
-                List<PassService.BattlePassListEntry> all = driver.Ask(static _ =>
-                    PassService.GetBattlePassListAsync(forceRefresh: true)
-                );
-                if (life % 5 == 0 || isLast)
-                {
-                    // Now and then all is calm, and then both must agree.
-                    _device.Until(static () => Device.HasToldAll);
-                    _device.Step(600);
-                    Compare(driver, purse, [all[0].passId, Stages]);
-                }
-                if (isLast)
-                    return;
-                string meant = _chance.Next(6) == 0 ? Stages : all[0].passId;
-                driver.Find<PopupCanvasManager>().OpenPassUIBattlePass(meant, openPurchaseConfirmBattlePass: false);
-                _device.Step(60);
-                PassUIBattlePassController pass = driver.Find<PassUIBattlePassController>();
-                _device.CutAt(_chance.Next(1, 300));
-                for (
-                    int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond);
-                    steps > 0 && _device.HasPower;
-                    steps--
-                )
-                {
-                    if (steps % 30 == 0)
-                        BadLine.Trouble(
-                            driver.Server,
-                            _chance,
-                            lost: 6,
-                            cut: 8,
-                            Claim,
-                            Purchase,
-                            "gamePassGetDetail",
-                            "gamePassGetList"
-                        );
-                    if (_chance.Next(25) == 0 && Popups.Get<RewardPopup>() is { IsOpen: true } gifts)
-                        gifts.Close();
-                    if (_chance.Next(10) == 0)
-                        Press(pass);
-                    _device.Step();
-                }
-                if (_chance.Next(3) == 0)
-                    wall.Now += TimeSpan.FromDays(_chance.Next(1, 20));
-            });
+            _isLast = _device.Cuts >= kills && _pressed >= presses;
+            _device.Live("ground", life + 1, driver => Live(driver, life));
         }
         Console.WriteLine(
             JsonSerializer.Serialize(
@@ -122,6 +64,63 @@ sealed class PassKills(int kills, int presses, int seed)
             )
         );
         return _wrong.Count + _books.PaidTwice == 0 ? 0 : 1;
+    }
+
+    void Live(GameDriver driver, int life)
+    {
+        _device.Enter();
+        if (life == 0)
+            driver.Ask(async _ =>
+            {
+                await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+                return true;
+            });
+        UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
+        _device.Finish(purse.InitializeCurrency());
+        if (life % 3 == 0 && _stages < 50)
+        {
+            _stages++;
+            driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(_stages - 1, ct));
+            driver.Ask(static _ => CampaignProgressService.RefreshAsync());
+        }
+        List<PassService.BattlePassListEntry> all = driver.Ask(static _ =>
+            PassService.GetBattlePassListAsync(forceRefresh: true)
+        );
+        if (life % 5 == 0 || _isLast)
+        {
+            // Now and then all is calm, and then both must agree.
+            _device.Until(static () => Device.HasToldAll);
+            _device.Step(600);
+            Compare(driver, purse, [all[0].passId, Stages]);
+        }
+        if (_isLast)
+            return;
+        string meant = _chance.Next(6) == 0 ? Stages : all[0].passId;
+        driver.Find<PopupCanvasManager>().OpenPassUIBattlePass(meant, openPurchaseConfirmBattlePass: false);
+        _device.Step(60);
+        PassUIBattlePassController pass = driver.Find<PassUIBattlePassController>();
+        _device.CutAt(_chance.Next(1, 300));
+        for (int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && _device.HasPower; steps--)
+        {
+            if (steps % 30 == 0)
+                BadLine.Trouble(
+                    driver.Server,
+                    _chance,
+                    lost: 6,
+                    cut: 8,
+                    Claim,
+                    Purchase,
+                    "gamePassGetDetail",
+                    "gamePassGetList"
+                );
+            if (_chance.Next(25) == 0 && Popups.Get<RewardPopup>() is { IsOpen: true } gifts)
+                gifts.Close();
+            if (_chance.Next(10) == 0)
+                Press(pass);
+            _device.Step();
+        }
+        if (_chance.Next(3) == 0)
+            _wall.Now += TimeSpan.FromDays(_chance.Next(1, 20));
     }
 
     void Press(PassUIBattlePassController screen)

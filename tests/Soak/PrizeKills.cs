@@ -17,6 +17,8 @@ sealed class PrizeKills(int kills, int seed)
     readonly List<int> _seen = [];
     Device _device;
     int _repeated;
+    readonly Random _chance = new(seed);
+    int _pressed;
 
     [Trial(
         "--prize-kills",
@@ -30,60 +32,18 @@ sealed class PrizeKills(int kills, int seed)
         // So that nobody wins the same prize twice in a row, and what is told twice can be known.
         foreach (PrizeBoard board in content.All<PrizeBoard>())
             board.chances[0] = 0;
-        var chance = new Random(seed);
         var wall = new WallClock();
         using var server = new OwnServer(wall, content);
-        _device = new Device(chance, wall, server);
-        int pressed = 0;
+        _device = new Device(_chance, wall, server);
         for (int life = 0; life <= kills; life++)
-            _device.Live("dim", life + 1, driver =>
-            {
-                _device.Enter();
-                ShopManager shop = driver.Find<ShopManager>();
-                Read(driver, shop);
-                string board = shop.GetActiveDimensionBanner()?.Id ?? "";
-                if (life == kills)
-                {
-                    See(driver.Ask(_ => driver.Find<GachaManager>().DrawDimensionSummonAsync(board, false, true)));
-                    driver.Run(2);
-                    Compare(driver, shop, board);
-                    return;
-                }
-                (
-                    driver.Server.Troubled,
-                    driver.Server.IsDouble,
-                    driver.Server.DelaySeconds,
-                    driver.Server.LostAnswers,
-                    driver.Server.LostRequests
-                ) = (
-                    ["gameGachaDrawDimensionSummon"],
-                    chance.Next(3) == 0,
-                    chance.Next(3) * 0.3,
-                    chance.Next(2),
-                    chance.Next(6) == 0 ? 1 : 0
-                );
-                _device.CutAt(chance.Next(1, 30));
-                for (int steps = LongestLifeSeconds * Clock.StepsPerSecond; steps > 0 && _device.HasPower; )
-                {
-                    pressed++;
-                    Task<DimensionSummonDrawResultDto?> drawn = driver
-                        .Find<GachaManager>()
-                        .DrawDimensionSummonAsync(board, false, true);
-                    while (!drawn.IsCompleted && _device.HasPower && --steps > 0)
-                        _device.Step();
-                    if (_device.HasPower && drawn is { IsCompletedSuccessfully: true, Result: { } result })
-                        See(result);
-                    for (int rest = chance.Next(4); rest > 0 && _device.HasPower; rest--)
-                        _device.Step();
-                }
-            });
+            _device.Live("dim", life + 1, driver => Live(driver, life));
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
                     kills,
                     cut = _device.Cuts,
-                    pressed,
+                    pressed = _pressed,
                     seen = _seen.Count,
                     repeated = _repeated,
                     wrong = _wrong.Count,
@@ -91,6 +51,48 @@ sealed class PrizeKills(int kills, int seed)
             )
         );
         return _wrong.Count == 0 && _device.Cuts >= kills / 2 ? 0 : 1;
+    }
+
+    void Live(GameDriver driver, int life)
+    {
+        _device.Enter();
+        ShopManager shop = driver.Find<ShopManager>();
+        Read(driver, shop);
+        string board = shop.GetActiveDimensionBanner()?.Id ?? "";
+        if (life == kills)
+        {
+            See(driver.Ask(_ => driver.Find<GachaManager>().DrawDimensionSummonAsync(board, false, true)));
+            driver.Run(2);
+            Compare(driver, shop, board);
+            return;
+        }
+        (
+            driver.Server.Troubled,
+            driver.Server.IsDouble,
+            driver.Server.DelaySeconds,
+            driver.Server.LostAnswers,
+            driver.Server.LostRequests
+        ) = (
+            ["gameGachaDrawDimensionSummon"],
+            _chance.Next(3) == 0,
+            _chance.Next(3) * 0.3,
+            _chance.Next(2),
+            _chance.Next(6) == 0 ? 1 : 0
+        );
+        _device.CutAt(_chance.Next(1, 30));
+        for (int steps = LongestLifeSeconds * Clock.StepsPerSecond; steps > 0 && _device.HasPower; )
+        {
+            _pressed++;
+            Task<DimensionSummonDrawResultDto?> drawn = driver
+                .Find<GachaManager>()
+                .DrawDimensionSummonAsync(board, false, true);
+            while (!drawn.IsCompleted && _device.HasPower && --steps > 0)
+                _device.Step();
+            if (_device.HasPower && drawn is { IsCompletedSuccessfully: true, Result: { } result })
+                See(result);
+            for (int rest = _chance.Next(4); rest > 0 && _device.HasPower; rest--)
+                _device.Step();
+        }
     }
 
     void See(DimensionSummonDrawResultDto? result)

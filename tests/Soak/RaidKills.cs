@@ -19,6 +19,12 @@ sealed class RaidKills(int kills, int seed)
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
     OwnServer _server;
+    readonly Findings _wrong = new();
+    readonly Device _device = new(_chance, _wall, _server);
+    int _fought,
+        _scored,
+        _unpaid;
+    bool _isPaidFor;
 
     [Trial(
         "--raid-kills",
@@ -28,89 +34,87 @@ sealed class RaidKills(int kills, int seed)
 
     int Try()
     {
-        var wrong = new Findings();
         using OwnServer server = _server = new(_wall);
-        var device = new Device(_chance, _wall, _server);
         // Before it there was nobody at the border.
         DateTimeOffset first = GameDriver.SharedContent.Get<RaidRules>(RaidRules.ResourceName).Begin;
         if (first > _wall.GetUtcNow())
             _wall.Now += first - _wall.GetUtcNow();
-        (int fought, int scored, int unpaid) = (0, 0, 0);
-        bool isPaidFor = false;
         for (int i = 0; i < kills; i++)
-        {
-            // The next day has new keys.
-            _wall.Now += _wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime;
-            (int keys, int coins) = (0, 0);
-            BorderBlockadeService.PendingRunContext? run = null;
-            (double? fellAt, double killedAt) = (null, 0);
-            device.Live("1.Game", _chance.Next(), driver =>
-            {
-                ComeHome(driver);
-                (keys, coins) = (Keys(driver), Coins(driver));
-                BorderBlockadePopupController screen = Open(driver);
-                BadLine.Disturb(driver.Server, _chance);
-                screen.loadout.deploy.Press();
-                if (_chance.Next(4) == 0)
-                    screen.loadout.deploy.Press();
-                GameManager game = driver.Find<GameManager>();
-                double latest =
-                    driver.Game.Clock.RealTime
-                    + (_chance.Next(3) == 0 ? _chance.NextDouble() * LongestSecondsToField : 30);
-                while (!Popups.Get<BlessingRaidPopup>().IsOpen && driver.Game.Clock.RealTime < latest)
-                    driver.Step();
-                run = BorderBlockadeService.Instance.PendingRun;
-                fellAt = Popups.Get<BlessingRaidPopup>().IsOpen ? Fight(driver, game) : null;
-                killedAt = driver.Game.Clock.RealTime;
-            });
-            device.Live("1.Game", _chance.Next(), driver =>
-            {
-                ComeHome(driver);
-                string uid = AuthRuntimeContext.Instance.FirebaseUid;
-                driver.StepUntil(
-                    () =>
-                        !DurableOutboundQueue
-                            .SnapshotForUid(uid)
-                            .Any(static item => item.type == QueueItemType.BorderBlockadeSubmitRun),
-                    200
-                );
-                int paid = keys - Keys(driver),
-                    earned = Coins(driver) - coins,
-                    worth = run?.scoreResult is { } score
-                        ? (int)Math.Ceiling(20.0 * score.damage / Math.Max(1, run.bossMaxHp))
-                        : 0;
-                bool mustBeThere = worth > 0 && fellAt is { } fell && killedAt - fell > SecondsToKeep;
-                // Nobody pays for what was paid before.
-                wrong.Expect(
-                    paid is 0 or 1 && !(isPaidFor && paid > 0) && (earned == worth || earned == 0 && !mustBeThere),
-                    $"kill {i}: paid {paid}, earned {earned} of {worth}, paid before: {isPaidFor}, "
-                        + $"{killedAt - fellAt:0.00} s after the end"
-                );
-                isPaidFor = IsAttemptWaiting(driver) && (isPaidFor || paid > 0);
-                if (run is not null)
-                    fought++;
-                if (earned > 0)
-                    scored++;
-                if (paid == 0)
-                    unpaid++;
-                foreach (string error in driver.Log.Errors)
-                    wrong.Add($"kill {i}: {error}");
-            });
-        }
+            TryOne(i);
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
                     kills,
                     seed,
-                    fought,
-                    scored,
-                    unpaid,
-                    wrong = wrong.Count,
+                    fought = _fought,
+                    scored = _scored,
+                    unpaid = _unpaid,
+                    wrong = _wrong.Count,
                 }
             )
         );
-        return wrong.Count == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
+    }
+
+    void TryOne(int i)
+    {
+        // The next day has new keys.
+        _wall.Now += _wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime;
+        (int keys, int coins) = (0, 0);
+        BorderBlockadeService.PendingRunContext? run = null;
+        (double? fellAt, double killedAt) = (null, 0);
+        _device.Live("1.Game", _chance.Next(), driver =>
+        {
+            ComeHome(driver);
+            (keys, coins) = (Keys(driver), Coins(driver));
+            BorderBlockadePopupController screen = Open(driver);
+            BadLine.Disturb(driver.Server, _chance);
+            screen.loadout.deploy.Press();
+            if (_chance.Next(4) == 0)
+                screen.loadout.deploy.Press();
+            GameManager game = driver.Find<GameManager>();
+            double latest =
+                driver.Game.Clock.RealTime + (_chance.Next(3) == 0 ? _chance.NextDouble() * LongestSecondsToField : 30);
+            while (!Popups.Get<BlessingRaidPopup>().IsOpen && driver.Game.Clock.RealTime < latest)
+                driver.Step();
+            run = BorderBlockadeService.Instance.PendingRun;
+            fellAt = Popups.Get<BlessingRaidPopup>().IsOpen ? Fight(driver, game) : null;
+            killedAt = driver.Game.Clock.RealTime;
+        });
+        _device.Live("1.Game", _chance.Next(), driver =>
+        {
+            ComeHome(driver);
+            string uid = AuthRuntimeContext.Instance.FirebaseUid;
+            driver.StepUntil(
+                () =>
+                    !DurableOutboundQueue
+                        .SnapshotForUid(uid)
+                        .Any(static item => item.type == QueueItemType.BorderBlockadeSubmitRun),
+                200
+            );
+            int paid = keys - Keys(driver),
+                earned = Coins(driver) - coins,
+                worth = run?.scoreResult is { } score
+                    ? (int)Math.Ceiling(20.0 * score.damage / Math.Max(1, run.bossMaxHp))
+                    : 0;
+            bool mustBeThere = worth > 0 && fellAt is { } fell && killedAt - fell > SecondsToKeep;
+            // Nobody pays for what was paid before.
+            _wrong.Expect(
+                paid is 0 or 1 && !(_isPaidFor && paid > 0) && (earned == worth || earned == 0 && !mustBeThere),
+                $"kill {i}: paid {paid}, earned {earned} of {worth}, paid before: {_isPaidFor}, "
+                    + $"{killedAt - fellAt:0.00} s after the end"
+            );
+            _isPaidFor = IsAttemptWaiting(driver) && (_isPaidFor || paid > 0);
+            if (run is not null)
+                _fought++;
+            if (earned > 0)
+                _scored++;
+            if (paid == 0)
+                _unpaid++;
+            foreach (string error in driver.Log.Errors)
+                _wrong.Add($"kill {i}: {error}");
+        });
     }
 
     void ComeHome(GameDriver game)

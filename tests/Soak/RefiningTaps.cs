@@ -29,6 +29,9 @@ sealed class RefiningTaps(int taps, int seed)
         _broken,
         _shards,
         _settled;
+    readonly WallClock _wall = new();
+    OwnServer _server;
+    int _cuts;
 
     [Trial(
         "--refining-taps",
@@ -39,58 +42,14 @@ sealed class RefiningTaps(int taps, int seed)
 
     int Try()
     {
-        var wall = new WallClock();
         var errors = new Findings();
-        using var server = new OwnServer(wall);
-        _device = new Device(_chance, wall, server) { Hears = errors.Hear };
-        int cuts = 0;
+        using OwnServer server = _server = new(_wall);
+        _device = new Device(_chance, _wall, _server) { Hears = errors.Hear };
         for (bool isLast = false; !isLast; _games++)
         {
             isLast = _made >= taps;
-            wall.Now += TimeSpan.FromHours(1);
-            _device.Live("ground", seed + _games, driver =>
-            {
-                wall.Follow(driver.Game);
-                driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-                driver.SignIn();
-                StoneManager stones = driver.Find<StoneManager>();
-                stones.Initialize();
-                driver.Put<Player>("warrior", 4, 4);
-                if (_games == 0)
-                    driver.Ask(async _ =>
-                    {
-                        await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
-                        return true;
-                    });
-                Settle(driver, stones);
-                Compare(driver);
-                if (isLast)
-                    return;
-                Provide(driver, stones);
-                int cut = _chance.Next(2 * TapsAGame);
-                for (int tap = 0; tap < TapsAGame && _made < taps; tap++, _made++)
-                {
-                    if (tap == cut)
-                    {
-                        _device.CutAt(_chance.Next(1, 30));
-                        cuts++;
-                    }
-                    if (_chance.Next(6) == 0)
-                        BadLine.Vary(driver.Server, _chance);
-                    driver.Server.IsRefusing = _chance.Next(15) == 0;
-                    driver.Server.Troubled = driver.Server.IsRefusing
-                        ? ["stoneRerollApply", "stonePromote", "stoneDisassemble", "stoneDisassembleBatch"]
-                        : null;
-                    Press(driver, stones);
-                    for (int steps = _chance.Next(4) == 0 ? _chance.Next(400) : _chance.Next(40); steps > 0; steps--)
-                    {
-                        driver.Step();
-                        Look(driver);
-                    }
-                }
-                if (_device.Files.CallsLeft > 30)
-                    LookForDeadButtons(driver);
-            });
+            _wall.Now += TimeSpan.FromHours(1);
+            _device.Live("ground", seed + _games, driver => Live(driver, isLast));
         }
         Console.WriteLine(
             JsonSerializer.Serialize(
@@ -99,7 +58,7 @@ sealed class RefiningTaps(int taps, int seed)
                     taps = _made,
                     seed,
                     games = _games,
-                    cuts,
+                    cuts = _cuts,
                     closed = _closed,
                     rolls = _seen.Count,
                     paid = _paid.Count,
@@ -113,6 +72,50 @@ sealed class RefiningTaps(int taps, int seed)
             )
         );
         return _wrong.Count + errors.Count == 0 ? 0 : 1;
+    }
+
+    void Live(GameDriver driver, bool isLast)
+    {
+        _wall.Follow(driver.Game);
+        driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        driver.SignIn();
+        StoneManager stones = driver.Find<StoneManager>();
+        stones.Initialize();
+        driver.Put<Player>("warrior", 4, 4);
+        if (_games == 0)
+            driver.Ask(async _ =>
+            {
+                await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+                return true;
+            });
+        Settle(driver, stones);
+        Compare(driver);
+        if (isLast)
+            return;
+        Provide(driver, stones);
+        int cut = _chance.Next(2 * TapsAGame);
+        for (int tap = 0; tap < TapsAGame && _made < taps; tap++, _made++)
+        {
+            if (tap == cut)
+            {
+                _device.CutAt(_chance.Next(1, 30));
+                _cuts++;
+            }
+            if (_chance.Next(6) == 0)
+                BadLine.Vary(driver.Server, _chance);
+            driver.Server.IsRefusing = _chance.Next(15) == 0;
+            driver.Server.Troubled = driver.Server.IsRefusing
+                ? ["stoneRerollApply", "stonePromote", "stoneDisassemble", "stoneDisassembleBatch"]
+                : null;
+            Press(driver, stones);
+            for (int steps = _chance.Next(4) == 0 ? _chance.Next(400) : _chance.Next(40); steps > 0; steps--)
+            {
+                driver.Step();
+                Look(driver);
+            }
+        }
+        if (_device.Files.CallsLeft > 30)
+            LookForDeadButtons(driver);
     }
 
     // A quiet line again: whatever waits in the journal is taken up, as whoever opens those stones would do.

@@ -18,6 +18,12 @@ sealed class Returns(int returns, int seed)
     CampArrivalFlowManager _queue;
     TransitionCanvasManager _covers;
     Trouble _trouble;
+    readonly Spread _wait = new();
+    readonly SortedDictionary<string, int> _roads = new(StringComparer.Ordinal);
+    int _stuck,
+        _exceptions,
+        _lost,
+        _cutShort;
 
     [Trial(
         "--returns",
@@ -28,12 +34,6 @@ sealed class Returns(int returns, int seed)
 
     int Try()
     {
-        var wait = new Spread();
-        var roads = new SortedDictionary<string, int>(StringComparer.Ordinal);
-        int stuck = 0,
-            exceptions = 0,
-            lost = 0,
-            cutShort = 0;
         using GameDriver driver = _driver = GameDriver.Start("1.Game", seed: seed, wallClock: _wall);
         _game = _driver.Find<GameManager>();
         _queue = _driver.Find<CampArrivalFlowManager>();
@@ -42,85 +42,88 @@ sealed class Returns(int returns, int seed)
         _driver.SignIn();
         Until(() => IsHome(), "the start");
         for (int i = 0; i < returns; i++)
-        {
-            string road = "";
-            try
-            {
-                if (_chance.Next(3) == 0)
-                    WonBlessing.Lay(_driver, _chance);
-                string board = Board();
-                _game.Home.LeftBehind =
-                    _chance.Next(3) == 0
-                        ? _driver.Find<SaveLoadDataManager>().CreateHubPreparationSnapshot(includeBlessings: true)
-                        : null;
-                bool comesBack = _game.Home.LeftBehind is not null;
-                // As long as it takes until nobody is hungry any more.
-                _wall.Now += TimeSpan.FromHours(12);
-                Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
-                Until(() => fed.IsCompleted, "the meal");
-                _game.OnStageClear();
-                Until(() => _game is { CurrentState: GameManager.GameState.InRun, onTransition: false }, "the way out");
-                if (_chance.Next(2) == 0)
-                    WonBlessing.Lay(_driver, _chance);
-                _trouble.Begin();
-                road = Leave(mustBeStraight: comesBack);
-                double start = _driver.Game.Clock.RealTime;
-                if (_chance.Next(4) == 0)
-                {
-                    // Off again before all was shown.
-                    Until(() => IsInLobby() && !_game.onTransition, road);
-                    _trouble.End();
-                    cutShort++;
-                    continue;
-                }
-                Until(IsHome, road);
-                _trouble.End();
-                wait.Add(_driver.Game.Clock.RealTime - start);
-                if (comesBack && Board() != board)
-                {
-                    lost++;
-                    Console.Error.WriteLine($"return {i}, {road}: {board} became {Board()}");
-                }
-                Walk();
-            }
-            catch (TimeoutException problem)
-            {
-                stuck++;
-                Console.Error.WriteLine($"return {i}: {problem.Message}");
-                _trouble.End();
-                UIManager.Instance.ForceCloseAll();
-                _game.onTransition = _game.onGameStop = false;
-                _game.RestartRun(CampHub.Lobby);
-                Until(IsHome, "a new start");
-            }
-            finally
-            {
-                roads[road] = roads.GetValueOrDefault(road) + 1;
-                _driver.Log.Errors.RemoveAll(Trouble.IsOnPurpose);
-                exceptions += _driver.Log.Errors.Count;
-                foreach (string error in _driver.Log.Errors)
-                    Console.Error.WriteLine($"return {i}, {road}: {error}");
-                _driver.Log.Errors.Clear();
-                _driver.Log.Warnings.Clear();
-            }
-        }
+            ComeBack(i);
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
                     returns,
                     seed,
-                    stuck,
-                    exceptions,
-                    boardsLost = lost,
-                    cutShort,
+                    stuck = _stuck,
+                    exceptions = _exceptions,
+                    boardsLost = _lost,
+                    cutShort = _cutShort,
                     troubles = _trouble.Made,
-                    roads,
-                    secondsToCamp = new { median = wait.At(0.5), most = wait.Most },
+                    roads = _roads,
+                    secondsToCamp = new { median = _wait.At(0.5), most = _wait.Most },
                 }
             )
         );
-        return stuck + exceptions + lost == 0 ? 0 : 1;
+        return _stuck + _exceptions + _lost == 0 ? 0 : 1;
+    }
+
+    void ComeBack(int i)
+    {
+        string road = "";
+        try
+        {
+            if (_chance.Next(3) == 0)
+                WonBlessing.Lay(_driver, _chance);
+            string board = Board();
+            _game.Home.LeftBehind =
+                _chance.Next(3) == 0
+                    ? _driver.Find<SaveLoadDataManager>().CreateHubPreparationSnapshot(includeBlessings: true)
+                    : null;
+            bool comesBack = _game.Home.LeftBehind is not null;
+            // As long as it takes until nobody is hungry any more.
+            _wall.Now += TimeSpan.FromHours(12);
+            Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+            Until(() => fed.IsCompleted, "the meal");
+            _game.OnStageClear();
+            Until(() => _game is { CurrentState: GameManager.GameState.InRun, onTransition: false }, "the way out");
+            if (_chance.Next(2) == 0)
+                WonBlessing.Lay(_driver, _chance);
+            _trouble.Begin();
+            road = Leave(mustBeStraight: comesBack);
+            double start = _driver.Game.Clock.RealTime;
+            if (_chance.Next(4) == 0)
+            {
+                // Off again before all was shown.
+                Until(() => IsInLobby() && !_game.onTransition, road);
+                _trouble.End();
+                _cutShort++;
+                return;
+            }
+            Until(IsHome, road);
+            _trouble.End();
+            _wait.Add(_driver.Game.Clock.RealTime - start);
+            if (comesBack && Board() != board)
+            {
+                _lost++;
+                Console.Error.WriteLine($"return {i}, {road}: {board} became {Board()}");
+            }
+            Walk();
+        }
+        catch (TimeoutException problem)
+        {
+            _stuck++;
+            Console.Error.WriteLine($"return {i}: {problem.Message}");
+            _trouble.End();
+            UIManager.Instance.ForceCloseAll();
+            _game.onTransition = _game.onGameStop = false;
+            _game.RestartRun(CampHub.Lobby);
+            Until(IsHome, "a new start");
+        }
+        finally
+        {
+            _roads[road] = _roads.GetValueOrDefault(road) + 1;
+            _driver.Log.Errors.RemoveAll(Trouble.IsOnPurpose);
+            _exceptions += _driver.Log.Errors.Count;
+            foreach (string error in _driver.Log.Errors)
+                Console.Error.WriteLine($"return {i}, {road}: {error}");
+            _driver.Log.Errors.Clear();
+            _driver.Log.Warnings.Clear();
+        }
     }
 
     bool IsInLobby() =>

@@ -23,6 +23,10 @@ sealed class ShopKills(int kills, int seed)
     int[] _told,
         _unsure;
     int _days = 1;
+    readonly Random _chance = new(seed);
+    readonly WallClock _wall = new();
+    int[] _pressed;
+    int _bad;
 
     [Trial(
         "--shop-kills",
@@ -42,101 +46,19 @@ sealed class ShopKills(int kills, int seed)
                 ]
         )
             (economy.newAccount["StarGem"], economy.accelerationTicketsADay) = (Plenty, 1000);
-        var chance = new Random(seed);
-        var wall = new WallClock();
-        using var server = new OwnServer(wall, content);
-        _device = new Device(chance, wall, server);
-        int[] pressed = new int[Kinds];
+        using var server = new OwnServer(_wall, content);
+        _device = new Device(_chance, _wall, server);
+        _pressed = new int[Kinds];
         _told = new int[Kinds];
         _unsure = new int[Kinds];
-        int bad = 0;
         for (int life = 0; life <= kills; life++)
         {
-            if (chance.Next(2) == 0)
+            if (_chance.Next(2) == 0)
             {
-                wall.Now += TimeSpan.FromDays(1);
+                _wall.Now += TimeSpan.FromDays(1);
                 _days++;
             }
-            _device.Live("ground", life + 1, driver =>
-            {
-                _device.Enter();
-                driver.Find<SaveLoadDataManager>().Server.highestNormalStageCleared = 9;
-                ShopManager shop = driver.Find<ShopManager>();
-                _device.Finish(
-                    Task.WhenAll(
-                        driver.Find<UserCurrencyManager>().InitializeCurrency(),
-                        shop.Initialize(),
-                        shop.Tickets.Read()
-                    )
-                );
-                PopupCanvasManager.Instance.OpenShop();
-                driver.Run(0.5f);
-                ShopUI screen = Popups.Get<ShopUI>();
-                CounterGift[] gifts = [Turn(screen.membershipTabButton), Turn(screen.packageTabButton)];
-                if (life == kills)
-                {
-                    for (int minutes = 0; minutes < 12; minutes++)
-                    {
-                        driver.FinishSaving();
-                        wall.Now += TimeSpan.FromMinutes(1);
-                        driver.Run(2);
-                    }
-                    _wrong.Expect(Device.HasToldAll, "something still waits for the server");
-                    Compare(driver, screen);
-                    return;
-                }
-                _device.CutAt(chance.Next(1, 80));
-                Task<bool>? press = null;
-                int kind = 0;
-                for (
-                    int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond);
-                    steps > 0 && _device.HasPower;
-                    steps--
-                )
-                {
-                    if (press is null or { IsCompleted: true } && chance.Next(4) == 0)
-                    {
-                        if (press is { IsCompletedSuccessfully: true, Result: true })
-                            _told[kind]++;
-                        BadLine.Trouble(driver.Server, chance, lost: 3, cut: 10);
-                        if (
-                            driver.Server.IsDouble
-                            || driver.Server.IsCut
-                            || driver.Server.LostAnswers + driver.Server.LostRequests > 0
-                        )
-                            bad++;
-                        kind = chance.Next(Kinds);
-                        if (kind < gifts.Length)
-                        {
-                            bool isTaken = Take(
-                                kind == 0 ? screen.membershipTabButton : screen.packageTabButton,
-                                gifts[kind]
-                            );
-                            if (isTaken)
-                                pressed[kind]++;
-                            press = isTaken ? Keep(driver.Game) : Task.FromResult(false);
-                        }
-                        else
-                        {
-                            pressed[kind]++;
-                            press = kind == 2 ? shop.Tickets.Buy(1) : shop.PurchaseShopItemAsync(Stone, 2);
-                        }
-                    }
-                    _device.Step();
-                }
-                // Without power he doesn't see it any more.
-                if (press is { IsCompletedSuccessfully: true, Result: true })
-                    (_device.HasPower ? _told : _unsure)[kind]++;
-                else if (press is { IsCompleted: false })
-                    _unsure[kind]++;
-
-                CounterGift Turn(Button page)
-                {
-                    page.Press();
-                    driver.Run(0.3f);
-                    return screen.Object.GetInChildren<CounterGift>();
-                }
-            });
+            _device.Live("ground", life + 1, driver => Live(driver, life));
         }
         Console.WriteLine(
             JsonSerializer.Serialize(
@@ -144,15 +66,89 @@ sealed class ShopKills(int kills, int seed)
                 {
                     kills,
                     days = _days,
-                    bad,
-                    pressed,
+                    bad = _bad,
+                    pressed = _pressed,
                     told = _told,
                     unsure = _unsure,
                     wrong = _wrong.Count,
                 }
             )
         );
-        return _wrong.Count == 0 && pressed.Sum() > kills ? 0 : 1;
+        return _wrong.Count == 0 && _pressed.Sum() > kills ? 0 : 1;
+    }
+
+    void Live(GameDriver driver, int life)
+    {
+        _device.Enter();
+        driver.Find<SaveLoadDataManager>().Server.highestNormalStageCleared = 9;
+        ShopManager shop = driver.Find<ShopManager>();
+        _device.Finish(
+            Task.WhenAll(
+                driver.Find<UserCurrencyManager>().InitializeCurrency(),
+                shop.Initialize(),
+                shop.Tickets.Read()
+            )
+        );
+        PopupCanvasManager.Instance.OpenShop();
+        driver.Run(0.5f);
+        ShopUI screen = Popups.Get<ShopUI>();
+        CounterGift[] gifts = [Turn(screen.membershipTabButton), Turn(screen.packageTabButton)];
+        if (life == kills)
+        {
+            for (int minutes = 0; minutes < 12; minutes++)
+            {
+                driver.FinishSaving();
+                _wall.Now += TimeSpan.FromMinutes(1);
+                driver.Run(2);
+            }
+            _wrong.Expect(Device.HasToldAll, "something still waits for the server");
+            Compare(driver, screen);
+            return;
+        }
+        _device.CutAt(_chance.Next(1, 80));
+        Task<bool>? press = null;
+        int kind = 0;
+        for (int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && _device.HasPower; steps--)
+        {
+            if (press is null or { IsCompleted: true } && _chance.Next(4) == 0)
+            {
+                if (press is { IsCompletedSuccessfully: true, Result: true })
+                    _told[kind]++;
+                BadLine.Trouble(driver.Server, _chance, lost: 3, cut: 10);
+                if (
+                    driver.Server.IsDouble
+                    || driver.Server.IsCut
+                    || driver.Server.LostAnswers + driver.Server.LostRequests > 0
+                )
+                    _bad++;
+                kind = _chance.Next(Kinds);
+                if (kind < gifts.Length)
+                {
+                    bool isTaken = Take(kind == 0 ? screen.membershipTabButton : screen.packageTabButton, gifts[kind]);
+                    if (isTaken)
+                        _pressed[kind]++;
+                    press = isTaken ? Keep(driver.Game) : Task.FromResult(false);
+                }
+                else
+                {
+                    _pressed[kind]++;
+                    press = kind == 2 ? shop.Tickets.Buy(1) : shop.PurchaseShopItemAsync(Stone, 2);
+                }
+            }
+            _device.Step();
+        }
+        // Without power he doesn't see it any more.
+        if (press is { IsCompletedSuccessfully: true, Result: true })
+            (_device.HasPower ? _told : _unsure)[kind]++;
+        else if (press is { IsCompleted: false })
+            _unsure[kind]++;
+
+        CounterGift Turn(Button page)
+        {
+            page.Press();
+            driver.Run(0.3f);
+            return screen.Object.GetInChildren<CounterGift>();
+        }
     }
 
     void Compare(GameDriver driver, ShopUI screen)

@@ -27,6 +27,9 @@ sealed class StoneKills(int kills, int changes, int seed)
     Dictionary<string, StoneEntryFb> _known = [];
     bool _isRolling;
     int _kill;
+    OwnServer _server;
+    Device _device;
+    int _made;
 
     [Trial(
         "--stones",
@@ -39,65 +42,12 @@ sealed class StoneKills(int kills, int changes, int seed)
     {
         var wall = new WallClock();
         var errors = new Findings();
-        using var server = new OwnServer(wall);
-        var device = new Device(_chance, wall, server) { Hears = errors.Hear };
-        int made = 0;
+        using OwnServer server = _server = new(wall);
+        _device = new Device(_chance, wall, _server) { Hears = errors.Hear };
         for (int kill = 0; kill <= kills; kill++)
         {
             wall.Now += TimeSpan.FromHours(1);
-            device.Live("ground", seed + kill, driver =>
-            {
-                SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-                save.InitializeFromLocal();
-                driver.SignIn();
-                StoneManager stones = driver.Find<StoneManager>();
-                _isRolling = false;
-                Player hero = driver.Put<Player>("warrior", 4, 4);
-                stones.Initialize();
-                if (kill == 0)
-                    driver.Ask(async _ =>
-                    {
-                        await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
-                        return true;
-                    });
-                driver.Ask(async _ =>
-                {
-                    await Recover(stones);
-                    return true;
-                });
-                driver.StepUntil(
-                    static () =>
-                        !DurableOutboundQueue
-                            .SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid)
-                            .Any(static item => item.type == QueueItemType.StoneAdd),
-                    maxSeconds: 600
-                );
-                driver.Ask(async _ =>
-                {
-                    await stones.SyncFromServerAsync(false);
-                    await StoneLine.CountShards();
-                    return true;
-                });
-                Compare(kill, driver, stones, hero);
-                if (kill == kills)
-                    return;
-                Provide(driver, stones);
-
-                // New ones may be broken up before anybody has counted them, so it is one or the other.
-                bool finds = _chance.Next(2) == 0;
-                int cut = _chance.Next(changes);
-                for (int change = 0; change < changes; change++, made++)
-                {
-                    if (change == cut && _chance.Next(3) > 0)
-                        device.CutAt(_chance.Next(1, 40));
-                    BadLine.Vary(driver.Server, _chance);
-                    // A stone that is refused for good is lost, as it should be.
-                    driver.Server.IsRefusing = !finds && _chance.Next(12) == 0;
-                    Change(stones, finds);
-                    for (int steps = _chance.Next(3) == 0 ? _chance.Next(400) : _chance.Next(10); steps > 0; steps--)
-                        driver.Step();
-                }
-            });
+            _device.Live("ground", seed + kill, driver => Live(driver, kill));
         }
         Console.WriteLine(
             JsonSerializer.Serialize(
@@ -105,7 +55,7 @@ sealed class StoneKills(int kills, int changes, int seed)
                 {
                     kills,
                     seed,
-                    changes = made,
+                    changes = _made,
                     found = _found,
                     paid = _paid,
                     taken = _taken,
@@ -117,6 +67,60 @@ sealed class StoneKills(int kills, int changes, int seed)
             )
         );
         return _wrong.Count + errors.Count == 0 ? 0 : 1;
+    }
+
+    void Live(GameDriver driver, int kill)
+    {
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        save.InitializeFromLocal();
+        driver.SignIn();
+        StoneManager stones = driver.Find<StoneManager>();
+        _isRolling = false;
+        Player hero = driver.Put<Player>("warrior", 4, 4);
+        stones.Initialize();
+        if (kill == 0)
+            driver.Ask(async _ =>
+            {
+                await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+                return true;
+            });
+        driver.Ask(async _ =>
+        {
+            await Recover(stones);
+            return true;
+        });
+        driver.StepUntil(
+            static () =>
+                !DurableOutboundQueue
+                    .SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid)
+                    .Any(static item => item.type == QueueItemType.StoneAdd),
+            maxSeconds: 600
+        );
+        driver.Ask(async _ =>
+        {
+            await stones.SyncFromServerAsync(false);
+            await StoneLine.CountShards();
+            return true;
+        });
+        Compare(kill, driver, stones, hero);
+        if (kill == kills)
+            return;
+        Provide(driver, stones);
+
+        // New ones may be broken up before anybody has counted them, so it is one or the other.
+        bool finds = _chance.Next(2) == 0;
+        int cut = _chance.Next(changes);
+        for (int change = 0; change < changes; change++, _made++)
+        {
+            if (change == cut && _chance.Next(3) > 0)
+                _device.CutAt(_chance.Next(1, 40));
+            BadLine.Vary(driver.Server, _chance);
+            // A stone that is refused for good is lost, as it should be.
+            driver.Server.IsRefusing = !finds && _chance.Next(12) == 0;
+            Change(stones, finds);
+            for (int steps = _chance.Next(3) == 0 ? _chance.Next(400) : _chance.Next(10); steps > 0; steps--)
+                driver.Step();
+        }
     }
 
     void Compare(int kill, GameDriver driver, StoneManager stones, Player hero)
