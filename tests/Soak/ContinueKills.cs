@@ -24,11 +24,11 @@ sealed class ContinueKills(int kills, int seed)
         _asked,
         _resumed,
         _givenUp,
-        _cutWhileResuming;
+        _cutWhileResuming,
+        _kill;
     GameManager _game;
     SaveLoadDataManager _save;
     GameDriver _driver;
-    int _kill;
 
     [Trial("--continues", "cuts the power in runs, and looks whether each goes on once, as the disk has it")]
     public static int Run(int kills = 3, int seed = 1) => new ContinueKills(kills, seed).Try();

@@ -13,14 +13,13 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
     const double LongestSeconds = 200;
 
     readonly List<RunEnding> _ended = [];
-    Device[] _devices;
-    int _steps;
     readonly Random _chance = new(seed);
     readonly Left _left = new();
     readonly List<RunEnding> _ends = [];
     readonly List<string> _wrong = [];
-    Machines _machines;
-    int _cuts,
+    Device[] _devices;
+    int _steps,
+        _cuts,
         _offline,
         _begun,
         _goneOn,
@@ -29,9 +28,10 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         _fallen,
         _exchanged,
         _opened = -1,
-        _told = -1;
+        _told = -1,
+        _round;
+    Machines _machines;
     bool _isCut;
-    int _round;
 
     [Trial(
         "--turns",

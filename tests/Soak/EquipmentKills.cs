@@ -38,9 +38,9 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         _wornChecked,
         _pieces,
         _stones,
-        _grindstones;
+        _grindstones,
+        _kill;
     string _worn;
-    int _kill;
 
     [Trial(
         "--equipment",

@@ -16,11 +16,11 @@ sealed class ExchangeKills(int kills, int seed)
     const string Function = "gameShopExecuteExchange";
 
     readonly Findings _wrong = new();
-    List<ExchangePage> _pages;
-    int _told;
     readonly Random _chance = new(seed);
+    List<ExchangePage> _pages;
+    int _told,
+        _pressed;
     Device _device;
-    int _pressed;
 
     [Trial(
         "--exchange-kills",

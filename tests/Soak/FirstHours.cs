@@ -21,7 +21,8 @@ sealed class FirstHours(int accounts, int runs, int seed, bool careless, bool da
     readonly List<Row> _rows = [];
     readonly SortedDictionary<string, int> _fellers = new(StringComparer.Ordinal);
     readonly List<Chests> _chests = [];
-    int _wrong;
+    int _wrong,
+        _number;
     Random _chance;
     WallClock _wall;
     GameDriver _driver;
@@ -30,7 +31,6 @@ sealed class FirstHours(int accounts, int runs, int seed, bool careless, bool da
     Shopper _shopper;
     bool _isCleared;
     Duelist _walk;
-    int _number;
 
     /// <summary>Who struck him last.</summary>
     string _feller;

@@ -16,12 +16,12 @@ sealed class FoodKills(int kills, int seed)
         Kinds = 5;
 
     readonly Findings _wrong = new();
+    readonly Random _chance = new(seed);
+    readonly WallClock _wall = new();
     Device _device;
     int[] _pressed,
         _told,
         _unsure;
-    readonly Random _chance = new(seed);
-    readonly WallClock _wall = new();
 
     [Trial(
         "--food-kills",

@@ -14,10 +14,10 @@ sealed class GateKills(int kills, int seed)
 
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
+    readonly Findings _wrong = new();
     OwnServer _server;
     Device _device;
     GameDriver _driver;
-    readonly Findings _wrong = new();
     int _wentOn,
         _cameBack,
         _played;

@@ -16,13 +16,13 @@ sealed class GiftKills(int kills, int claims, int seed)
 
     readonly Random _chance = new(seed);
     readonly Findings _wrong = new();
-    int _pressed,
-        _players;
     readonly WallClock _wall = new();
-    OwnServer _server;
-    int _killed,
+    int _pressed,
+        _players,
+        _killed,
         _paid,
         _paidTwice;
+    OwnServer _server;
     double _killEach;
 
     [Trial(

@@ -20,6 +20,7 @@ sealed class MapKills(int kills, int seed)
 
     readonly Findings _wrong = new();
     readonly CampaignStageRoute _route = new() { chapterId = CampaignProgressService.Chapter1Id, stageIndex = Stage };
+    readonly Random _chance = new(seed);
     OwnServer _server;
     Device _device;
     int _sweeps,
@@ -27,9 +28,8 @@ sealed class MapKills(int kills, int seed)
         _repeated,
         _cutOff,
         _seedsBefore,
-        _gemsBefore;
-    readonly Random _chance = new(seed);
-    int _claims;
+        _gemsBefore,
+        _claims;
 
     [Trial(
         "--map-kills",

@@ -27,8 +27,8 @@ sealed class ModeEntries(int entries, int seed)
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
     readonly ForgetfulFiles _files = new();
+    readonly SortedDictionary<string, int> _ended = new(StringComparer.Ordinal);
     OwnServer _server;
-    readonly SortedDictionary<string, int> _ends = new(StringComparer.Ordinal);
     GameDriver _driver;
     int _wrong,
         _lost,
@@ -63,7 +63,7 @@ sealed class ModeEntries(int entries, int seed)
                     paid = _paid,
                     rewarded = _rewarded,
                     refunded = _refunded,
-                    ends = _ends,
+                    ends = _ended,
                 }
             )
         );
@@ -97,7 +97,7 @@ sealed class ModeEntries(int entries, int seed)
             (Dictionary<string, int> before, string camp) = (Own(_driver), Camp(_driver));
             string end = _ends[_chance.Next(_ends.Count)];
             what = $"{mode} level {level} ×{stake}, {end}";
-            _ends[end] = _ends.GetValueOrDefault(end) + 1;
+            _ended[end] = _ended.GetValueOrDefault(end) + 1;
             if (Enter(_driver, mode, level, stake) && price > 0)
                 _paid++;
             Disturb(_driver);

@@ -12,11 +12,11 @@ sealed class NameKills(int kills, int seed)
         LongestLifeSeconds = 30;
 
     readonly Findings _wrong = new();
+    readonly Random _chance = new(seed);
     Economy _economy;
     Device _device;
-    int _wishes;
-    readonly Random _chance = new(seed);
-    int _confirmed,
+    int _wishes,
+        _confirmed,
         _cut;
 
     [Trial(

@@ -21,12 +21,12 @@ sealed class PassKills(int kills, int presses, int seed)
 
     readonly Random _chance = new(seed);
     readonly Findings _wrong = new();
+    readonly WallClock _wall = new();
     Books _books;
     Device _device;
-    int _pressed;
-    readonly WallClock _wall = new();
+    int _pressed,
+        _stages;
     OwnServer _server;
-    int _stages;
     bool _isLast;
 
     [Trial(

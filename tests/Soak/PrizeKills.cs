@@ -15,10 +15,10 @@ sealed class PrizeKills(int kills, int seed)
 
     readonly Findings _wrong = new();
     readonly List<int> _seen = [];
-    Device _device;
-    int _repeated;
     readonly Random _chance = new(seed);
-    int _pressed;
+    Device _device;
+    int _repeated,
+        _pressed;
 
     [Trial(
         "--prize-kills",

@@ -18,9 +18,9 @@ sealed class RaidKills(int kills, int seed)
 
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
-    OwnServer _server;
     readonly Findings _wrong = new();
-    readonly Device _device = new(_chance, _wall, _server);
+    OwnServer _server;
+    Device _device;
     int _fought,
         _scored,
         _unpaid;
@@ -35,6 +35,7 @@ sealed class RaidKills(int kills, int seed)
     int Try()
     {
         using OwnServer server = _server = new(_wall);
+        _device = new(_chance, _wall, _server);
         // Before it there was nobody at the border.
         DateTimeOffset first = GameDriver.SharedContent.Get<RaidRules>(RaidRules.ResourceName).Begin;
         if (first > _wall.GetUtcNow())

@@ -18,6 +18,7 @@ sealed class RefiningTaps(int taps, int seed)
     readonly Random _chance = new(seed);
     readonly Findings _wrong = new();
     readonly Dictionary<string, string> _seen = [];
+    readonly WallClock _wall = new();
     Device _device;
     Dictionary<string, int> _paid = [];
     Dictionary<string, StoneEntryFb> _known = [];
@@ -28,10 +29,9 @@ sealed class RefiningTaps(int taps, int seed)
         _risen,
         _broken,
         _shards,
-        _settled;
-    readonly WallClock _wall = new();
+        _settled,
+        _cuts;
     OwnServer _server;
-    int _cuts;
 
     [Trial(
         "--refining-taps",

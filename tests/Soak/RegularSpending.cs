@@ -52,8 +52,8 @@ sealed class RegularSpending(Regular regular)
                     idempotencyKey = Key(),
                 }
             );
-        int price = Driver
-            .Content.Get<Economy>(Economy.ResourceName)
+        int price = regular
+            .Driver.Content.Get<Economy>(Economy.ResourceName)
             .shop.First(good => good.item == ItemIDType.CrystalStone)
             .gems;
         if (regular.Balance("StarGem") / price is > 0 and var stones)

@@ -13,13 +13,13 @@ sealed class Returns(int returns, int seed)
 
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
+    readonly Spread _wait = new();
+    readonly SortedDictionary<string, int> _roads = new(StringComparer.Ordinal);
     GameDriver _driver;
     GameManager _game;
     CampArrivalFlowManager _queue;
     TransitionCanvasManager _covers;
     Trouble _trouble;
-    readonly Spread _wait = new();
-    readonly SortedDictionary<string, int> _roads = new(StringComparer.Ordinal);
     int _stuck,
         _exceptions,
         _lost,

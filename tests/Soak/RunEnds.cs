@@ -20,19 +20,19 @@ sealed class RunEnds(int ends, int seed, int players)
     int _won,
         _lost,
         _cuts,
-        _answered;
+        _answered,
+        _lives,
+        _player,
+        _life;
     Random _chance;
     WallClock _wall;
     ForgetfulFiles _files;
     OwnServer _server;
     long _earned;
-    int _lives;
-    int _player;
     GameDriver _driver;
     GameManager _game;
     SaveLoadDataManager _save;
     TransitionCanvasManager _covers;
-    int _life;
 
     [Trial("--run-ends", "ends so many runs over a bad line, and compares what device and server count")]
     public static int Play(int ends = 50, int seed = 1, int players = 1) => new RunEnds(ends, seed, players).Try();

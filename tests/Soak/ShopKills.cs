@@ -19,14 +19,14 @@ sealed class ShopKills(int kills, int seed)
     const string Stone = "PickupCatalystStone";
 
     readonly Findings _wrong = new();
-    Device _device;
-    int[] _told,
-        _unsure;
-    int _days = 1;
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
-    int[] _pressed;
-    int _bad;
+    Device _device;
+    int[] _told,
+        _unsure,
+        _pressed;
+    int _days = 1,
+        _bad;
 
     [Trial(
         "--shop-kills",

@@ -23,13 +23,13 @@ sealed class StoneKills(int kills, int changes, int seed)
         _lifted,
         _broken,
         _shards,
-        _wishes;
+        _wishes,
+        _kill,
+        _made;
     Dictionary<string, StoneEntryFb> _known = [];
     bool _isRolling;
-    int _kill;
     OwnServer _server;
     Device _device;
-    int _made;
 
     [Trial(
         "--stones",
