@@ -131,8 +131,7 @@ public sealed class ShellCollectEventGaugeUI : Component
     {
         _rotation.Reset();
         (_shown, _wanted, _changesSince) = (default, default, -1);
-        if (_group is { } group)
-            group.alpha = 0;
+        _group.alpha = 0;
     }
 
     readonly record struct Progress(string? Key, Picture? Icon, int Count, int Cap);

@@ -112,7 +112,7 @@ public sealed class BootSceneView : Component
     {
         _splashRoutine?.Stop();
         splashRoot.Object.IsOn = false;
-        retryPanel.Show(title, titleKey, messageKey, buttonKey, onPrimary, title, message, button);
+        retryPanel.Show(titleKey, messageKey, buttonKey, onPrimary, title, message, button);
     }
 
     IEnumerator Co_PlaySplashIntro()

@@ -20,20 +20,18 @@ public sealed class BootStatusPanel : Component
 
     /// <summary>A key counts more than the text behind it.</summary>
     public void Show(
-        string? title,
         string? titleKey,
         string? messageKey,
         string? buttonKey,
         Action? onPrimary,
-        string? fallbackTitle,
-        string? fallbackMessage,
-        string? fallbackButtonLabel
+        string fallbackTitle,
+        string fallbackMessage,
+        string fallbackButtonLabel
     )
     {
         _onPrimary = onPrimary;
-        string heading = fallbackTitle ?? title ?? "";
-        titleText.Object.IsOn = !string.IsNullOrWhiteSpace(heading);
-        Write(titleText, titleKey, heading);
+        titleText.Object.IsOn = !string.IsNullOrWhiteSpace(fallbackTitle);
+        Write(titleText, titleKey, fallbackTitle);
         Write(messageText, messageKey, fallbackMessage);
         Write(primaryButtonLabel, buttonKey, fallbackButtonLabel);
         primaryButton.Object.IsOn = onPrimary is not null;
@@ -60,8 +58,8 @@ public sealed class BootStatusPanel : Component
         back?.Clicked += () => _onBack?.Invoke();
     }
 
-    static void Write(Text text, string? key, string? fallback) =>
+    static void Write(Text text, string? key, string fallback) =>
         text.Value = string.IsNullOrWhiteSpace(key)
-            ? fallback ?? ""
-            : UiLocalizationHelper.LocOrFallback(BootStringTable, key, fallback ?? "");
+            ? fallback
+            : UiLocalizationHelper.LocOrFallback(BootStringTable, key, fallback);
 }

@@ -106,7 +106,6 @@ public sealed class AuthUiController : Component
             null
         );
         notice.Show(
-            title,
             null,
             null,
             null,
