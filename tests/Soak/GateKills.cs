@@ -198,7 +198,7 @@ static class GateKills
                         driver.Run(0.1f);
                     }
                     if (stake == 2)
-                        driver.Click(map.multiplierRightButton);
+                        driver.Click(map.stake.more);
                     driver.Click(map.enterButton);
                     return;
                 }
@@ -213,8 +213,8 @@ static class GateKills
                 driver.Run(0.4f);
             }
             // It remembers his last stake.
-            if (entry.rewardMultipleText.Value != $"x{stake}")
-                driver.Click(stake == 2 ? entry.multiplierArrowRightButton : entry.multiplierArrowLeftButton);
+            if (entry.stake.times.Value != $"x{stake}")
+                driver.Click(stake == 2 ? entry.stake.more : entry.stake.less);
             driver.Click(entry.enterButton);
         }
 

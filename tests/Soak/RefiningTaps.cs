@@ -221,7 +221,7 @@ static class RefiningTaps
                 else if (what < 16)
                     screen.beforeRows[chance.Next(screen.beforeRows.Length)].optionLockButton?.Press();
                 else if (what < 18)
-                    screen.upgradeButton.Press();
+                    screen.rise.upgradeButton.Press();
                 else
                 {
                     closed++;
@@ -264,7 +264,7 @@ static class RefiningTaps
                 default:
                     if (any is { CurrentRarity: >= ItemRarity.Rare })
                         CellOf(table, any)?.button.Press();
-                    if (table.nameText.IsActive && table.rows.Count(static row => row.HasOption) > 1)
+                    if (table.inHand.nameText.IsActive && table.inHand.rows.Count(static row => row.HasOption) > 1)
                         table.refineButton.Press();
                     break;
             }
@@ -284,7 +284,7 @@ static class RefiningTaps
             string lines = string.Join(
                 '|',
                 screen
-                    .afterRows.Where(static row => row.HasOption)
+                    .rolled.rows.Where(static row => row.HasOption)
                     .Select(static row => $"{row.statText.Value} {row.valueText.Value}")
             );
             Expect(
@@ -332,7 +332,7 @@ static class RefiningTaps
                     "new lines can't be chosen"
                 );
             }
-            else if (table is { IsOpen: true, detail.IsOn: true } && !Popups.Get<RewardPopup>().IsOpen)
+            else if (table is { IsOpen: true, inHand.Object.IsOn: true } && !Popups.Get<RewardPopup>().IsOpen)
                 Expect(table.refineButton.CanBePressed && table.protectButton.CanBePressed, "the table is dead");
         }
 
