@@ -212,7 +212,7 @@ static class EquipmentKills
                     0,
                     i < 12 ? 1 : chance.Next(4, 8)
                 );
-                given.Add(driver.Find<DataManager>().ItemDB?.GetItemByID(kind.ItemId) as EquipmentItem);
+                given.Add(driver.Find<DataManager>().ItemDB.GetItemByID(kind.ItemId) as EquipmentItem);
             }
             driver.Ask(async _ =>
             {

@@ -84,7 +84,7 @@ static class EventKills
                             steps % 20 == 0
                             && (
                                 GenericEventRuntime.HasActiveMonsterDrop(
-                                    DataManager.Instance.LootDB?.GetLootTable(LootTableID.Monster_Common)
+                                    DataManager.Instance.LootDB.GetLootTable(LootTableID.Monster_Common)
                                 )
                                 || isCalm && Waited() > 15
                             )

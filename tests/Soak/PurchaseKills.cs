@@ -147,7 +147,7 @@ static class PurchaseKills
 
     /// <summary>Those of the first tier were always open.</summary>
     static int Price(int blessing) =>
-        DataManager.Instance.ItemDB?.GetItemByID(blessing) is Bless { unlockTier: > BlessUnlockTier.Tier1 and var tier }
+        DataManager.Instance.ItemDB.GetItemByID(blessing) is Bless { unlockTier: > BlessUnlockTier.Tier1 and var tier }
             ? (int)tier
             : 0;
 }

@@ -199,7 +199,7 @@ static class ShopStops
     sealed record Bag(int Gold, int Keys, int Pickaxes, int Blessings)
     {
         public Bag After(int item, int price, bool isOwed) =>
-            DataManager.Instance.ItemDB?.GetItemByID(item) switch
+            DataManager.Instance.ItemDB.GetItemByID(item) switch
             {
                 Bless => this with { Gold = Gold - price, Blessings = Blessings + (isOwed ? 0 : 1) },
                 { itemID: (int)ItemIDType.Key } => this with { Gold = Gold - price, Keys = Keys + 1 },

@@ -437,7 +437,7 @@ static class WholeRuns
                     .Concat(record.zerizShops.SelectMany(shop => shop.itemIds))
             )
                 if (
-                    DataManager.Instance.ItemDB?.GetItemByID(id) is Bless bless
+                    DataManager.Instance.ItemDB.GetItemByID(id) is Bless bless
                     && noted.Add($"{save.ActiveRun.runId} {record.floorIndex} {id}")
                 )
                     blessings.Add(bless.Name);
@@ -447,7 +447,7 @@ static class WholeRuns
                     {
                         gains.Add(card.positiveEffectId);
                         curses.Add(card.negativeEffectId);
-                        if (DataManager.Instance.ItemDB?.GetItemByID(card.rewardBlessItemId) is Bless bless)
+                        if (DataManager.Instance.ItemDB.GetItemByID(card.rewardBlessItemId) is Bless bless)
                             blessings.Add(bless.Name);
                     }
         }

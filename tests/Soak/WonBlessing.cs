@@ -11,7 +11,7 @@ static class WonBlessing
         [
             .. driver
                 .Find<SaveLoadDataManager>()
-                .Server.unlockedBlessingItemIds.Select(id => DataManager.Instance.ItemDB?.GetItemByID(id))
+                .Server.unlockedBlessingItemIds.Select(id => DataManager.Instance.ItemDB.GetItemByID(id))
                 .OfType<Bless>(),
         ];
         int free = Enumerable

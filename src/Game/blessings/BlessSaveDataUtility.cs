@@ -44,7 +44,7 @@ public static class BlessSaveDataUtility
     /// <summary>Null for an item that is no blessing, or no longer one.</summary>
     public static BlessInstance? ToInstance(BlessSaveData record)
     {
-        if (DataManager.Instance.ItemDB?.GetItemByID(record.itemId) is not Bless known)
+        if (DataManager.Instance.ItemDB.GetItemByID(record.itemId) is not Bless known)
             return null;
         var blessing = new BlessInstance(known, null, record.instanceId, tagsToActivate: 0)
         {

@@ -9,7 +9,7 @@ static class BlessingDraw
     /// <param name="tiers">As they are; if that one has nothing to give, only those that have.</param>
     public static Bless? Draw(IChance draw, IReadOnlyList<TierWeightEntry> tiers)
     {
-        if (DataManager.Instance.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool) is not { } pool)
+        if (DataManager.Instance.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool) is not { } pool)
             return null;
         List<Bless> candidates = Eligible(pool, allowsDiscarded: false);
         if (candidates.Count == 0)
@@ -34,7 +34,7 @@ static class BlessingDraw
     /// <summary>Of any tier, as often as altars offer each.</summary>
     public static Bless? Draw(IChance draw)
     {
-        if (DataManager.Instance.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool) is not { } pool)
+        if (DataManager.Instance.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool) is not { } pool)
             return null;
         return draw.TryPickByWeight(Eligible(pool, allowsDiscarded: false), WeightOf)
             ?? draw.TryPickByWeight(Eligible(pool, allowsDiscarded: true), WeightOf);

@@ -46,7 +46,7 @@ public sealed class PlayerBlesses : Component
 
     public void AddBless(int artifactID)
     {
-        if (DataManager.Instance.ItemDB?.GetItemByID(artifactID) is Bless record)
+        if (DataManager.Instance.ItemDB.GetItemByID(artifactID) is Bless record)
             AddBless(new BlessInstance(record, 1));
     }
 

@@ -47,7 +47,7 @@ public static class ResonanceStones
         List<Bless> known =
         [
             .. KarmaManager
-                .ResonanceStoneBlessIds.Select(id => DataManager.Instance.ItemDB?.GetItemByID(id))
+                .ResonanceStoneBlessIds.Select(id => DataManager.Instance.ItemDB.GetItemByID(id))
                 .OfType<Bless>(),
         ];
         return known.Count == 0 ? null : Game.Of<IChance>().Pick(known);

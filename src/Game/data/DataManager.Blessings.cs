@@ -3,7 +3,8 @@ public partial class DataManager : IBlessingCatalog
 {
     IReadOnlyList<int> IBlessingCatalog.InitialItemIds =>
         [
-            .. (ItemDB?.GetItemsByCategory(ItemCategory.Blessing) ?? [])
+            .. ItemDB
+                .GetItemsByCategory(ItemCategory.Blessing)
                 .OfType<Bless>()
                 .Where(blessing => blessing.unlockTier <= BlessUnlockTier.Tier1)
                 .Select(blessing => blessing.itemID),

@@ -6,14 +6,14 @@ public partial class DataManager : Singleton<DataManager>
     readonly Dictionary<GridFeatureType, GridFeatureDatabase> _features = [];
     readonly Dictionary<EffectCategory, BaseEffectDatabase> _effects = [];
 
-    public ItemDatabase? ItemDB { get; set; }
-    public EnemyDatabase? EnemyDB { get; set; }
-    public PlayerDatabase? PlayerDB { get; set; }
-    public ConditionDatabase? ConditionDB { get; set; }
-    public HeroDictionaryDatabase? HeroDictionaryDB { get; set; }
-    public RoomDatabase? RoomDB { get; set; }
-    public TileThemeDatabase? TileThemeDB { get; set; }
-    public LootTableDatabase? LootDB { get; set; }
+    public ItemDatabase ItemDB { get; set; } = new([]);
+    public EnemyDatabase EnemyDB { get; set; } = new([]);
+    public PlayerDatabase PlayerDB { get; set; } = new([], new());
+    public ConditionDatabase ConditionDB { get; set; } = new([]);
+    public HeroDictionaryDatabase HeroDictionaryDB { get; set; } = new([]);
+    public RoomDatabase RoomDB { get; set; } = new();
+    public TileThemeDatabase TileThemeDB { get; set; } = new([]);
+    public LootTableDatabase LootDB { get; set; } = new([]);
 
     /// <summary>Null for a kind that no file is about.</summary>
     public GridFeatureDatabase? GetFeatureDB(GridFeatureType type) => _features.GetValueOrDefault(type);
@@ -41,7 +41,7 @@ public partial class DataManager : Singleton<DataManager>
         );
         ConditionDB = new(content.All<ConditionDatabase.Entry>());
         HeroDictionaryDB = new(content.All<HeroDictionaryEntry>());
-        RoomDB = content.Find<RoomDatabase>("rooms");
+        RoomDB = content.Find<RoomDatabase>("rooms") ?? new();
         TileThemeDB = new(content.All<ThemeBase>());
         LootDB = new([.. content.All<LootTableMapping>(), BlessingPool(content.All<Bless>())]);
         _features.Clear();

@@ -20,7 +20,7 @@ public partial class Enemy
     {
         if (
             enemyData is not { dropTableID: not LootTableID.None and var id }
-            || DataManager.Instance.LootDB?.GetLootTable(id) is not { } table
+            || DataManager.Instance.LootDB.GetLootTable(id) is not { } table
         )
             return;
         IEventLoot? events = Game.Find<IEventLoot>();

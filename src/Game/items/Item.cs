@@ -29,7 +29,7 @@ public class Item : ContentRecord, IPoolableData, IChecked
         pickupSound = SfxId.Item_Generic_Pickup;
 
     public int PoolID => itemID;
-    public Template? PoolPrefab => worldPrefab ?? DataManager.Instance.ItemDB?.commonItemObjectPrefab;
+    public Template? PoolPrefab => worldPrefab ?? DataManager.Instance.ItemDB.commonItemObjectPrefab;
 
     /// <summary>What the hero has of it. Here only what is seen; kinds of items add their own.</summary>
     /// <param name="floorPickupEffectMultiplier">How often it counts; below 2 once.</param>

@@ -22,7 +22,7 @@ public partial class KarmaManager
     public bool GrantBlessUnlockFromStageOfferPool(int blessItemId)
     {
         if (
-            DataManager.Instance.ItemDB?.GetItemByID(blessItemId) is not Bless blessing
+            DataManager.Instance.ItemDB.GetItemByID(blessItemId) is not Bless blessing
             || IsResonanceStoneBlessId(blessItemId)
         )
             return false;

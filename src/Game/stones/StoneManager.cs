@@ -82,7 +82,7 @@ public sealed class StoneManager : Singleton<StoneManager>
         itemId < 1 ? 0 : Inventory.Concat(EquippedSlots).Count(stone => stone?.Data?.itemID == itemId);
 
     public static StoneItem? ResolveStoneItem(int itemId) =>
-        DataManager.Instance.ItemDB?.GetItemByID(itemId) as StoneItem;
+        DataManager.Instance.ItemDB.GetItemByID(itemId) as StoneItem;
 
     public static bool IsValidEquipSlot(int slotIndex) => slotIndex is >= 0 and < EquipSlotCount;
 

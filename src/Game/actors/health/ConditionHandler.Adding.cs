@@ -21,14 +21,7 @@ public partial class ConditionHandler
     {
         if (status == StatusType.None)
             return null;
-        if (DataManager.Instance.ConditionDB is not { } catalog)
-        {
-            Log.Warning(
-                "[ConditionHandler] DataManager.ConditionDB가 없어 StatusType 기반 AddEffect를 처리할 수 없습니다."
-            );
-            return null;
-        }
-        ConditionData? found = catalog.Get(status, grade);
+        ConditionData? found = DataManager.Instance.ConditionDB.Get(status, grade);
         if (found is null)
             Log.Warning($"[ConditionHandler] ConditionDB에 ({status}, grade {grade}) 매핑이 없습니다.");
         return found;

@@ -57,7 +57,7 @@ public sealed partial class PlayerIceMage : Player
                 -100
                     * (
                         DataManager
-                            .Instance.ConditionDB?.Get(StatusType.Frostbite, FrostbiteGrade)
+                            .Instance.ConditionDB.Get(StatusType.Frostbite, FrostbiteGrade)
                             ?.ValueAt(FrostbiteGrade)
                         ?? 0
                     )

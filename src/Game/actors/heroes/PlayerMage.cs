@@ -50,7 +50,7 @@ public sealed partial class PlayerMage : Player
     }
 
     public override string GetPassiveDescription(string format) =>
-        DataManager.Instance.ConditionDB?.Get(StatusType.Burn, burnGrade) is not { } burn
+        DataManager.Instance.ConditionDB.Get(StatusType.Burn, burnGrade) is not { } burn
             ? format
             : Fill(
                 format,

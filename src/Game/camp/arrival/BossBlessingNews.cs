@@ -54,7 +54,7 @@ public sealed class BossBlessingNews(GameManager game)
     {
         while (Won is { Untold: [var itemId, ..] } won)
         {
-            if (DataManager.Instance.ItemDB?.GetItemByID(itemId) is Bless blessing)
+            if (DataManager.Instance.ItemDB.GetItemByID(itemId) is Bless blessing)
             {
                 PopupCanvasManager.Instance.ShowBlessingUnlockedBanner(
                     blessing.itemIcon,

@@ -31,7 +31,7 @@ public sealed partial class AttributeSystem
         RemoveAllModifiersFromSource(HeroDictionarySource, emitDirty: false);
         foreach (string id in SaveLoadDataManager.Instance.Local.completedHeroDictionaryIds.Distinct())
         {
-            if (DataManager.Instance.HeroDictionaryDB?.GetEntryById(id)?.statReward is not { amount: not 0 } reward)
+            if (DataManager.Instance.HeroDictionaryDB.GetEntryById(id)?.statReward is not { amount: not 0 } reward)
                 continue;
             var modifier = new StatModifier(
                 reward.amount,

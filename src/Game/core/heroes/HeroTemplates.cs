@@ -7,7 +7,7 @@ static class HeroTemplates
     /// <param name="requestedSkin">-1 for the one that the player chose.</param>
     public static Template? Of(PlayerType type, int requestedSkin)
     {
-        if (DataManager.Instance.PlayerDB?.GetPlayerByType(type) is not { } hero)
+        if (DataManager.Instance.PlayerDB.GetPlayerByType(type) is not { } hero)
             return null;
         if (GameManager.Instance.TryGetCharacterPracticeSkinIndex(type, out int tried))
             return hero.GetSkinPrefab(tried);

@@ -147,8 +147,7 @@ public sealed class CharacterPractice(GameManager game)
     {
         foreach (CharacterSpawnData record in room.EnemySpawnDatas)
         {
-            bool isBoss =
-                DataManager.Instance.EnemyDB?.bosses.Any(boss => (int)boss.enemyType == record.SpawnID) == true;
+            bool isBoss = DataManager.Instance.EnemyDB.bosses.Any(boss => (int)boss.enemyType == record.SpawnID);
             if (
                 FoeChoice.Make(
                     new(

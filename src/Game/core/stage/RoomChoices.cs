@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public sealed class RoomChoices(StageManager stage)
 {
-    static RoomDatabase? Rooms => DataManager.Instance.RoomDB;
+    static RoomDatabase Rooms => DataManager.Instance.RoomDB;
 
     /// <summary>
     /// Drops what belongs to another stage, and gives each floor its record. A floor of another kind than before
@@ -96,7 +96,7 @@ public sealed class RoomChoices(StageManager stage)
     public static RoomPrefabEntry? ChooseFreely(RoomType type, StageType look, int number)
     {
         Warn(type, look, "InstantiateEphemeral", number);
-        if (Rooms?.GetRandomRoomEntry(look, type, number) is { prefab: not null } drawn)
+        if (Rooms.GetRandomRoomEntry(look, type, number) is { prefab: not null } drawn)
             return drawn;
         Log.Warning(
             $"[RoomVisual] InstantiateEphemeral failed: no prefab. roomType={type}, visualStage={look}, "
@@ -149,15 +149,15 @@ public sealed class RoomChoices(StageManager stage)
     }
 
     static RoomPrefabEntry? Saved(RoomMinimalSave record, RoomType type) =>
-        Rooms?.GetEntryByPrefabName(record.prefabName)
+        Rooms.GetEntryByPrefabName(record.prefabName)
         ?? (
             record.type == type
-                ? Rooms?.GetEntryBySignature(type, record.prefabRoomNumber, record.prefabStageCode)
+                ? Rooms.GetEntryBySignature(type, record.prefabRoomNumber, record.prefabStageCode)
                 : null
         );
 
     static RoomPrefabEntry? Draw(Room room, StageType stageType, RoomType type, string category) =>
-        Rooms?.GetRandomRoomEntry(
+        Rooms.GetRandomRoomEntry(
             stageType,
             type,
             generator: RoomRngKeyUtility.CreateDeterministicRoomRandom(room, category)
@@ -166,18 +166,14 @@ public sealed class RoomChoices(StageManager stage)
     /// <summary>Rooms beside the floors are easily forgotten when a stage is new.</summary>
     static void Warn(RoomType type, StageType look, string source, int number = -1)
     {
-        if (
-            type != RoomType.KarmaShop && !Room.IsKindBesideFloors(type)
-            || DataManager.Instance.RoomDB is not { } rooms
-            || DataManager.Instance.TileThemeDB is not { } themes
-        )
+        if (type != RoomType.KarmaShop && !Room.IsKindBesideFloors(type))
             return;
-        if (!rooms.HasExactStageEntry(look, type, number) && !rooms.HasExactStageEntry(StageType.None, type, number))
+        if (!Rooms.HasExactStageEntry(look, type, number) && !Rooms.HasExactStageEntry(StageType.None, type, number))
             Log.Warning(
                 $"[RoomVisual] {source} room prefab missing. roomType={type}, visualStage={look}, variant={number}"
             );
         var missing = new List<ThemedObjectType>();
-        themes.GetMissingObjectTypes(look, type, missing);
+        DataManager.Instance.TileThemeDB.GetMissingObjectTypes(look, type, missing);
         if (missing.Count > 0)
             Log.Warning(
                 $"[RoomVisual] {source} tile theme has missing side-room entries. roomType={type}, "

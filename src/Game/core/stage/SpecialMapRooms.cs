@@ -14,7 +14,7 @@ static class SpecialMapRooms
             throw new InvalidOperationException($"[SpecialMap] {map.key}: {issue}");
         if (map.roomCount > most)
             throw new InvalidOperationException($"[SpecialMap] {map.key} must generate 1 to {most} rooms.");
-        RoomPrefabEntry[] rooms = map.roomDatabase?.allRooms ?? []; // Validated: there are some.
+        RoomPrefabEntry[] rooms = map.roomDatabase.allRooms;
         return map.gameMode switch
         {
             GameModeType.BorderBlockade =>

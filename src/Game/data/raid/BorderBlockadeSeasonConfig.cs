@@ -48,9 +48,9 @@ public sealed partial class BorderBlockadeSeasonConfig : ContentRecord, IChecked
             ? null
             : difficulties.Find(one => one.difficulty == difficulty);
 
-    public RoomPrefabEntry ResolveRoomEntry(RoomDatabase? database)
+    public RoomPrefabEntry ResolveRoomEntry(RoomDatabase database)
     {
-        if (database is not { allRooms.Length: > 0 })
+        if (database.allRooms.Length == 0)
             throw new InvalidOperationException($"[BorderBlockade] {configId}: 맵 DB가 비어 있습니다.");
         if (mapPrefab is null)
             return database.allRooms[0];

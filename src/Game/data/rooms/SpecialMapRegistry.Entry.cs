@@ -10,7 +10,7 @@ public sealed partial class SpecialMapRegistry
         public required GameModeType gameMode;
         public required RoomType roomType;
         public SpecialMapTag[] tags = [];
-        public required RoomDatabase? roomDatabase;
+        public required RoomDatabase roomDatabase;
 
         /// <summary>As many floors it has.</summary>
         public int roomCount = 1;
@@ -24,7 +24,7 @@ public sealed partial class SpecialMapRegistry
         public bool Validate([NotNullWhen(false)] out string? issue)
         {
             issue = null;
-            if (roomCount < 1 || roomType == RoomType.Empty || roomDatabase is not { allRooms.Length: > 0 })
+            if (roomCount < 1 || roomType == RoomType.Empty || roomDatabase.allRooms.Length == 0)
             {
                 issue = "A RoomDatabase with rooms, a room type and a positive room count are required.";
                 return false;
@@ -56,7 +56,7 @@ public sealed partial class SpecialMapRegistry
         /// <summary>By its name, or else by its number; null when the room is no longer there.</summary>
         public RoomPrefabEntry? ResolveSavedRoomEntry(RoomMinimalSave? saved)
         {
-            if (roomDatabase is null || saved is null || saved.type != roomType)
+            if (saved is null || saved.type != roomType)
                 return null;
             RoomPrefabEntry[] rooms = Array.FindAll(roomDatabase.allRooms, room =>
                 room.prefab is not null && room.roomType == roomType

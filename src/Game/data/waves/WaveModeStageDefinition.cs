@@ -26,30 +26,26 @@ public sealed class WaveModeStageDefinition
     public bool HasWaves => config is { firstFloor.majorWaves.Length: > 0, secondFloor.majorWaves.Length: > 0 };
     public bool HasBossRoom => bossRoomPrefab is not null && IsBossRoom(bossRoomPrefab);
 
-    public RoomPrefabEntry? ResolveRoomEntry(RoomDatabase? database) => Find(database, roomPrefab);
+    public RoomPrefabEntry? ResolveRoomEntry(RoomDatabase database) => Find(database, roomPrefab);
 
     /// <param name="waveFloorIndex">0 or 1.</param>
-    public RoomPrefabEntry? ResolveWaveRoomEntry(RoomDatabase? database, int waveFloorIndex)
+    public RoomPrefabEntry? ResolveWaveRoomEntry(RoomDatabase database, int waveFloorIndex)
     {
         if (waveFloorIndex is not (0 or 1))
             return null;
         int number = waveFloorIndex + (level % SpecialLevelStep == 0 ? FirstSpecialRoomNumber : 0);
         if (number == 0)
             return ResolveRoomEntry(database) is { roomNumber: 0 } own ? own : null;
-        return database is null
-            ? null
-            : Array.Find(database.allRooms, room =>
-                room.roomNumber == number && IsWaveRoom(room) && room.prefab is { } template && !IsBossRoom(template)
-            );
+        return Array.Find(database.allRooms, room =>
+            room.roomNumber == number && IsWaveRoom(room) && room.prefab is { } template && !IsBossRoom(template)
+        );
     }
 
-    public RoomPrefabEntry? ResolveBossRoomEntry(RoomDatabase? database) =>
+    public RoomPrefabEntry? ResolveBossRoomEntry(RoomDatabase database) =>
         HasBossRoom ? Find(database, bossRoomPrefab) : null;
 
-    static RoomPrefabEntry? Find(RoomDatabase? database, Template? template) =>
-        database is null || template is null
-            ? null
-            : Array.Find(database.allRooms, room => room.prefab == template && IsWaveRoom(room));
+    static RoomPrefabEntry? Find(RoomDatabase database, Template? template) =>
+        template is null ? null : Array.Find(database.allRooms, room => room.prefab == template && IsWaveRoom(room));
 
     static bool IsWaveRoom(RoomPrefabEntry room) => room.roomType == RoomType.TrialOfBlasphemer;
 

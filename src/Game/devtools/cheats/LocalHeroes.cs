@@ -10,7 +10,7 @@ public static class LocalHeroes
     const int HighestBreakthrough = 5;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
-    static PlayerDatabase? Heroes => DataManager.Instance.PlayerDB;
+    static PlayerDatabase Heroes => DataManager.Instance.PlayerDB;
 
     /// <summary>The server has refused it. False for everybody who is no developer.</summary>
     public static bool TryUnlockRefused(PlayerType hero)
@@ -22,13 +22,11 @@ public static class LocalHeroes
     }
 
     public static bool TryWin(PlayerType hero) =>
-        Heroes is { } heroes
-        && TryPay(hero, heroes.GetUnlockFragmentCost(hero), static known => known.isUnlocked = true);
+        TryPay(hero, Heroes.GetUnlockFragmentCost(hero), static known => known.isUnlocked = true);
 
     public static bool TryRaise(PlayerType hero) =>
-        Heroes is { } heroes
-        && Save.GetCharacterProgress(hero).breakthroughLevel is var level
-        && TryPay(hero, heroes.GetBreakthroughCost(hero, level), known => known.breakthroughLevel = level + 1);
+        Save.GetCharacterProgress(hero).breakthroughLevel is var level
+        && TryPay(hero, Heroes.GetBreakthroughCost(hero, level), known => known.breakthroughLevel = level + 1);
 
     /// <summary>Pieces of a hero, for whoever wants to win him on this device.</summary>
     public static bool CheatGrantCharacterFragmentLocal(PlayerType type, int amount)

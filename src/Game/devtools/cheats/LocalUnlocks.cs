@@ -25,7 +25,8 @@ public static class LocalUnlocks
     {
         List<int> all =
         [
-            .. (DataManager.Instance.ItemDB?.GetItemsByCategory(ItemCategory.Blessing) ?? [])
+            .. DataManager
+                .Instance.ItemDB.GetItemsByCategory(ItemCategory.Blessing)
                 .OfType<Bless>()
                 .Select(static blessing => blessing.itemID)
                 .Where(static id => id > 0)

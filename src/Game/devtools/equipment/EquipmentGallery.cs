@@ -116,7 +116,7 @@ public sealed class EquipmentGallery : SparringRoom
             AtOnce = 45;
         EquipmentItem[] all =
         [
-            .. DataManager.Instance.ItemDB?.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>() ?? [],
+            .. DataManager.Instance.ItemDB.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>(),
         ];
         for (int i = 0; i < Pieces && all.Length > 0; i += AtOnce)
             yield return Equipment.AddEquipmentBatchAsync(
@@ -150,13 +150,13 @@ public sealed class EquipmentGallery : SparringRoom
             (ItemCategory[])
                 [ItemCategory.Material, ItemCategory.SystemItem, ItemCategory.CharacterFragment, ItemCategory.Currency]
         )
-            .SelectMany(static kind => DataManager.Instance.ItemDB?.GetItemsByCategory(kind) ?? [])
+            .SelectMany(static kind => DataManager.Instance.ItemDB.GetItemsByCategory(kind))
             .Where(static item =>
                 (ItemIDType)item.itemID is not (ItemIDType.GoldCoin or ItemIDType.SilverCoin or ItemIDType.PassExp)
             );
 
     static EquipmentItem? Find(EquipmentKind kind) =>
-        DataManager.Instance.ItemDB?.GetItemByID(kind.ItemId) as EquipmentItem;
+        DataManager.Instance.ItemDB.GetItemByID(kind.ItemId) as EquipmentItem;
 
     void WearNext()
     {

@@ -34,6 +34,6 @@ public sealed class PlaygroundOffer : Component
     /// <summary>The server writes names in small letters, with lines between their words.</summary>
     static Item? Find(ShopExchangeShopItemFb thing) =>
         (AccountItems.ItemOf(thing.itemKey) ?? AccountItems.ItemOf(thing.itemKey.Replace("_", ""))) is { } id
-            ? DataManager.Instance.ItemDB?.GetItemByID((int)id)
+            ? DataManager.Instance.ItemDB.GetItemByID((int)id)
             : null;
 }

@@ -21,7 +21,7 @@ public sealed class PlaygroundWare : Component
             store.TryGetPackage(product, out PackageEntry? package) ? package.Name : "store.product." + product
         );
         if (PurchaseRewards.List(product, isFirst: false, []) is [var first, ..])
-            row.picture.picture = DataManager.Instance.ItemDB?.GetItemByID((int)first.itemType)?.itemIcon;
+            row.picture.picture = DataManager.Instance.ItemDB.GetItemByID((int)first.itemType)?.itemIcon;
         else
             row.picture.picture = row.icon;
         bool isOpen = store.HasPendingFetchedOrderForProduct(product),

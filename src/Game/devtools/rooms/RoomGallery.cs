@@ -111,12 +111,12 @@ public sealed class RoomGallery : Tryout
             return;
         }
         // Some bosses have a mode and rooms of their own.
-        RoomDatabase? rooms = StageManager.Instance.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map)
+        RoomDatabase rooms = StageManager.Instance.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map)
             ? map.roomDatabase
             : DataManager.Instance.RoomDB;
         _kinds =
         [
-            .. from room in rooms?.allRooms ?? []
+            .. from room in rooms.allRooms
             group room by types.Contains(room.roomType) ? types[0] : room.roomType into kind
             orderby kind.Key == types[0] descending
             select Fitting([.. kind]),

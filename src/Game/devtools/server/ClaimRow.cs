@@ -17,7 +17,7 @@ public sealed class ClaimRow : Component
     public void Show(ServerClaim claim)
     {
         _claim = claim;
-        icon.picture = DataManager.Instance.ItemDB?.GetItemByID((int)claim.Gift)?.itemIcon;
+        icon.picture = DataManager.Instance.ItemDB.GetItemByID((int)claim.Gift)?.itemIcon;
         amount.Value = claim.Count > 1 ? $"{claim.Count}" : "";
         (title.Value, below.Value) = (
             claim.Title,

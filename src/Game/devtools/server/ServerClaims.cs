@@ -169,7 +169,7 @@ sealed class ServerClaims(CancellationToken ct)
         ?? throw new InvalidOperationException($"Nobody knows {name}.");
 
     static string NameOf(ItemIDType item) =>
-        DataManager.Instance.ItemDB?.GetItemByID((int)item) is { } known
+        DataManager.Instance.ItemDB.GetItemByID((int)item) is { } known
             ? Game.Of<Texts>().Of(known.localizedName)
             : $"{item}";
 }

@@ -114,7 +114,7 @@ public sealed class StageTryout : Tryout
     static void ChangeHero()
     {
         GameManager game = GameManager.Instance;
-        if (game.onTransition || DataManager.Instance.PlayerDB?.players is not { Count: > 0 } heroes)
+        if (game.onTransition || DataManager.Instance.PlayerDB.players is not { Count: > 0 } heroes)
             return;
         int next = heroes.TakeWhile(hero => hero.playerType != game.currentPlayerType).Count() + 1;
         game.TryChangePlayer(heroes[next % heroes.Count].playerType, -1);

@@ -76,7 +76,7 @@ public sealed class SummonTryout : Component
                 1
             );
         lucky.Clicked += static () =>
-            Show([.. _lucky.Select(static id => DataManager.Instance.ItemDB?.GetItemByID(id)).OfType<EquipmentItem>()]);
+            Show([.. _lucky.Select(static id => DataManager.Instance.ItemDB.GetItemByID(id)).OfType<EquipmentItem>()]);
     }
 
     protected override void Started() => Run(Co_Prepare());

@@ -86,9 +86,7 @@ public sealed class BossClock(EnemyBoss boss)
         )
             return raid.battleDurationSeconds;
         bool isGolden = IsGolden;
-        EnemyData? kind = isGolden
-            ? DataManager.Instance.EnemyDB?.GetEnemyByID((int)EnemyType.GoldenGhoul)
-            : boss.entry;
+        EnemyData? kind = isGolden ? DataManager.Instance.EnemyDB.GetEnemyByID((int)EnemyType.GoldenGhoul) : boss.entry;
         return kind?.bossBattleSettings?.timeLimitSeconds is > 0 and var own ? own
             : isGolden ? GoldenGhoulTimeLimitSeconds
             : DefaultBossTimeLimitSeconds;

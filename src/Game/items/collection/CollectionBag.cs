@@ -48,13 +48,11 @@ public sealed class CollectionBag
     public void Fill(int leastPlaces)
     {
         _places.Clear();
-        if (DataManager.Instance.ItemDB is { } items)
-        {
-            AddOwned(items);
-            if (items.GetItemByID((int)ItemIDType.TimedChocolate) is { } chocolate)
-                foreach (TimedChocolateBatch batch in TimedChocolateService.ActiveBatches)
-                    _places.Add(new(chocolate, batch.count, batch));
-        }
+        ItemDatabase items = DataManager.Instance.ItemDB;
+        AddOwned(items);
+        if (items.GetItemByID((int)ItemIDType.TimedChocolate) is { } chocolate)
+            foreach (TimedChocolateBatch batch in TimedChocolateService.ActiveBatches)
+                _places.Add(new(chocolate, batch.count, batch));
         while (_places.Count < leastPlaces)
             _places.Add(null);
     }
@@ -68,7 +66,7 @@ public sealed class CollectionBag
             _places[place] = null;
         else if (place >= 0)
             _places[place]?.Count = count;
-        else if (count > 0 && IsListed(item) && DataManager.Instance.ItemDB?.GetItemByID((int)item) is { } known)
+        else if (count > 0 && IsListed(item) && DataManager.Instance.ItemDB.GetItemByID((int)item) is { } known)
         {
             int free = _places.IndexOf(null);
             if (free >= 0)

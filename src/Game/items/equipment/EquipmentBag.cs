@@ -97,7 +97,7 @@ public sealed class EquipmentBag(Action settle)
     /// <returns>The names of those that weren't there before, if anybody wants to know.</returns>
     public List<string> Replace(List<EquipmentEntryDto>? told, bool marksNew, bool wantsNew)
     {
-        if (!Save.IsInitialized || DataManager.Instance.ItemDB is null)
+        if (!Save.IsInitialized)
             return [];
         HashSet<string?> known = [.. Save.Server.equipment.Select(static piece => piece.instanceId)];
         List<EquipmentSaveData> pieces =
@@ -128,7 +128,7 @@ public sealed class EquipmentBag(Action settle)
     /// <returns>The names of those that weren't there before.</returns>
     public List<string> Add(List<EquipmentEntryDto>? made)
     {
-        if (made is not { Count: > 0 } || !Save.IsInitialized || DataManager.Instance.ItemDB is null)
+        if (made is not { Count: > 0 } || !Save.IsInitialized)
             return [];
         List<EquipmentSaveData> merged = MergeCreatedEquipmentIntoCache(
             Save.Server.equipment,
@@ -202,7 +202,7 @@ public sealed class EquipmentBag(Action settle)
         return this;
     }
 
-    static EquipmentItem? ItemOf(int id) => DataManager.Instance.ItemDB?.GetItemByID(id) as EquipmentItem;
+    static EquipmentItem? ItemOf(int id) => DataManager.Instance.ItemDB.GetItemByID(id) as EquipmentItem;
 
     static ItemRarity RarityOf(EquipmentItem item, int rarity) => (ItemRarity)Math.Max((int)item.baseRarity, rarity);
 

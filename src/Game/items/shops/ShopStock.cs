@@ -66,9 +66,9 @@ public sealed class ShopStock
             _room is null
             || !_room.Records.TryGetZerizShopStock(Key, out ZerizShopStockSave? saved)
             || saved.itemIds.Count == 0
-            || DataManager.Instance.ItemDB is not { } items
         )
             return false;
+        ItemDatabase items = DataManager.Instance.ItemDB;
         RerollCount = Math.Max(0, saved.rerollCount);
         bool isComplete = true;
         for (int i = 0; i < places; i++)

@@ -46,7 +46,7 @@ public sealed class CardBlessings(KarmaManager karma)
             // The game may have been closed between the board and the mark.
             if (
                 Save.Runtime.blessings.Exists(blessing => blessing.sourceOfferKey == offer.offerKey)
-                || DataManager.Instance.ItemDB?.GetItemByID(card.rewardBlessItemId) is not Bless record
+                || DataManager.Instance.ItemDB.GetItemByID(card.rewardBlessItemId) is not Bless record
             )
             {
                 MarkDelivered(offer);

@@ -13,7 +13,7 @@ public sealed class LockedBlessings(KarmaManager karma)
     /// <param name="except">The id of one that doesn't count.</param>
     public List<Bless> Of(BlessUnlockTier tier, int except = 0) =>
         [
-            .. (DataManager.Instance.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool)?.dropList ?? [])
+            .. (DataManager.Instance.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool)?.dropList ?? [])
                 .Select(static entry => entry.item)
                 .OfType<Bless>()
                 .Where(blessing => blessing.unlockTier == tier && blessing.itemID != except && IsLocked(blessing))
@@ -91,7 +91,7 @@ public sealed class LockedBlessings(KarmaManager karma)
     /// <summary>What could come of it.</summary>
     public List<Bless> Candidates(BlessUnlockShopEntry sold) =>
         sold.randomUnlockFromTier is BlessUnlockTier.Tier2 or BlessUnlockTier.Tier3 ? Of(sold.randomUnlockFromTier)
-        : DataManager.Instance.ItemDB?.GetItemByID(sold.targetBlessId)
+        : DataManager.Instance.ItemDB.GetItemByID(sold.targetBlessId)
             is Bless { unlockTier: BlessUnlockTier.Tier2 or BlessUnlockTier.Tier3 } named
         && IsLocked(named)
             ? [named]
@@ -101,7 +101,7 @@ public sealed class LockedBlessings(KarmaManager karma)
     public static int CostOf(BlessUnlockShopEntry sold) =>
         sold.levelCosts.Count > 0
             ? Math.Max(0, sold.FirstCost)
-            : (DataManager.Instance.ItemDB?.GetItemByID(sold.targetBlessId) as Bless)?.unlockTier switch
+            : (DataManager.Instance.ItemDB.GetItemByID(sold.targetBlessId) as Bless)?.unlockTier switch
             {
                 BlessUnlockTier.Tier2 => 1,
                 BlessUnlockTier.Tier3 => 2,

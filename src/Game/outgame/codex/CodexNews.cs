@@ -2,7 +2,7 @@
 public static class CodexNews
 {
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
-    static IEnumerable<HeroDictionaryEntry> Entries => DataManager.Instance.HeroDictionaryDB?.Entries ?? [];
+    static IEnumerable<HeroDictionaryEntry> Entries => DataManager.Instance.HeroDictionaryDB.Entries;
 
     public static bool HasHeroDictionaryAttention() =>
         HasClaimableHeroDictionaryAchievement() || HasUnreadHeroDictionaryStory();

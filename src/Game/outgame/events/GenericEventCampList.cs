@@ -106,7 +106,7 @@ public sealed class GenericEventCampList : Component
         List<CampGuest> guests = [];
         if (
             ShellCollectEventService.Instance.CachedStatus is { FromServer: true, EventActive: true } shells
-            && DataManager.Instance.ItemDB?.GetItemByID((int)ItemIDType.EventCoin)?.itemIcon is { } shell
+            && DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.EventCoin)?.itemIcon is { } shell
         )
             guests.Add(
                 new(

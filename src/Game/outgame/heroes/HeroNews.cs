@@ -3,8 +3,7 @@ public static class HeroNews
 {
     public static bool HasAny()
     {
-        if (DataManager.Instance.PlayerDB is not { } heroes)
-            return false;
+        PlayerDatabase heroes = DataManager.Instance.PlayerDB;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         for (PlayerType hero = PlayerType.Warrior; hero < PlayerType.Total; hero++)
         {

@@ -8,5 +8,5 @@ public static class MailIcons
 
     /// <summary>As above.</summary>
     public static Item? ItemOf(string gift) =>
-        AccountItems.ItemOf(gift) is { } item ? DataManager.Instance.ItemDB?.GetItemByID((int)item) : null;
+        AccountItems.ItemOf(gift) is { } item ? DataManager.Instance.ItemDB.GetItemByID((int)item) : null;
 }

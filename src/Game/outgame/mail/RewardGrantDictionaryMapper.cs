@@ -24,7 +24,7 @@ public static class RewardGrantDictionaryMapper
             return "";
         if (
             CommonRewardDescriptor.TryParse(rawKey, out CommonRewardDescriptor common)
-            && DataManager.Instance.ItemDB?.GetItemByID(common.ItemId) is null
+            && DataManager.Instance.ItemDB.GetItemByID(common.ItemId) is null
         )
             return rawKey.Trim();
         return AccountItems.ItemOf(rawKey) is { } item ? $"{item}" : rawKey.Trim();

@@ -36,7 +36,7 @@ public sealed class UserProfileImageView : Component
     /// <summary>Null for an id that means nobody.</summary>
     public static Picture? ResolveAvatarSprite(string? avatarId) =>
         ProfileAvatars.TryRead(avatarId, out PlayerType hero, out int look)
-            ? DataManager.Instance.PlayerDB?.GetPlayerByType(hero)?.GetSkinIcon(look)
+            ? DataManager.Instance.PlayerDB.GetPlayerByType(hero)?.GetSkinIcon(look)
             : null;
 
     public static Picture? ResolveFrameSprite(string? frameId) =>

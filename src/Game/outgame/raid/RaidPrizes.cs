@@ -86,6 +86,6 @@ sealed class RaidPrizes
                 : AccountItems.ItemOf(id)
         )
             is { } item
-            ? DataManager.Instance.ItemDB?.GetItemByID((int)item)
+            ? DataManager.Instance.ItemDB.GetItemByID((int)item)
             : null;
 }

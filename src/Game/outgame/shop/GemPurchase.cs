@@ -24,11 +24,8 @@ static class GemPurchase
     public static void Ask(ItemIDType item, int price, int preferredQuantity)
     {
         int gems = GetDisplayStarGem();
-        if (
-            DataManager.Instance.ItemDB is not { } items
-            || items.GetItemByID((int)ItemIDType.StarGem) is not { } coin
-            || items.GetItemByID((int)item) is not { } thing
-        )
+        ItemDatabase items = DataManager.Instance.ItemDB;
+        if (items.GetItemByID((int)ItemIDType.StarGem) is not { } coin || items.GetItemByID((int)item) is not { } thing)
             return;
         if (gems < price)
             Hub.OpenShopWithCurrencyTab();

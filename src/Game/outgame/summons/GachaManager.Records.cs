@@ -9,7 +9,7 @@ public sealed partial class GachaManager
 
         /// <summary>A key of the game's texts: the hero's name, or that of the thing.</summary>
         public string Title =>
-            Hero is { } hero && DataManager.Instance.PlayerDB?.characterStringDatabase.GetEntry(hero) is { } entry
+            Hero is { } hero && DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(hero) is { } entry
                 ? entry.displayName
                 : Item.localizedName.Name;
     }

@@ -82,7 +82,7 @@ sealed class HeroDraws(SummonCalls calls)
     {
         for (PlayerType hero = PlayerType.Warrior; hero < PlayerType.Total; hero++)
             if (HeroRecords.FragmentOf(hero) is { } item && fragment == $"f{$"{item}"[1..]}")
-                return DataManager.Instance.ItemDB?.GetItemByID((int)item);
+                return DataManager.Instance.ItemDB.GetItemByID((int)item);
         return null;
     }
 

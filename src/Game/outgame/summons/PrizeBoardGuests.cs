@@ -48,9 +48,9 @@ public sealed class PrizeBoardGuests() : CampDot(CampPinTarget.Pickup)
     static CampGuest Of(DimensionBannerData board, IReadOnlyList<DimensionBannerData> all)
     {
         PlayerData? hero = Enum.TryParse(board.CharacterType, ignoreCase: true, out PlayerType type)
-            ? DataManager.Instance.PlayerDB?.GetPlayerByType(type)
+            ? DataManager.Instance.PlayerDB.GetPlayerByType(type)
             : null;
-        string title = DataManager.Instance.PlayerDB?.characterStringDatabase.GetEntry(type)?.displayName
+        string title = DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(type)?.displayName
             ?? "camp.summon";
         return new(
             CampGuest.Kind.Summon,

@@ -90,7 +90,7 @@ sealed class SummonCalls(GachaManager manager)
     }
 
     public static EquipmentItem? PieceOf(int itemId) =>
-        DataManager.Instance.ItemDB?.GetItemByID(itemId) as EquipmentItem;
+        DataManager.Instance.ItemDB.GetItemByID(itemId) as EquipmentItem;
 
     /// <param name="reason">The server's; null without an answer.</param>
     public static void TellFailure(string? reason)

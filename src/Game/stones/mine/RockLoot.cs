@@ -23,7 +23,7 @@ static class RockLoot
             return;
         string name = item == ItemIDType.Grindstone ? "grindstone" : "stoneshard";
         Game.Own<FoundThings>().Give(item, amount, MineRules.Found, MineFinds.KeyOf(name, place));
-        if (DataManager.Instance.ItemDB?.GetItemByID((int)item) is CurrencyItem found)
+        if (DataManager.Instance.ItemDB.GetItemByID((int)item) is CurrencyItem found)
             ItemEntity.Drop(
                 found.AsFoundInMine(amount),
                 room,

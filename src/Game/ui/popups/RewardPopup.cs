@@ -106,7 +106,7 @@ public sealed class RewardPopup : PopupUI, IEnlarges
         confirmButton.Authored += OnConfirmClicked;
     }
 
-    static Item? Find(ItemIDType item) => DataManager.Instance.ItemDB?.GetItemByID((int)item);
+    static Item? Find(ItemIDType item) => DataManager.Instance.ItemDB.GetItemByID((int)item);
 
     void Fit()
     {

@@ -47,7 +47,7 @@ public sealed partial class ResultPanel
     {
         raidCoins?.Object.IsOn = coins > 0;
         Write(raidCoinsText, "+" + ResultNumbers.Grouped(coins));
-        Item? coin = DataManager.Instance.ItemDB?.GetItemByID((int)ItemIDType.BorderBlockadeSeason1Coin);
+        Item? coin = DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.BorderBlockadeSeason1Coin);
         raidRewards?.Object.IsOn = coins > 0 && coin is not null && Explain([coin], raidRewardsUses);
     }
 

@@ -104,8 +104,8 @@ public sealed partial class ResultPanel
         if ((isVictory ? victoryRewardsRoot : defeatRewardsRoot) is { } around)
             around.Object.IsOn = rewards.Count > 0;
         Fill(isVictory ? victoryRewardSlots : defeatRewardSlots, rewards);
-        ItemDatabase? items = DataManager.Instance.ItemDB;
-        Item[] won = [.. rewards.Select(reward => items?.GetItemByID((int)reward.itemType)).OfType<Item>()];
+        ItemDatabase items = DataManager.Instance.ItemDB;
+        Item[] won = [.. rewards.Select(reward => items.GetItemByID((int)reward.itemType)).OfType<Item>()];
         Text? about = isVictory ? victoryRewardsAbout : defeatRewardsAbout;
         about?.Show(rewards is [_] && won is [var only] ? only.localizedName.Name : "popup.rewards.about");
         bool isExplained = Explain(

@@ -30,12 +30,11 @@ public sealed partial class ResultPanel
     /// <summary>Shows as many as there are slots.</summary>
     void Fill(ResultRewardSlotDisplay[] slots, IReadOnlyList<RewardPopup.RewardItemData> rewards)
     {
-        ItemDatabase? items = DataManager.Instance.ItemDB;
         for (int i = 0; i < slots.Length; i++)
             if (i < rewards.Count)
                 slots[i]
                     .Show(
-                        items?.GetItemByID((int)rewards[i].itemType),
+                        DataManager.Instance.ItemDB.GetItemByID((int)rewards[i].itemType),
                         AnimatedCurrencyDisplay.FormatCount(rewards[i].amount)
                     );
             else

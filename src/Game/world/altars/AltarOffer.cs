@@ -56,7 +56,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
             // Older saves know only which one it was.
             if (
                 !records.TryGetCommittedAltarBlessItemId(key, out int itemId)
-                || DataManager.Instance.ItemDB?.GetItemByID(itemId) is not Bless known
+                || DataManager.Instance.ItemDB.GetItemByID(itemId) is not Bless known
             )
                 return false;
             Hold(Create(known), isFromUnlocks: false);
@@ -67,7 +67,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
             Clear();
         else if (
             saved.blessing is { itemId: > 0 } record
-            && DataManager.Instance.ItemDB?.GetItemByID(record.itemId) is Bless blessing
+            && DataManager.Instance.ItemDB.GetItemByID(record.itemId) is Bless blessing
         )
             Restore(saved, record, blessing);
         else

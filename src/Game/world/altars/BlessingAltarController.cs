@@ -119,7 +119,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         (isFixed, fixedTag, _isDrawnFromUnlocks) = (false, BlessTag.Power, false);
         var draw = new AltarDraw(
             _chance ?? Game.Of<IChance>(),
-            DataManager.Instance.LootDB?.GetLootTable(blessingLootTable)
+            DataManager.Instance.LootDB.GetLootTable(blessingLootTable)
         );
         if (!IsOpenInCamp)
             return draw.Available();

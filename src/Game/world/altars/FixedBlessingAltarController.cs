@@ -9,7 +9,7 @@ public sealed class FixedBlessingAltarController : BlessingAltarController
 
     public override Item? DetermineBlessing(out bool isFixed, out BlessTag fixedTag)
     {
-        if (DataManager.Instance.ItemDB?.GetItemByID(fixedItemID) is not Bless own)
+        if (DataManager.Instance.ItemDB.GetItemByID(fixedItemID) is not Bless own)
             return base.DetermineBlessing(out isFixed, out fixedTag);
         if (RunContentPolicyRuntimeService.IsBlessDisabled(fixedItemID))
         {

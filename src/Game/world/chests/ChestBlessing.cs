@@ -20,7 +20,7 @@ sealed class ChestBlessing(RoomController? room, string chestKey)
     {
         if (
             room?.Records.TryGetCommittedChestBlessItemId(chestKey, out int known) == true
-            && DataManager.Instance.ItemDB?.GetItemByID(known) is Bless again
+            && DataManager.Instance.ItemDB.GetItemByID(known) is Bless again
         )
             return again;
         IChance draw = RoomRngKeyUtility.CreateDeterministicRandom(_event);

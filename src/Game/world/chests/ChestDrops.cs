@@ -46,7 +46,7 @@ sealed class ChestDrops(Chest chest, RoomController? room, LootTableID lootTable
     /// <summary>At least one, if the table holds any.</summary>
     List<Item> Roll()
     {
-        if (DataManager.Instance.LootDB?.GetLootTable(lootTableID) is not { } table)
+        if (DataManager.Instance.LootDB.GetLootTable(lootTableID) is not { } table)
             return [];
         IChance chance = _loot.Roll(Source);
         List<Item> rolled = table.RollAndGetDrops(chance, isWorldDrop: true);

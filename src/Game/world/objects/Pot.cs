@@ -37,7 +37,7 @@ public class Pot : GridFeature
             || SaveLoadDataManager.Instance.CurrentStage == StageType.Camp
         )
             return;
-        if (DataManager.Instance.LootDB?.GetLootTable(dropTableID) is not { } table)
+        if (DataManager.Instance.LootDB.GetLootTable(dropTableID) is not { } table)
             return;
         var loot = new HiddenLoot(this, OwnRoom, SourceType);
         IChance chance = loot.Roll(SourceType);

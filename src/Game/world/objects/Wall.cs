@@ -143,7 +143,7 @@ public class Wall : GridFeature, IStopsProjectiles
 
     void GetDropItem()
     {
-        if (DataManager.Instance.LootDB?.GetLootTable(dropTableID) is not { } table)
+        if (DataManager.Instance.LootDB.GetLootTable(dropTableID) is not { } table)
             return;
         var loot = new HiddenLoot(this, OwnRoom, SourceType);
         if (

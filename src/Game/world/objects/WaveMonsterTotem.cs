@@ -33,7 +33,7 @@ public sealed class WaveMonsterTotem : GridFeature
         List<GridTile> tiles = room.GetWalkableGridTiles();
         foreach (WaveModeConfig.MonsterEntry monster in monsters)
         {
-            if (DataManager.Instance.EnemyDB?.GetEnemyByID((int)monster.enemyType) is not { } kind)
+            if (DataManager.Instance.EnemyDB.GetEnemyByID((int)monster.enemyType) is not { } kind)
                 continue;
             if (FindSpawnGrid(tiles) is not { } cell || !cell.Reserve(this))
                 return;

@@ -52,7 +52,7 @@ static class FoeChoice
     /// <summary>Null when there is no such enemy, or no place for it.</summary>
     public static Enemy? Make(CharacterSpawnData record, RoomController room, bool mayBeElite = true)
     {
-        if (DataManager.Instance.EnemyDB?.GetEnemyByID(record.SpawnID) is not { prefab: { } template } entry)
+        if (DataManager.Instance.EnemyDB.GetEnemyByID(record.SpawnID) is not { prefab: { } template } entry)
             return null;
         if (GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(record.SpawnPos)) is not { } cell)
             return null;

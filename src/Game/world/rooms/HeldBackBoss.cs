@@ -61,7 +61,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
             return;
         var place = new Vector2Int(middle.x, middle.y + FallbackDistance);
         IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(data, "boss_pick", place);
-        if (DataManager.Instance.EnemyDB?.GetRandomBossForStage(room.GetEffectiveStageType(), chance) is not { } boss)
+        if (DataManager.Instance.EnemyDB.GetRandomBossForStage(room.GetEffectiveStageType(), chance) is not { } boss)
         {
             Log.Error($"[RoomController] {data.roomType} of {room.GetEffectiveStageType()} has no boss.");
             return;
@@ -131,7 +131,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         record is null ? null : GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(record.SpawnPos));
 
     static Vector2Int? SizeOf(CharacterSpawnData record) =>
-        DataManager.Instance.EnemyDB?.GetEnemyByID(record.SpawnID)?.prefab?.Get<Enemy>()?.data?.gridSize;
+        DataManager.Instance.EnemyDB.GetEnemyByID(record.SpawnID)?.prefab?.Get<Enemy>()?.data?.gridSize;
 
     /// <summary>Whoever is played, also after a change of heroes.</summary>
     IEnumerator Co_Watch()
@@ -160,7 +160,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
             return;
         if (IsRaid)
             PartyStart = cell;
-        if (DataManager.Instance.EnemyDB?.GetEnemyByID(boss.SpawnID) is not { prefab: not null })
+        if (DataManager.Instance.EnemyDB.GetEnemyByID(boss.SpawnID) is not { prefab: not null })
         {
             Log.Error($"[RoomController] There is no {(EnemyType)boss.SpawnID} that could come.");
             if (IsRaid)

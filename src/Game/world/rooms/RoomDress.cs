@@ -21,7 +21,7 @@ static class RoomDress
             if (portal.ThisGrid is { } cell && cell.pos - room.gridPosition is var at && IsWayOut(at.x, at.y))
                 ways.Add((new(at.x - least.x, at.y - least.y), portal));
         StageManager stage = StageManager.Instance;
-        if (DataManager.Instance.TileThemeDB?.GetPlace(controller.GetEffectiveStageType(), room.roomType) is { } place)
+        if (DataManager.Instance.TileThemeDB.GetPlace(controller.GetEffectiveStageType(), room.roomType) is { } place)
             look.place =
                 room.roomType == RoomType.Lobby ? place.AsCamp()
                 : room.roomType == RoomType.HiddenMine ? OfMine(place)

@@ -77,7 +77,7 @@ public sealed class RoomRecords(RoomController room)
             return;
         foreach (LyingItemSave kept in record.lyingItems.ToArray())
             if (
-                DataManager.Instance.ItemDB?.GetItemByID(kept.itemId) is { } item
+                DataManager.Instance.ItemDB.GetItemByID(kept.itemId) is { } item
                 && ItemEntity.Drop(item, room, new(Corner.X + kept.x, Corner.Y + kept.y, 0), kept.objectKey)
                     is { } lying
             )

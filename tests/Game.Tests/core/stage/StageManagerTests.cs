@@ -120,7 +120,7 @@ public sealed class StageManagerTests : IDisposable
                     key = StageType.Sokoban,
                     gameMode = GameModeType.Sokoban,
                     roomType = RoomType.Sokoban,
-                    roomDatabase = null,
+                    roomDatabase = new(),
                 },
             ],
         };

@@ -114,9 +114,7 @@ public sealed class RoomPlanTests
         Assert.All(driver.Content.All<BorderBlockadeSeasonConfig>(), season =>
             Assert.Equal(RoomType.BorderBlockade, season.ResolveRoomEntry(raid).roomType)
         );
-        Assert.All(rooms, room =>
-            Assert.Same(room, DataManager.Instance.RoomDB?.GetEntryByPrefabName(room.prefabName))
-        );
+        Assert.All(rooms, room => Assert.Same(room, DataManager.Instance.RoomDB.GetEntryByPrefabName(room.prefabName)));
 
         RoomDatabase RoomsOf(StageType stage) =>
             stages.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map)

@@ -14,7 +14,7 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
         if (
             hero.IsDie
             || FindSpawnGrid(cell) is not { } free
-            || DataManager.Instance.EnemyDB?.GetEnemyByID((int)kind) is not { prefab: { } template } entry
+            || DataManager.Instance.EnemyDB.GetEnemyByID((int)kind) is not { prefab: { } template } entry
         )
             return false;
         if (

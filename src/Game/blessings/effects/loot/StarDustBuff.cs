@@ -34,7 +34,7 @@ public sealed class ActiveStarDustEffect(Player player, BlessInstance instance) 
             entered is not { IsAlive: true }
             || GameManager.Instance.CurrentRoom != entered
             || PickFreeCell(entered) is not { } cell
-            || DataManager.Instance.ItemDB?.GetItemByID((int)ItemIDType.StarDust) is not StarDustItem dust
+            || DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.StarDust) is not StarDustItem dust
         )
             yield break;
         // A copy, since all star dust shares one record.

@@ -30,7 +30,7 @@ public sealed class ActiveThiefGlovesEffect(Player player, BlessInstance instanc
         )
             return;
         if (
-            DataManager.Instance.ItemDB?.GetItemByID((int)ItemIDType.SilverCoin) is { } coin
+            DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.SilverCoin) is { } coin
             && GameManager.Instance.CurrentRoom is { IsAlive: true } room
         )
             ItemEntity.Drop(coin, room, new(enemy.Object.Position, 0), "");

@@ -32,8 +32,7 @@ public sealed class MonsterTotemSummonEffectModule : BaseEffectModule
     static EnemyData? PickEnemy(EnemyType? except)
     {
         StageType stage = SaveLoadDataManager.Instance.CurrentStage;
-        if (DataManager.Instance.EnemyDB?.GetSpawnableEnemies(stage) is not { } enemies)
-            return null;
+        List<EnemyData> enemies = DataManager.Instance.EnemyDB.GetSpawnableEnemies(stage);
         enemies.RemoveAll(enemy => enemy.enemyType == except);
         return enemies.Count == 0 ? null : Game.Of<IChance>().Pick(enemies);
     }

@@ -71,7 +71,7 @@ public sealed class Summoning : IDisposable
         Action<Enemy>? welcome = null
     )
     {
-        if (DataManager.Instance.EnemyDB?.GetEnemyByID((int)kind) is not { } entry)
+        if (DataManager.Instance.EnemyDB.GetEnemyByID((int)kind) is not { } entry)
             return;
         foreach (Grid cell in cells)
         {

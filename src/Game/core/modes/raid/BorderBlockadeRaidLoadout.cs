@@ -101,7 +101,7 @@ public static class BorderBlockadeRaidLoadout
         {
             if (placement.slotIndex is < 0 or >= RaidSlotCount || placement.blessItemId < 1)
                 continue;
-            if (DataManager.Instance.ItemDB?.GetItemByID(placement.blessItemId) is not Bless known)
+            if (DataManager.Instance.ItemDB.GetItemByID(placement.blessItemId) is not Bless known)
             {
                 Log.Warning($"[BorderBlockade] raid bless id={placement.blessItemId} 을 ItemDB에서 못 찾음.");
                 continue;

@@ -14,7 +14,8 @@ public sealed class BlessingsPage : CheatPage
 
     public override void Load() =>
         _all = [
-            .. (DataManager.Instance.ItemDB?.GetItemsByCategory(ItemCategory.Blessing) ?? [])
+            .. DataManager
+                .Instance.ItemDB.GetItemsByCategory(ItemCategory.Blessing)
                 .OfType<Bless>()
                 .OrderBy(blessing => blessing.itemID)
                 .Select(blessing => new Known(

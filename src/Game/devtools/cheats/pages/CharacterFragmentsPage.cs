@@ -18,8 +18,8 @@ public sealed class CharacterFragmentsPage : CheatPage
 
     public override void Load() =>
         _heroes = [
-            .. (DataManager.Instance.PlayerDB?.players ?? [])
-                .Select(static hero => hero.playerType)
+            .. DataManager
+                .Instance.PlayerDB.players.Select(static hero => hero.playerType)
                 .Distinct()
                 .Where(static type => HeroRecords.FragmentOf(type) is not null)
                 .Select(static type => (type, NameOf(type), HeroRecords.FragmentOf(type)!.Value)),
@@ -66,7 +66,7 @@ public sealed class CharacterFragmentsPage : CheatPage
     }
 
     static string NameOf(PlayerType type) =>
-        DataManager.Instance.PlayerDB?.characterStringDatabase.GetEntry(type) is { } known
+        DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(type) is { } known
             ? Game.Of<Texts>().Get(known.displayName)
             : $"{type}";
 }

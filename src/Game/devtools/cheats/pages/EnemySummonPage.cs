@@ -11,8 +11,8 @@ public sealed class EnemySummonPage : CheatPage
 
     public override void Load()
     {
-        EnemyDatabase? all = DataManager.Instance.EnemyDB;
-        (_enemies, _bosses) = (Sort(all?.enemies), Sort(all?.bosses));
+        EnemyDatabase all = DataManager.Instance.EnemyDB;
+        (_enemies, _bosses) = (Sort(all.enemies), Sort(all.bosses));
     }
 
     public override void Write(CheatPanel panel)
@@ -57,9 +57,9 @@ public sealed class EnemySummonPage : CheatPage
         );
     }
 
-    static List<Known> Sort(IReadOnlyList<EnemyData>? records) =>
+    static List<Known> Sort(IReadOnlyList<EnemyData> records) =>
         [
-            .. (records ?? [])
+            .. records
                 .Select(data => new Known(
                     data,
                     Game.Of<Texts>().Of(data.displayName),

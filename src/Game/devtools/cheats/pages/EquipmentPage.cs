@@ -15,7 +15,8 @@ public sealed class EquipmentPage : CheatPage
 
     public override void Load() =>
         _all = [
-            .. (DataManager.Instance.ItemDB?.GetItemsByCategory(ItemCategory.Equipment) ?? [])
+            .. DataManager
+                .Instance.ItemDB.GetItemsByCategory(ItemCategory.Equipment)
                 .OfType<EquipmentItem>()
                 .Distinct()
                 .OrderBy(static item => item.equipmentType)

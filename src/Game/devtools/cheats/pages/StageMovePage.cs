@@ -75,10 +75,7 @@ public sealed class StageMovePage : CheatPage
                 StageType.IcePuzzle => "cheat.map.ice",
                 _ => "cheat.map",
             };
-            if (map is not { roomDatabase: not null, roomCount: > 0 })
-                panel.Locked(text, "cheat.later", map.key);
-            else
-                Go(panel, panel.TallButton(text, map.key), () => game.CheatJumpToSpecialMap(map.key));
+            Go(panel, panel.TallButton(text, map.key), () => game.CheatJumpToSpecialMap(map.key));
         }
     }
 

@@ -357,15 +357,10 @@ public sealed class EquipmentSlotUI : Component
 
     void ResolveConfiguredPreviewEquipmentIfNeeded()
     {
-        if (
-            previewEquipmentItemId < 1
-            || _previewEquipmentResolved
-            || Equipment is not null
-            || DataManager.Instance.ItemDB is not { } items
-        )
+        if (previewEquipmentItemId < 1 || _previewEquipmentResolved || Equipment is not null)
             return;
         _previewEquipmentResolved = true;
-        if (items.GetItemByID(previewEquipmentItemId) is EquipmentItem item)
+        if (DataManager.Instance.ItemDB.GetItemByID(previewEquipmentItemId) is EquipmentItem item)
             SetupPreview(new(item), isMergeContext: false);
         else
             Log.Warning(

@@ -31,7 +31,7 @@ public sealed class AstraStalk : Component
     {
         if (
             GameManager.Instance.ActivePlayer is { } player
-            && DataManager.Instance.PlayerDB?.GetPlayerByType(player.playerType) is { } record
+            && DataManager.Instance.PlayerDB.GetPlayerByType(player.playerType) is { } record
         )
             hero.picture = record.GetFigure(SaveLoadDataManager.Instance.GetLocalSelectedSkinIndex(player.playerType));
         hero.Play("idle");

@@ -118,7 +118,7 @@ public sealed class BlessDictionaryPopupUI : PopupUI
         // First those that can be claimed, then the read ones.
         _entries =
         [
-            .. (DataManager.Instance.HeroDictionaryDB?.Entries ?? []).OrderBy(entry =>
+            .. DataManager.Instance.HeroDictionaryDB.Entries.OrderBy(entry =>
                 Save.IsHeroDictionaryCompleted(entry.id) ? 1
                 : CodexNews.AreMet(Save.Server, entry) ? 0
                 : 2
@@ -133,7 +133,7 @@ public sealed class BlessDictionaryPopupUI : PopupUI
     {
         _blessings =
         [
-            .. (DataManager.Instance.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool)?.dropList ?? [])
+            .. (DataManager.Instance.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool)?.dropList ?? [])
                 .Select(static drop => drop.item)
                 .OfType<Bless>()
                 .DistinctBy(static one => one.itemID)

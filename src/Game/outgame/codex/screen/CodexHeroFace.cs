@@ -19,7 +19,7 @@ public sealed class CodexHeroFace : Component
         bool isThere =
             HeroRecords.BreakthroughOf(SaveLoadDataManager.Instance.Server, asked.playerType)
             >= asked.requiredBreakthroughLevel;
-        figure.picture = DataManager.Instance.PlayerDB?.GetPlayerByType(asked.playerType)?.GetFigure(0);
+        figure.picture = DataManager.Instance.PlayerDB.GetPlayerByType(asked.playerType)?.GetFigure(0);
         // They look left by themselves.
         figure.mirror = place < 0;
         figure.tint = isThere ? Color.White : missing;

@@ -33,13 +33,9 @@ public sealed partial class MoonCollectSession : IDisposable
     /// <exception cref="InvalidOperationException">Something is missing. Nothing is borrowed then.</exception>
     public MoonCollectSession(MoonCollectSettings config)
     {
-        if (
-            config is not { mapPrefab: not null, playerPrefab: not null }
-            || DataManager.Instance.TileThemeDB is not { } places
-        )
-            throw new InvalidOperationException(
-                "MoonCollectSettings의 맵 / 플레이어 / TileThemeDatabase 연결을 확인하세요."
-            );
+        if (config is not { mapPrefab: not null, playerPrefab: not null })
+            throw new InvalidOperationException("MoonCollectSettings의 맵 / 플레이어 연결을 확인하세요.");
+        TileThemeDatabase places = DataManager.Instance.TileThemeDB;
         (Settings, _places, SelectedDifficulty) = (config, places, config.GetDifficulty(1));
         foreach (StageType stage in Enum.GetValues<StageType>())
             if (

@@ -54,7 +54,7 @@ sealed class SongHero
     static Picture? Dressed(Player? hero) =>
         hero is not null
             ? DataManager
-                .Instance.PlayerDB?.GetPlayerByType(hero.playerType)
+                .Instance.PlayerDB.GetPlayerByType(hero.playerType)
                 ?.GetFigure(SaveLoadDataManager.Instance.GetLocalSelectedSkinIndex(hero.playerType))
             : null;
 

@@ -66,7 +66,7 @@ public sealed class DailyGiftSlot : Component
         amountText.Value = AnimatedCurrencyDisplay.FormatCount(rewardAmount);
     }
 
-    public Item? Reward => DataManager.Instance.ItemDB?.GetItemByID((int)rewardItemType);
+    public Item? Reward => DataManager.Instance.ItemDB.GetItemByID((int)rewardItemType);
 
     public bool IsClaimed() => _isClaimed;
 

@@ -31,7 +31,7 @@ public sealed class WorldMapCharacterImageSet : Component
 
     public void Apply(PlayerType playerType, int skinIndex)
     {
-        PlayerData? hero = DataManager.Instance.PlayerDB?.GetPlayerByType(playerType);
+        PlayerData? hero = DataManager.Instance.PlayerDB.GetPlayerByType(playerType);
         Picture? picture = isLarge ? hero?.GetIllustration(skinIndex) : hero?.GetFigure(skinIndex);
         Show(picture);
     }

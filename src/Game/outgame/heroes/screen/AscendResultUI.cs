@@ -37,8 +37,8 @@ public sealed class AscendResultUI : Component
     public void Show(PlayerType type, int oldLevel, int newLevel, int skin)
     {
         Game.Tweens.Kill(this);
-        PlayerData? hero = DataManager.Instance.PlayerDB?.GetPlayerByType(type);
-        CharacterInfoEntry? entry = DataManager.Instance.PlayerDB?.characterStringDatabase.GetEntry(type);
+        PlayerData? hero = DataManager.Instance.PlayerDB.GetPlayerByType(type);
+        CharacterInfoEntry? entry = DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(type);
         CharacterSubNameLocalization.ApplyTo(heroSubNameText, entry, oldLevel);
         if (entry is null)
             heroNameText.Value = "";

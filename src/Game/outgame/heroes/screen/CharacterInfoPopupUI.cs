@@ -35,7 +35,7 @@ public sealed class CharacterInfoPopupUI : PopupUI
         int level = CharacterSelectUIController.LevelOf(hero);
         // He is shown as he would be, won or not.
         stage.Show(hero, 0, isWon: true, level);
-        stage.ShowName(DataManager.Instance.PlayerDB?.characterStringDatabase.GetEntry(hero), level);
+        stage.ShowName(DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(hero), level);
         details.Show(hero);
         details.SetTab(InfoTab.Skill);
     }

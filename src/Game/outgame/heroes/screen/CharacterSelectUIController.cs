@@ -45,7 +45,7 @@ public sealed class CharacterSelectUIController : Component
     public IReadOnlyList<CharacterSelectSlot> Slots => _slots;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
-    static PlayerDatabase? Heroes => DataManager.Instance.PlayerDB;
+    static PlayerDatabase Heroes => DataManager.Instance.PlayerDB;
 
     public bool IsUnlocked(PlayerType hero) =>
         HeroRecords.IsFirst(hero) || Save.GetCharacterProgress(hero).isUnlocked || training.HasLessonWon(hero);
@@ -137,8 +137,8 @@ public sealed class CharacterSelectUIController : Component
     public void ShowSelection()
     {
         bool isWon = IsUnlocked(Selection);
-        CharacterInfoEntry? entry = Heroes?.characterStringDatabase.GetEntry(Selection);
-        PlayerData? hero = Heroes?.GetPlayerByType(Selection);
+        CharacterInfoEntry? entry = Heroes.characterStringDatabase.GetEntry(Selection);
+        PlayerData? hero = Heroes.GetPlayerByType(Selection);
         stage.Show(Selection, wardrobe.Skin, isWon, LevelOf(Selection));
         stage.ShowName(entry, LevelOf(Selection));
         // Or nothing would tell why he can't be chosen.
@@ -161,7 +161,7 @@ public sealed class CharacterSelectUIController : Component
 
     protected override void Created()
     {
-        foreach (PlayerData hero in Heroes?.players ?? [])
+        foreach (PlayerData hero in Heroes.players)
         {
             CharacterSelectSlot slot = slotTemplate.Copy(slotContainer.Object).Need<CharacterSelectSlot>();
             slot.Begin(hero.playerType, Choose);
@@ -209,7 +209,7 @@ public sealed class CharacterSelectUIController : Component
     void ShowSlot(CharacterSelectSlot slot)
     {
         PlayerType type = slot.playerType;
-        if (Heroes is not { } heroes || heroes.GetPlayerByType(type) is not { } hero)
+        if (Heroes.GetPlayerByType(type) is not { } hero)
             return;
         slot.Show(
             hero,
@@ -217,7 +217,7 @@ public sealed class CharacterSelectUIController : Component
             IsUnlocked(type),
             LevelOf(type),
             training.OwnedFragments(type),
-            heroes.GetUnlockFragmentCost(type),
+            Heroes.GetUnlockFragmentCost(type),
             training.CanUnlock(type) || training.CanBreakthrough(type)
         );
     }
@@ -237,7 +237,7 @@ public sealed class CharacterSelectUIController : Component
         for (int i = 0; i < _slots.Count; i++)
             _slots[i].Object.Place = i;
 
-        static int Stars(CharacterSelectSlot slot) => Heroes?.GetStarGrade(slot.playerType) ?? 0;
+        static int Stars(CharacterSelectSlot slot) => Heroes.GetStarGrade(slot.playerType);
     }
 
     async Task ReadHeroes()
@@ -295,7 +295,7 @@ public sealed class CharacterSelectUIController : Component
 
     void ShowIllustration()
     {
-        if (Heroes?.GetPlayerByType(Selection) is { showIllustration: true } hero)
+        if (Heroes.GetPlayerByType(Selection) is { showIllustration: true } hero)
             characterIllustPopup.Show(hero, wardrobe.Skin);
     }
 }

@@ -22,8 +22,8 @@ public sealed class GetHeroPopupUI : PopupUI
 
     void RefreshUI()
     {
-        PlayerData? hero = DataManager.Instance.PlayerDB?.GetPlayerByType(CurrentPlayerType);
-        CharacterInfoEntry? entry = DataManager.Instance.PlayerDB?.characterStringDatabase.GetEntry(CurrentPlayerType);
+        PlayerData? hero = DataManager.Instance.PlayerDB.GetPlayerByType(CurrentPlayerType);
+        CharacterInfoEntry? entry = DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(CurrentPlayerType);
         starRow.Object.IsOn = CurrentSkinIndex == 0;
         CharacterCardVisuals.ApplyStarVisuals(starRow.Object, Math.Clamp(hero?.starGrade ?? 0, 3, 5));
         titleText.Show(CurrentSkinIndex == 0 ? "UI_AcquireHero_Name" : "UI_AcquireCostume_Name");

@@ -35,7 +35,7 @@ public sealed class HeroDetails : Component
 
     public InfoTab Tab { get; private set; }
 
-    static PlayerDatabase? Heroes => DataManager.Instance.PlayerDB;
+    static PlayerDatabase Heroes => DataManager.Instance.PlayerDB;
 
     public void Show(PlayerType hero)
     {
@@ -116,8 +116,8 @@ public sealed class HeroDetails : Component
 
     void Fill(PlayerType hero)
     {
-        PlayerData? record = Heroes?.GetPlayerByType(hero);
-        CharacterInfoEntry? entry = Heroes?.characterStringDatabase.GetEntry(hero);
+        PlayerData? record = Heroes.GetPlayerByType(hero);
+        CharacterInfoEntry? entry = Heroes.characterStringDatabase.GetEntry(hero);
         Player? player = record?.prefab.Get<Player>();
         switch (Tab)
         {

@@ -144,7 +144,7 @@ public sealed class HeroFriends : Component
     void ShowLent(Text text, PlayerType? friend)
     {
         CharacterInfoEntry? entry = friend is { } hero
-            ? DataManager.Instance.PlayerDB?.characterStringDatabase.GetEntry(hero)
+            ? DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(hero)
             : null;
         int level = friend is { } one ? CharacterSelectUIController.LevelOf(one) : 0;
         if (entry is null)

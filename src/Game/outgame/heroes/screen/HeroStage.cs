@@ -32,7 +32,7 @@ public sealed class HeroStage : Component
     public void Show(PlayerType hero, int skin, bool isWon, int breakthrough)
     {
         previewCharacterImageSet.Apply(hero, skin);
-        shadow.picture = DataManager.Instance.PlayerDB?.GetPlayerByType(hero)?.GetIllustration(skin);
+        shadow.picture = DataManager.Instance.PlayerDB.GetPlayerByType(hero)?.GetIllustration(skin);
         bool isSame = hero == _shown,
             isNews = isSame && isWon && !_wasWon;
         (_shown, _wasWon) = (hero, isWon);

@@ -35,7 +35,7 @@ public sealed class HeroTraining : Component
     public bool IsSpending => UnLockBTN.IsWaiting || BreakThroughBTN.IsWaiting;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
-    static PlayerDatabase? Heroes => DataManager.Instance.PlayerDB;
+    static PlayerDatabase Heroes => DataManager.Instance.PlayerDB;
 
     /// <summary>His lesson has brought him, though the save doesn't say so yet.</summary>
     public bool HasLessonWon(PlayerType hero) =>
@@ -48,20 +48,18 @@ public sealed class HeroTraining : Component
     public bool CanUnlock(PlayerType hero) =>
         HeroRecords.IsHero(hero)
         && !controller.IsUnlocked(hero)
-        && Heroes is { } heroes
-        && OwnedFragments(hero) >= heroes.GetUnlockFragmentCost(hero);
+        && OwnedFragments(hero) >= Heroes.GetUnlockFragmentCost(hero);
 
     public bool CanBreakthrough(PlayerType hero) =>
         HeroRecords.IsHero(hero)
         && controller.IsUnlocked(hero)
         && CharacterSelectUIController.LevelOf(hero) is var level
         && level < controller.stage.lamps.Length
-        && Heroes is { } heroes
-        && OwnedFragments(hero) >= heroes.GetBreakthroughCost(hero, level);
+        && OwnedFragments(hero) >= Heroes.GetBreakthroughCost(hero, level);
 
     public void Refresh()
     {
-        if (Heroes is not { } heroes || !HeroRecords.IsHero(controller.Selection))
+        if (!HeroRecords.IsHero(controller.Selection))
             return;
         PlayerType hero = controller.Selection;
         (bool isWon, int level, int owned) = (
@@ -76,13 +74,13 @@ public sealed class HeroTraining : Component
         breakthroughButton.isPressable = !IsSpending && CanBreakthrough(hero);
         unlockCostText.Show(
             "heroes.recruit",
-            Count(owned, heroes.GetUnlockFragmentCost(hero)),
-            heroes.GetUnlockFragmentCost(hero)
+            Count(owned, Heroes.GetUnlockFragmentCost(hero)),
+            Heroes.GetUnlockFragmentCost(hero)
         );
         breakthroughCostText.Show(
             "hero.raise",
-            Count(owned, heroes.GetBreakthroughCost(hero, level)),
-            heroes.GetBreakthroughCost(hero, level)
+            Count(owned, Heroes.GetBreakthroughCost(hero, level)),
+            Heroes.GetBreakthroughCost(hero, level)
         );
         ShowLampText();
 
@@ -118,7 +116,7 @@ public sealed class HeroTraining : Component
     protected override void Created()
     {
         UnLockBTN.WhenPressed(
-            () => HeroPurchases.Winning(Spend(static (heroes, hero) => heroes.GetUnlockFragmentCost(hero))),
+            () => HeroPurchases.Winning(Spend(static (heroes, hero) => Heroes.GetUnlockFragmentCost(hero))),
             HeroPurchases.Win,
             Welcome,
             ExplainUnlock
@@ -127,7 +125,7 @@ public sealed class HeroTraining : Component
             () =>
             {
                 PlayerType hero = Spend(
-                    static (heroes, hero) => heroes.GetBreakthroughCost(hero, CharacterSelectUIController.LevelOf(hero))
+                    static (heroes, hero) => Heroes.GetBreakthroughCost(hero, CharacterSelectUIController.LevelOf(hero))
                 );
                 _reported = RetentionTelemetry.BeginAction(
                     RtAction.CharacterBreakthrough,
@@ -163,7 +161,7 @@ public sealed class HeroTraining : Component
     PlayerType Spend(Func<PlayerDatabase, PlayerType, int> price)
     {
         (_spender, _levelBefore) = (controller.Selection, CharacterSelectUIController.LevelOf(controller.Selection));
-        _leftThen = Math.Max(0, Save.GetFragmentCount(_spender) - (Heroes is { } heroes ? price(heroes, _spender) : 0));
+        _leftThen = Math.Max(0, Save.GetFragmentCount(_spender) - price(Heroes, _spender));
         return _spender;
     }
 
@@ -172,8 +170,8 @@ public sealed class HeroTraining : Component
         int count = controller.stage.lamps.Length,
             level = CharacterSelectUIController.LevelOf(controller.Selection),
             lamp = _lamp >= 0 ? _lamp : Math.Min(level, count - 1);
-        CharacterInfoEntry? entry = Heroes?.characterStringDatabase.GetEntry(controller.Selection);
-        Player? hero = Heroes?.GetPlayerByType(controller.Selection)?.prefab.Get<Player>();
+        CharacterInfoEntry? entry = Heroes.characterStringDatabase.GetEntry(controller.Selection);
+        Player? hero = Heroes.GetPlayerByType(controller.Selection)?.prefab.Get<Player>();
         if (_lamp < 0 && level >= count)
             lampText.Show("hero.at_top");
         else

@@ -28,7 +28,7 @@ public sealed class HeroWardrobe : Component
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    PlayerData? Hero => DataManager.Instance.PlayerDB?.GetPlayerByType(controller.Selection);
+    PlayerData? Hero => DataManager.Instance.PlayerDB.GetPlayerByType(controller.Selection);
 
     /// <summary>The price of what is looked at; null when it can't be bought.</summary>
     int? Offer =>
@@ -49,7 +49,7 @@ public sealed class HeroWardrobe : Component
     public int KeptSkin(PlayerType hero)
     {
         int kept = HeroRecords.IsHero(hero) ? Save.GetLocalSelectedSkinIndex(hero) : 0;
-        return kept < (DataManager.Instance.PlayerDB?.GetPlayerByType(hero)?.GetSkinCount() ?? 1) && IsOwned(hero, kept)
+        return kept < (DataManager.Instance.PlayerDB.GetPlayerByType(hero)?.GetSkinCount() ?? 1) && IsOwned(hero, kept)
             ? kept
             : 0;
     }

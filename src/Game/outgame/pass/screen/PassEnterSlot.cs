@@ -39,7 +39,7 @@ public sealed class PassEnterSlot : Component
         _points ??= progressCurrencyIcon.picture;
         progressCurrencyIcon.picture = (
             IsEquipmentDrawPass(pass.progressionMode, pass.passId)
-                ? DataManager.Instance.ItemDB?.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon
+                ? DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon
                 : null
         ) ?? _points;
         glow.Object.IsOn = rewardPin.Object.IsOn = pass.hasClaimableReward;

@@ -16,7 +16,7 @@ public sealed class PassRewardItemSlot : Component
 
     public void Setup(BattlePassTierReward reward, bool isLocked, bool canClaim, bool isClaimed)
     {
-        _currentItem = DataManager.Instance.ItemDB?.GetItemByID((int)ItemManager.CanonicalToItemIDType(reward.type));
+        _currentItem = DataManager.Instance.ItemDB.GetItemByID((int)ItemManager.CanonicalToItemIDType(reward.type));
         iconImage.picture = _currentItem?.itemIcon;
         iconImage.Object.IsOn = iconImage.picture is not null;
         amountText.Value = reward.amount > 0 ? AnimatedCurrencyDisplay.FormatCount(reward.amount) : "";

@@ -261,7 +261,7 @@ public sealed partial class PassUIBattlePassController : Component
         levelText.Value = pass.tiers.Count == 0 ? "" : $"{PassWords.SignOf(pass, (next ?? pass.tiers[^1]).tier)}";
         _points ??= progressCurrencyIcon.picture;
         progressCurrencyIcon.picture = (
-            isDraws ? DataManager.Instance.ItemDB?.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon : null
+            isDraws ? DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon : null
         ) ?? _points;
         progressCurrencyIcon.Object.IsOn = !isAstra;
         progressBtnRoot.Object.IsOn = isPoints && next is not null && !PassTimes.IsOver(pass.endDate);

@@ -107,7 +107,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         balanceText.Value = ResultNumbers.Grouped(Math.Max(0, season?.rewardBalance ?? 0));
         if (
             RaidCoins.ItemOf(season?.rewardItemId, null) is { } coin
-            && DataManager.Instance.ItemDB?.GetItemByID((int)coin)?.itemIcon is { } icon
+            && DataManager.Instance.ItemDB.GetItemByID((int)coin)?.itemIcon is { } icon
         )
             ownedRewardItemIcon.picture = dailyBonus.icon.picture = participationBonus.icon.picture = icon;
         (int count, int most) = (Math.Max(0, season?.dailyDropCount ?? 0), Math.Max(0, season?.dailyDropCap ?? 0));

@@ -29,7 +29,7 @@ public sealed class RaidPartySlot : Component
         hero.Apply(member.playerType, member.skinIndex);
         CharacterCardVisuals.ApplyStarVisuals(
             tier.Object,
-            DataManager.Instance.PlayerDB?.GetPlayerByType(member.playerType)?.starGrade ?? 0
+            DataManager.Instance.PlayerDB.GetPlayerByType(member.playerType)?.starGrade ?? 0
         );
         CharacterProgressSave own = SaveLoadDataManager.Instance.GetCharacterProgress(member.playerType);
         gradeText.Value = $"{(own.isUnlocked ? own.breakthroughLevel : 0)}";

@@ -21,5 +21,5 @@ static class ExchangeGoods
     public static string Sign(ItemIDType? item) => PictureOf(item) is { } picture ? $"<sprite={picture.Name}>" : "";
 
     static Item? Find(ItemIDType? item) =>
-        item is { } known ? DataManager.Instance.ItemDB?.GetItemByID((int)known) : null;
+        item is { } known ? DataManager.Instance.ItemDB.GetItemByID((int)known) : null;
 }

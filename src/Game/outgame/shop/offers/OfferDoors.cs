@@ -74,7 +74,7 @@ public sealed class OfferDoors : Component
     static Picture PictureOf(PackageEntry? entry) =>
         entry?.Rewards is [var first, ..]
         && AccountItems.ItemOf(first.Type) is { } item
-        && DataManager.Instance.ItemDB?.GetItemByID((int)item)?.itemIcon is { } icon
+        && DataManager.Instance.ItemDB.GetItemByID((int)item)?.itemIcon is { } icon
             ? icon
             : Game.Of<Content>().Get<Picture>("icons/present");
 }

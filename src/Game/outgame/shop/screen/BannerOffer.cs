@@ -19,7 +19,7 @@ public sealed class BannerOffer : Component
         title.isPlain = true;
         title.Value = banner.Name ?? "";
         PlayerData? shown = Enum.TryParse(banner.CharacterType, ignoreCase: true, out PlayerType type)
-            ? DataManager.Instance.PlayerDB?.GetPlayerByType(type)
+            ? DataManager.Instance.PlayerDB.GetPlayerByType(type)
             : null;
         hero.picture = shown?.GetDisplayIllustration() ?? shown?.GetFigure(0);
         hero.Object.IsOn = hero.picture is not null;

@@ -18,7 +18,7 @@ public sealed class PackageRewardSlotView : Component
 
     public void Show(string reward, int count)
     {
-        _item = AccountItems.ItemOf(reward) is { } known ? DataManager.Instance.ItemDB?.GetItemByID((int)known) : null;
+        _item = AccountItems.ItemOf(reward) is { } known ? DataManager.Instance.ItemDB.GetItemByID((int)known) : null;
         thing.picture = _item?.itemIcon;
         if (ground is not null)
             ground.picture = raritySprites[

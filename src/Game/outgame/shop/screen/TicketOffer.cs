@@ -64,11 +64,11 @@ public sealed class TicketOffer : Component
             Hub.ShowSystemMessage("UI_PurchaseFailed_Info", MessageSeconds);
         if (gate is RewardSettlement.SpendGate.RetryLater or RewardSettlement.SpendGate.Abandoned)
             return;
+        ItemDatabase items = DataManager.Instance.ItemDB;
         if (purse.StarGem < price)
             Hub.OpenShopWithCurrencyTab();
         else if (
-            DataManager.Instance.ItemDB is { } items
-            && items.GetItemByID((int)ItemIDType.StarGem) is { } coin
+            items.GetItemByID((int)ItemIDType.StarGem) is { } coin
             && items.GetItemByID((int)ItemIDType.AccelerationTicket) is { } ticket
         )
             Popups

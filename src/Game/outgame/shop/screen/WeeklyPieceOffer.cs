@@ -24,7 +24,7 @@ public sealed class WeeklyPieceOffer : Component
         for (int i = 0; i < slots.Count; i++)
         {
             EquipmentItem? item =
-                i < items.Count ? DataManager.Instance.ItemDB?.GetItemByID(items[i]) as EquipmentItem : null;
+                i < items.Count ? DataManager.Instance.ItemDB.GetItemByID(items[i]) as EquipmentItem : null;
             slots[i].SetShowActionsOnInfoPopup(false);
             if (item is null)
                 slots[i].SetEmpty();

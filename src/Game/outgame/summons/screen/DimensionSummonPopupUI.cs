@@ -107,17 +107,17 @@ public sealed class DimensionSummonPopupUI : PopupUI
         bool isHero = Enum.TryParse(banner.CharacterType, ignoreCase: true, out PlayerType type);
         if (isHero)
             CurrentPickupPlayerType = type;
-        PlayerDatabase? heroes = DataManager.Instance.PlayerDB;
+        PlayerDatabase heroes = DataManager.Instance.PlayerDB;
         titleText.isPlain = true;
-        if (isHero && heroes?.characterStringDatabase.GetEntry(type) is { } entry)
+        if (isHero && heroes.characterStringDatabase.GetEntry(type) is { } entry)
             titleText.Show(entry.displayName);
         else
             titleText.Value = banner.CharacterType ?? "";
         CharacterCardVisuals.ApplyStarVisuals(
             starRow.Object,
-            isHero ? heroes?.GetPlayerByType(type)?.starGrade ?? 0 : 0
+            isHero ? heroes.GetPlayerByType(type)?.starGrade ?? 0 : 0
         );
-        currency.picture = DataManager.Instance.ItemDB?.GetItemByID((int)Currency)?.itemIcon ?? currency.picture;
+        currency.picture = DataManager.Instance.ItemDB.GetItemByID((int)Currency)?.itemIcon ?? currency.picture;
         addStarGemButton.Object.IsOn = IAPManager.SellsStarGems;
         _left = null;
         RefreshSlotCovers();
@@ -129,7 +129,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         if (CurrentBanner is not { } banner)
             return;
         IReadOnlyList<int> drawn = Shop.Banners.DrawnFrom(banner.Id);
-        PlayerData? hero = DataManager.Instance.PlayerDB?.GetPlayerByType(CurrentPickupPlayerType);
+        PlayerData? hero = DataManager.Instance.PlayerDB.GetPlayerByType(CurrentPickupPlayerType);
         for (int i = 0; i < Slots.Length; i++)
         {
             Slots[i].Object.IsOn = i < banner.Pool.Count;

@@ -34,7 +34,7 @@ public sealed class DimensionSummonSlotUI : Component
 
     /// <summary>Null for what no catalog knows.</summary>
     public static Item? ResolvePoolItem(string itemId) =>
-        AccountItems.ItemOf(itemId) is { } id ? DataManager.Instance.ItemDB?.GetItemByID((int)id) : null;
+        AccountItems.ItemOf(itemId) is { } id ? DataManager.Instance.ItemDB.GetItemByID((int)id) : null;
 
     /// <param name="hero">Null for one that nobody has drawn.</param>
     public void Setup(DimensionPoolItem prize, Picture? hero, bool isDrawn)

@@ -86,7 +86,7 @@ public class SatietyChargePopupUI : PopupUI
         if (
             FoodOf(ChocolateUseButton)?.food is { } shown
             && DataManager
-                .Instance.ItemDB?.GetItemByID((int)(areTimed ? ItemIDType.TimedChocolate : ItemIDType.Chocolate))
+                .Instance.ItemDB.GetItemByID((int)(areTimed ? ItemIDType.TimedChocolate : ItemIDType.Chocolate))
                 ?.itemIcon
                 is { } icon
         )

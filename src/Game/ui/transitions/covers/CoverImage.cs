@@ -321,7 +321,7 @@ public abstract class CoverImage : Shown, ICatching
     static Picture? FindChosen() =>
         SaveLoadDataManager.Instance.IsInitialized && SaveLoadDataManager.Instance.GetSavedPlayerType() is var chosen
             ? DataManager
-                .Instance.PlayerDB?.GetPlayerByType(chosen)
+                .Instance.PlayerDB.GetPlayerByType(chosen)
                 ?.GetFigure(SaveLoadDataManager.Instance.GetLocalSelectedSkinIndex(chosen))
             : null;
 

@@ -67,12 +67,7 @@ static class ThemedPiece
     }
 
     static Template? Find(StageType look, RoomType kind, ThemedObjectType piece, IChance? chance) =>
-        DataManager.Instance.TileThemeDB?.GetUniquePrefab(
-            StageTypeConverter.StageTypeToFlag(look),
-            kind,
-            piece,
-            chance
-        );
+        DataManager.Instance.TileThemeDB.GetUniquePrefab(StageTypeConverter.StageTypeToFlag(look), kind, piece, chance);
 
     static bool MayBePlain(RoomType type) => (int)type is >= 100 and <= 599 && !Room.IsKindBesideFloors(type);
 

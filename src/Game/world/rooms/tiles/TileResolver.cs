@@ -158,7 +158,7 @@ public static class TileResolver
     /// <summary>Bosses wait for the hero; all others stand there already.</summary>
     static void PlaceEnemy(Enemy sample, Grid cell, RoomController room)
     {
-        if (DataManager.Instance.EnemyDB?.GetEnemyByID((int)sample.enemyType) is not { } kind)
+        if (DataManager.Instance.EnemyDB.GetEnemyByID((int)sample.enemyType) is not { } kind)
             return;
         if (sample is EnemyBoss)
             Add(kind, "boss", cell, room);
@@ -194,7 +194,7 @@ public static class TileResolver
         SceneObject body = tile.Copy(room.Object, PlaceIn(room, cell));
         if (
             body.Get<Enemy>() is not { } enemy
-            || DataManager.Instance.EnemyDB?.GetEnemyByID((int)enemy.enemyType) is not { } kind
+            || DataManager.Instance.EnemyDB.GetEnemyByID((int)enemy.enemyType) is not { } kind
             || !enemy.Initialize(cell)
         )
         {
@@ -226,7 +226,7 @@ public static class TileResolver
     static EnemyData? PickEnemy(string roll, Grid cell, RoomController room)
     {
         List<EnemyData> living = [];
-        DataManager.Instance.EnemyDB?.GetSpawnableEnemies(room.GetEffectiveStageType(), living);
+        DataManager.Instance.EnemyDB.GetSpawnableEnemies(room.GetEffectiveStageType(), living);
         if (FirstRuns.AreNow)
             living.RemoveAll(kind => (room.roomData?.floor ?? 0) + 1 < kind.newcomersFromFloor);
         return living.Count == 0
@@ -242,13 +242,13 @@ public static class TileResolver
         {
             if (
                 WaveModeManager.Instance.GetSelectedStage() is { } level
-                && DataManager.Instance.EnemyDB?.GetEnemyByID((int)level.boss) is { } chosen
+                && DataManager.Instance.EnemyDB.GetEnemyByID((int)level.boss) is { } chosen
             )
                 Add(chosen, "boss", cell, room);
             return;
         }
         IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, "boss_pick", cell.pos);
-        if (DataManager.Instance.EnemyDB?.GetRandomBossForStage(room.GetEffectiveStageType(), chance) is { } boss)
+        if (DataManager.Instance.EnemyDB.GetRandomBossForStage(room.GetEffectiveStageType(), chance) is { } boss)
             Add(boss, "boss", cell, room);
     }
 

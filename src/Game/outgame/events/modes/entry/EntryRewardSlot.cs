@@ -13,7 +13,7 @@ public sealed class EntryRewardSlot : Component
     /// <param name="onFloor">Where it lies; 0 for the end of the mode.</param>
     public void Show(ItemIDType item, int count, int onFloor, bool wasTaken)
     {
-        _item = DataManager.Instance.ItemDB?.GetItemByID((int)item);
+        _item = DataManager.Instance.ItemDB.GetItemByID((int)item);
         icon.picture = _item?.itemIcon;
         amount.Value = AnimatedCurrencyDisplay.FormatCount(count);
         floor.Object.IsOn = onFloor > 0;
