@@ -212,7 +212,7 @@ sealed class GateKills(int kills, int seed)
                     _driver.Run(0.1f);
                 }
                 if (stake == 2)
-                    _driver.Click(map.multiplierRightButton);
+                    _driver.Click(map.stake.more);
                 _driver.Click(map.enterButton);
                 return;
             }
@@ -227,8 +227,8 @@ sealed class GateKills(int kills, int seed)
             _driver.Run(0.4f);
         }
         // It remembers his last stake.
-        if (entry.rewardMultipleText.Value != $"x{stake}")
-            _driver.Click(stake == 2 ? entry.multiplierArrowRightButton : entry.multiplierArrowLeftButton);
+        if (entry.stake.times.Value != $"x{stake}")
+            _driver.Click(stake == 2 ? entry.stake.more : entry.stake.less);
         _driver.Click(entry.enterButton);
     }
 

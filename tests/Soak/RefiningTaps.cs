@@ -227,7 +227,7 @@ sealed class RefiningTaps(int taps, int seed)
             else if (what < 16)
                 screen.beforeRows[_chance.Next(screen.beforeRows.Length)].optionLockButton?.Press();
             else if (what < 18)
-                screen.upgradeButton.Press();
+                screen.rise.upgradeButton.Press();
             else
             {
                 _closed++;
@@ -270,7 +270,7 @@ sealed class RefiningTaps(int taps, int seed)
             default:
                 if (any is { CurrentRarity: >= ItemRarity.Rare })
                     CellOf(table, any)?.button.Press();
-                if (table.nameText.IsActive && table.rows.Count(static row => row.HasOption) > 1)
+                if (table.inHand.nameText.IsActive && table.inHand.rows.Count(static row => row.HasOption) > 1)
                     table.refineButton.Press();
                 break;
         }
@@ -290,7 +290,7 @@ sealed class RefiningTaps(int taps, int seed)
         string lines = string.Join(
             '|',
             screen
-                .afterRows.Where(static row => row.HasOption)
+                .rolled.rows.Where(static row => row.HasOption)
                 .Select(static row => $"{row.statText.Value} {row.valueText.Value}")
         );
         Expect(
@@ -338,7 +338,7 @@ sealed class RefiningTaps(int taps, int seed)
                 "new lines can't be chosen"
             );
         }
-        else if (table is { IsOpen: true, detail.IsOn: true } && !Popups.Get<RewardPopup>().IsOpen)
+        else if (table is { IsOpen: true, inHand.Object.IsOn: true } && !Popups.Get<RewardPopup>().IsOpen)
             Expect(table.refineButton.CanBePressed && table.protectButton.CanBePressed, "the table is dead");
     }
 

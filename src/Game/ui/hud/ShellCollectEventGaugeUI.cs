@@ -148,8 +148,7 @@ public sealed class ShellCollectEventGaugeUI : Component
     {
         _rotation.Reset();
         (_shown, _wanted, _changesSince) = (default, default, -1);
-        if (_group is { } group)
-            (group.alpha, group.letsThrough) = (0, true);
+        (_group.alpha, _group.letsThrough) = (0, true);
     }
 
     /// <summary>What they are for, when the first of them are won.</summary>
