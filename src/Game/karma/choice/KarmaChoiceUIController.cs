@@ -61,7 +61,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
     /// <summary>
     /// How much of the way past the cards lies beside its neighbour, where it has no room. Something small stands for it.
     /// </summary>
-    public float UnreadWay => _skipPresentationAlpha * WayAtEdge;
+    public float UnreadWay => Way.Alpha * WayAtEdge;
 
     float WayAtEdge =>
         SkipCard is { wayWords.alpha: < 1 } way
