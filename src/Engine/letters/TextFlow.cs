@@ -11,7 +11,8 @@ static class TextFlow
     const string NeverFirst =
             ")]}.,!?:;%…·」』】》）、。，！？：；～〜”’»ー々ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ",
         NeverLast = "([{「『【《（“‘«",
-        EndOfClause = "、。，！？：；…";
+        EndOfClause = "、。，！？：；…",
+        Particles = "はがをにでとのもへや";
 
     /// <summary>Nobody sees a smaller difference between two lines.</summary>
     const float EvenStep = 8;
@@ -125,7 +126,7 @@ static class TextFlow
             )
             {
                 gap = i + 1;
-                if (!hasPhrases || BeginsPhrase(letter.Rune, letters[i + 1].Rune))
+                if (!hasPhrases || BeginsPhrase(i > start ? letters[i - 1].Rune : 0, letter.Rune, letters[i + 1].Rune))
                     phrase = gap;
             }
         }
@@ -168,8 +169,13 @@ static class TextFlow
     }
 
     /// <summary>A Japanese one ends with particles and endings in hiragana, or with its clause.</summary>
-    static bool BeginsPhrase(int rune, int next) =>
-        IsSpace(rune) || Has(EndOfClause, rune) || IsHiragana(rune) && !IsHiragana(next) && rune is not ('お' or 'ご');
+    static bool BeginsPhrase(int before, int rune, int next) =>
+        IsSpace(rune)
+        || Has(EndOfClause, rune)
+        || IsHiragana(rune)
+            && !IsHiragana(next)
+            // A single one may stand within a word: 贈り物.
+            && (IsHiragana(before) || Has(Particles, rune));
 
     static bool IsHiragana(int rune) => rune is >= 0x3041 and <= 0x309F;
 
