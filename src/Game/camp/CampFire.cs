@@ -62,11 +62,12 @@ public sealed class CampFire : NamedFeature
 
     protected override void Update()
     {
+        if (Clock.IsRealOver(_nextNews))
+        {
+            _nextNews = Clock.RealTime + NewsSeconds;
+            news.Object.IsOn = IsLit && HeroNews.HasAny();
+        }
         base.Update();
-        if (!Clock.IsRealOver(_nextNews))
-            return;
-        _nextNews = Clock.RealTime + NewsSeconds;
-        news.Object.IsOn = IsLit && HeroNews.HasAny();
     }
 
     /// <summary>The warmth spreads over the camp.</summary>

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A click or a tap on somebody in the camp, or on a thing that can be used, sends the hero there. What the mouse
-/// points at has a rim, and tells its name.
+/// A click or a tap on somebody in the camp, or on a thing that can be used, sends the hero there, and a click on the
+/// ground as well. What the mouse points at has a rim, and tells its name.
 /// </summary>
 public sealed class CampPresses : Component
 {
@@ -73,8 +73,20 @@ public sealed class CampPresses : Component
     {
         // A second finger is no tap.
         _press =
-            Game.Of<Input>().PointersDown == 1 && MayPress && Find(place) is { } thing ? (finger, place, thing) : null;
+            Game.Of<Input>().PointersDown == 1
+            && MayPress
+            && (Find(place) ?? (finger == InputEvent.Mouse ? GroundAt(place) : null)) is { } thing
+                ? (finger, place, thing)
+                : null;
     }
+
+    Grid? GroundAt(Vector2 place) =>
+        Game.Drawing.Camera is { } camera
+        && !Game.Screens.Covers(place)
+        && GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(camera.ToWorld(place), 0)))
+            is { IsFree: true } cell
+            ? cell
+            : null;
 
     void Move(int finger, Vector2 place)
     {
@@ -92,7 +104,7 @@ public sealed class CampPresses : Component
             return;
         _press = null;
         if (MayPress)
-            GameManager.Instance.ActivePlayer?.thisController?.Use(press.Thing);
+            GameManager.Instance.ActivePlayer?.thisController.Use(press.Thing);
     }
 
     void Lose(int finger) => _press = null;

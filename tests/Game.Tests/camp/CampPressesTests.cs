@@ -56,6 +56,19 @@ public sealed class CampPressesTests : IDisposable
     }
 
     [Fact]
+    public void A_click_on_the_ground_leads_there()
+    {
+        Grid goal = Enumerable
+            .Range(-3, 7)
+            .Select(x => GridRepository.Instance.GetGridAt(Cell.x + x, Cell.y))
+            .First(cell => cell is { IsFree: true } && Math.Abs(cell.x - Cell.x) > 1);
+        Vector2 place = _driver.Find<Camera>().ToCanvas(new(goal.x, goal.y));
+        _driver.Touch(InputEvent.Mouse, place);
+        _driver.Lift(InputEvent.Mouse, place);
+        _driver.StepUntil(() => Hero.ThisGrid == goal, 4);
+    }
+
+    [Fact]
     public void Who_bumps_into_the_pot_on_his_way_reads_its_name_and_who_stands_there_eats()
     {
         CookPot pot = _driver.Find<CookPot>();

@@ -17,12 +17,10 @@ public partial class PlayerController
 
     bool TryBufferIntent(ActionType type, Direction direction)
     {
-        if (_player is not { } hero)
-            return false;
         float threshold = InputBufferSettings.Threshold;
-        bool isKept = hero.CurrentState is CharacterState.Moving or CharacterState.Attacking
-            ? InputBufferSettings.CanBufferDuringAction(hero.TimeInCurrentAction, hero.CurrentActionDuration, threshold)
-            : threshold == 0 || hero.CurrentState == CharacterState.Casting || hero.IsActionEnable();
+        bool isKept = Hero.CurrentState is CharacterState.Moving or CharacterState.Attacking
+            ? InputBufferSettings.CanBufferDuringAction(Hero.TimeInCurrentAction, Hero.CurrentActionDuration, threshold)
+            : threshold == 0 || Hero.CurrentState == CharacterState.Casting || Hero.IsActionEnable();
         if (isKept)
             _bufferedIntent = new(type, direction);
         return isKept;
@@ -67,7 +65,7 @@ public partial class PlayerController
             hero.Bump(direction);
             return true;
         }
-        TileCheckInfo found = target.CheckTileState(hero.MoveSystem?.MoveType ?? MovementType.Ground);
+        TileCheckInfo found = target.CheckTileState(hero.MoveSystem.MoveType);
         TileCheckResult met = StrikesOn(hero, direction, cell, target)
             ? TileCheckResult.BlockedByCharacter
             : found.Result;
@@ -101,6 +99,7 @@ public partial class PlayerController
                 break;
             default:
                 hero.Bump(direction);
+                (found.Entity as GridEntity)?.Object.Get<Sturdy>()?.Knock();
                 Touch(hero, found.Entity as IInteractable);
                 Touch(hero, FirstInteractable(target));
                 break;
@@ -124,7 +123,7 @@ public partial class PlayerController
     /// </summary>
     public void Speak()
     {
-        if (IsInputBlocked() || _player is not { ThisGrid: { } cell } hero || !hero.IsActionEnable())
+        if (IsInputBlocked() || Hero is not { ThisGrid: { } cell } hero || !hero.IsActionEnable())
             return;
         foreach (
             Direction way in (ReadOnlySpan<Direction>)

@@ -33,7 +33,7 @@ static class RewardUses
 
     static string Write(Item item, bool hasSign)
     {
-        string sign = hasSign && item.itemIcon is { } icon ? $"<sprite={icon.Name}> " : "",
+        string sign = hasSign ? $"<sprite={item.itemIcon.Name}> " : "",
             about = item.localizedDescription is { } text ? Game.Of<Texts>().Of(text) : "",
             place = item.use is { } use ? $" <color=#ffc63d>{use.Written}</color>" : "";
         return sign + about + place;
