@@ -145,10 +145,8 @@ readonly struct TextFlow(List<TextLetter> letters, TextLook look, float size, fl
     static bool BeginsPhrase(int before, int rune, int next) =>
         IsSpace(rune)
         || Has(EndOfClause, rune)
-        || IsHiragana(rune)
-            && !IsHiragana(next)
-            // A single one may stand within a word: 贈り物.
-            && (IsHiragana(before) || Has(Particles, rune));
+        // A single one may stand within a word: 贈り物.
+        || (IsHiragana(rune) && !IsHiragana(next) && (IsHiragana(before) || Has(Particles, rune)));
 
     /// <summary>It ends a sentence or the text, as in "from stage 1", and would stand alone on its line.</summary>
     bool IsLastNumber(int at)
