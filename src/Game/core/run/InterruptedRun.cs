@@ -108,9 +108,9 @@ public sealed class InterruptedRun(GameManager game)
     {
         if (save.Continues.Waiting is not { activeRun.runId: var runId })
             yield break;
-        LoadingWheel? wheel = PopupCanvasManager.Instance.loading;
+        LoadingWheel wheel = PopupCanvasManager.Instance.loading;
         using var patience = new CancellationTokenSource();
-        wheel?.Show();
+        wheel.Show();
         try
         {
             Task<ServerRunCheck.Answer> check = ServerRunCheck.Ask(runId, patience.Token);
@@ -125,7 +125,7 @@ public sealed class InterruptedRun(GameManager game)
         finally
         {
             patience.Cancel();
-            wheel?.Hide();
+            wheel.Hide();
         }
     }
 

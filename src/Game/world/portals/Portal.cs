@@ -221,14 +221,14 @@ public class Portal : GridCover, IInteractable
 
     /// <summary>False for gates that others than the room open.</summary>
     protected virtual bool ShouldFollowClearState(RoomController? room) =>
-        lockedByDefault || room?.roomData?.roomType == RoomType.Boss;
+        lockedByDefault || room?.Type == RoomType.Boss;
 
     bool ShouldBeOpen(RoomController? room)
     {
         // Nobody slips out of a fight, whatever waits behind the wall.
         if (portalType == PortalType.ToSpecificFloor)
             return room is not { IsCleared: false, HasLivingEnemies: true };
-        RoomType type = room?.roomData?.roomType ?? RoomType.Empty;
+        RoomType type = room?.Type ?? RoomType.Empty;
         if (type == RoomType.Lobby && !IsProcessingEnter)
             return false;
         if (type is RoomType.Blessing or RoomType.Pot)
@@ -355,7 +355,7 @@ public class Portal : GridCover, IInteractable
             case PortalType.ToSpecificFloor:
                 Log.Info(
                     $"[SecretRoom] Portal '{Name}' entering prepared specific room route. "
-                        + $"ownerRoom={OwnerRoom?.roomData?.roomType.ToString() ?? "None"}"
+                        + $"ownerRoom={OwnerRoom?.Type.ToString() ?? "None"}"
                 );
                 if (AchievementManager.IsNormalModeAchievementRun())
                     AchievementManager.Instance.UpdateProgress(AchievementTriggerType.UseGoldenElevator, 1);

@@ -113,8 +113,7 @@ sealed class SecretPockets(RoomController room)
         EventManager.Instance.BroadcastSecretRoomEntered();
     }
 
-    Grid? CellAt(Vector2Int at) =>
-        GridRepository.Instance.GetGridAt(room.roomData?.GridContext ?? GridContextType.MainWorld, at);
+    Grid? CellAt(Vector2Int at) => GridRepository.Instance.GetGridAt(room.roomData.GridContext, at);
 
     sealed class Pocket
     {
