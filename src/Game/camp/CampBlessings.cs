@@ -190,7 +190,7 @@ public sealed class CampBlessings(GameManager game)
             BlessSaveData? found = BlessSaveDataUtility.Clone(
                 save.Runtime.blessings.Find(IsMeant) ?? save.Player1.ownedBlessings.Find(IsMeant)
             );
-            if (found is null && game.ActivePlayer?.currentPlayerBlesses?.MyArtifacts.GetValueOrDefault(id) is { } held)
+            if (found is null && game.ActivePlayer?.currentPlayerBlesses.MyArtifacts.GetValueOrDefault(id) is { } held)
                 found = BlessSaveDataUtility.FromInstance(held);
             if (found is null)
                 Log.Error($"[camp] nobody knows the blessing {id} on the board");

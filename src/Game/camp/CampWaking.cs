@@ -130,12 +130,12 @@ public sealed class CampWaking(GameManager game)
     {
         if (hasFallen)
             hero.PlayWakeUpSequence(0);
-        hero.thisController?.SetInputRestriction(Direction.Common, null);
+        hero.thisController.SetInputRestriction(Direction.Common, null);
         while (TransitionCanvasManager.Instance.IsCovered)
             yield return null;
         if (TutorialManager.Instance.StartTutorialSequence(TutorialStepType.GameOver, hero.Object))
             yield break;
-        hero.thisController?.SetInputRestriction(null, null);
+        hero.thisController.SetInputRestriction(null, null);
         if (hasFallen)
             yield return Co_WakeUp(hero);
     }
@@ -160,11 +160,7 @@ public sealed class CampWaking(GameManager game)
 
     static IEnumerator Co_Lie(Player hero, float seconds)
     {
-        for (
-            double end = hero.Clock.Time + seconds;
-            !hero.Clock.IsOver(end) && hero.MoveSystem is not { IsMoving: true };
-
-        )
+        for (double end = hero.Clock.Time + seconds; !hero.Clock.IsOver(end) && !hero.MoveSystem.IsMoving; )
             yield return null;
     }
 }

@@ -171,12 +171,11 @@ public partial class TutorialManager
 
     // The hero.
 
-    public static void FlushPlayerInputs() =>
-        GameManager.Instance.ActivePlayer?.thisController?.FlushInputsAndActions();
+    public static void FlushPlayerInputs() => GameManager.Instance.ActivePlayer?.thisController.FlushInputsAndActions();
 
     public static void ClearAllPlayerInputRestrictions()
     {
         foreach (Player hero in GameManager.AllPlayers)
-            hero.thisController?.SetInputRestriction(null, null);
+            hero.thisController.SetInputRestriction(null, null);
     }
 }

@@ -79,7 +79,10 @@ public sealed class GameManagerTests : IDisposable
         _manager.BroadcastRoomStart(room);
         Assert.False(_manager.TryAdvanceCombatRoomFromEntryToActive("Move"));
         _manager.BroadcastRoomExit(room);
-        controller.RegisterSpawnedEnemy(new Enemy { data = new() }, countTowardsClear: true);
+        var body = new SceneObject("Foe") { IsOn = false };
+        Enemy foe = body.Add(new Enemy { data = new() });
+        Bodies.Complete(body);
+        controller.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         _manager.BroadcastRoomStart(room);
         Assert.True(_manager.TryAdvanceCombatRoomFromEntryToActive("Move"));
         Assert.False(_manager.TryAdvanceCombatRoomFromEntryToActive("Attack"));

@@ -53,10 +53,10 @@ public sealed class HeroEntrance(GameManager game)
         (int hp, int shield, int clampedHp, int energy) = (
             hero.CurrentHp,
             hero.CurrentShield,
-            hero.HealthSystem?.BingoClampedHp ?? 0,
+            hero.HealthSystem.BingoClampedHp,
             hero.CurrentEnergy
         );
-        bool keepsVitals = preserveCombatVitals && hero.HealthSystem is { IsInitialized: true };
+        bool keepsVitals = preserveCombatVitals && hero.HealthSystem.IsInitialized;
         if (keepsVitals)
             RunKeeper.CopyVitals(hero);
         EndMove(hero);
@@ -64,21 +64,15 @@ public sealed class HeroEntrance(GameManager game)
         hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals);
         hero.ResetColorInstant();
         Equip(hero);
-        if (!keepsVitals || hero.HealthSystem is not { } health)
+        if (!keepsVitals)
             return;
-        health.SetCurrentHealth(hp, shield, clampedHp);
-        health.SyncMaxHpBaseline();
+        hero.HealthSystem.SetCurrentHealth(hp, shield, clampedHp);
+        hero.HealthSystem.SyncMaxHpBaseline();
         hero.NotifyEnergyChanged(energy);
     }
 
     /// <summary>What it has won in this run.</summary>
-    public void Equip(Player hero)
-    {
-        if (hero.HealthSystem is { } health)
-            health.RestoreSaved(() => GiveBack(hero));
-        else
-            GiveBack(hero);
-    }
+    public void Equip(Player hero) => hero.HealthSystem.RestoreSaved(() => GiveBack(hero));
 
     /// <summary>
     /// For good: a hero isn't used again, since attacks that a breakthrough has replaced don't come back.

@@ -14,7 +14,7 @@ public partial class AstraManager
     /// <summary>Gathered by revives since he came.</summary>
     float _runReviveAttackBonusFraction;
 
-    public static bool IsStableCombatPowerSource(object? source) => ReferenceEquals(source, AstraSource);
+    public static bool IsStableCombatPowerSource(object source) => ReferenceEquals(source, AstraSource);
 
     /// <summary>Applied twice they still count once.</summary>
     public void ApplyPermanentUpgradesTo(AttributeSystem? stats)
@@ -86,8 +86,7 @@ public partial class AstraManager
     {
         Unbind();
         (_boundPlayer, _runReviveAttackBonusFraction) = (hero, 0);
-        if (hero.currentPlayerBlesses is { } blessings)
-            blessings.onGetBlessingEvent += HandleNewBlessing;
+        hero.currentPlayerBlesses.onGetBlessingEvent += HandleNewBlessing;
     }
 
     void HandlePlayerDespawned(Player hero)
@@ -134,11 +133,7 @@ public partial class AstraManager
 
     static void Heal(Player hero, float percent)
     {
-        if (
-            percent > 0
-            && hero.HealthSystem is { } health
-            && health.GetAmountFromMaxHpPercent(percent / 100) is > 0 and var amount
-        )
-            health.Heal(amount);
+        if (percent > 0 && hero.HealthSystem.GetAmountFromMaxHpPercent(percent / 100) is > 0 and var amount)
+            hero.HealthSystem.Heal(amount);
     }
 }

@@ -236,7 +236,7 @@ public partial class RoomController : Component
         onRoomCleared?.Invoke();
         bool isBoss = Type == RoomType.Boss || IsWaveBossRoom;
         if ((isBoss || Type == RoomType.BossExtra) && GameManager.Instance.ActivePlayer is { IsDie: false } hero)
-            hero.HealthSystem?.ApplyImmortal(BossGraceSeconds);
+            hero.HealthSystem.ApplyImmortal(BossGraceSeconds);
         if (isBoss)
             ClassicRun.NoteBoss();
         GameManager.Instance.TryStartFinalRoomAutoClear(this);

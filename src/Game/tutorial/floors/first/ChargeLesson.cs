@@ -41,7 +41,7 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
         lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.SkillPress, isBlocking: false);
         // Who did it while he still read goes on with it.
         if (Game.Of<PlayerInputAction>().Move.Way.Y > 0)
-            GameManager.Instance.ActivePlayer?.thisController?.VirtualMoveStart(Direction.Up);
+            GameManager.Instance.ActivePlayer?.thisController.VirtualMoveStart(Direction.Up);
         double lostAt = lessons.Clock.RealTime + LostSeconds;
         for (bool isDone = false; !isDone; )
         {

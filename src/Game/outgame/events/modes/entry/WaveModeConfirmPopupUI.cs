@@ -94,7 +94,7 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
             SelectedStage is { } stage
             && WaveModeProgressCache.HasClaimedReward(SelectedChapter?.ChapterId ?? "", stage.Level);
         ShowRewards([
-            .. (SelectedStage?.FirstClearRewards ?? []).Select(reward => new Line(
+            .. (SelectedStage?.FirstClearRewards ?? []).Select(reward => new ModeRewards.Line(
                 reward.itemType,
                 reward.amount,
                 WasTaken: wasClaimed
