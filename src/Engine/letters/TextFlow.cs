@@ -13,7 +13,8 @@ readonly struct TextFlow(List<TextLetter> letters, TextLook look, float size, fl
     const string NeverFirst =
             ")]}.,!?:;%…·」』】》）、。，！？：；～〜”’»ー々ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ",
         NeverLast = "([{「『【《（“‘«",
-        EndOfClause = "、。，！？：；…";
+        EndOfClause = "、。，！？：；…",
+        Particles = "はがをにでとのもへや";
 
     /// <summary>Nobody sees a smaller difference between two lines.</summary>
     const float EvenStep = 8;
@@ -120,7 +121,7 @@ readonly struct TextFlow(List<TextLetter> letters, TextLook look, float size, fl
             if (i + 1 == letters.Count || !MayBreakBefore(i + 1) || (gap > start && IsLastNumber(i + 1)))
                 continue;
             gap = i + 1;
-            if (!hasPhrases || BeginsPhrase(letter.Rune, letters[gap].Rune))
+            if (!hasPhrases || BeginsPhrase(i > start ? letters[i - 1].Rune : 0, letter.Rune, letters[gap].Rune))
                 phrase = gap;
         }
         lines.Add(Line(start, end));
@@ -141,10 +142,11 @@ readonly struct TextFlow(List<TextLetter> letters, TextLook look, float size, fl
     }
 
     /// <summary>A Japanese one ends with particles and endings in hiragana, or with its clause.</summary>
-    static bool BeginsPhrase(int rune, int next) =>
+    static bool BeginsPhrase(int before, int rune, int next) =>
         IsSpace(rune)
         || Has(EndOfClause, rune)
-        || (IsHiragana(rune) && !IsHiragana(next) && rune is not ('お' or 'ご'));
+        // A single one may stand within a word: 贈り物.
+        || (IsHiragana(rune) && !IsHiragana(next) && (IsHiragana(before) || Has(Particles, rune)));
 
     /// <summary>It ends a sentence or the text, as in "from stage 1", and would stand alone on its line.</summary>
     bool IsLastNumber(int at)

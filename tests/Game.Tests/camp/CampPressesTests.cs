@@ -117,14 +117,13 @@ public sealed class CampPressesTests : IDisposable
         Npc_Zeriz zeriz = _driver.Find<Npc_Zeriz>();
         Hero.thisController.Use(GridRepository.Instance.GetGridAt(zeriz.ThisGrid.pos + new Vector2Int(-1, 0)));
         _driver.StepUntil(() => Cell == zeriz.ThisGrid.pos + new Vector2Int(-1, 0), 6);
-        foreach (DailyQuestType quest in Enum.GetValues<DailyQuestType>())
-            DailyQuestManager.Instance.ReportProgress(quest, 100);
         _driver.Run(1);
         _driver.Press(Key.D);
         _driver.StepUntil(() => Opened is DailyQuestPopupUI, 1);
         _driver.Run(0.3f);
         // Locked as long as he hasn't rested, and later on its way back.
         Assert.True(Opened.canvasGroup.isLocked);
+        _driver.Find<DailyQuestUIController>().claimAllButton.isPressable = true;
         _driver.Run(0.6f);
         Assert.Equal((false, Opened.closeButton), (Opened.canvasGroup.isLocked, _driver.Find<KeyCursor>().Offered));
     }

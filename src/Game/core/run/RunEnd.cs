@@ -60,7 +60,7 @@ public sealed class RunEnd(GameManager game)
         {
             // Whoever has been beaten before he says so stays beaten.
             IsGivenUp |= !_isDecided;
-            if (game.ActivePlayer is { HealthSystem: not null } hero)
+            if (game.ActivePlayer is { } hero)
                 hero.ForceKill();
             else
                 Lose();
