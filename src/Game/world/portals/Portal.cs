@@ -58,7 +58,6 @@ public class Portal : GridCover, IInteractable
     /// <summary>He is just being told what he would leave behind.</summary>
     double _readUntil;
     RoomController? _ownerRoom;
-    TutorialManager? _lessons;
     ElevatorGridEntity? _blocker;
     Routine? _unlocking;
 
@@ -192,9 +191,7 @@ public class Portal : GridCover, IInteractable
     {
         BindRoom();
         SyncWithRoomState(immediate: false);
-        _lessons = TutorialManager.Instance;
-        if (_lessons is not null)
-            _lessons.OnTutorialStepCompleted += StepCompleted;
+        TutorialManager.Instance.OnTutorialStepCompleted += StepCompleted;
     }
 
     protected override void Started()
@@ -211,8 +208,7 @@ public class Portal : GridCover, IInteractable
         if (_ownerRoom is { } room)
             room.onRoomCleared -= RoomCleared;
         _ownerRoom = null;
-        if (_lessons is not null)
-            _lessons.OnTutorialStepCompleted -= StepCompleted;
+        TutorialManager.Instance.OnTutorialStepCompleted -= StepCompleted;
         // Or a gate that was just opening would stand open for ever and let nobody through.
         if (!IsPassable)
             IsOpen = false;

@@ -32,7 +32,7 @@ public sealed class StairGate : Portal
         {
             // First things first: the fire is still cold.
             TutorialManager.Instance.ShowMilestone(TutorialMilestoneType.InteractBonfire);
-            Run(LessonWords.Co_SayInPassing("lesson.camp", player.Object));
+            Run(Remarks.Co_Say("lesson.camp", player.Object));
             return;
         }
         if (InAppReviewService.ShouldPromptAfterCampTutorialComplete())

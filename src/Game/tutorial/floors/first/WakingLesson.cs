@@ -26,7 +26,7 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
         hud?.SetMenuGroupAlpha(1);
         lessons.Lights.Show(TutorialFloorTriggerType.Guide_Obstacle);
         lessons.EndTutorialSequence();
-        lessons.Words.SayInPassing(step, target);
+        lessons.Remarks.Say(step, target);
         lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyUp, isBlocking: false);
         yield return Co_WaitForSteps();
     }
