@@ -49,6 +49,31 @@ static class FoeChoice
         return chosen;
     }
 
+    /// <summary>One of those that live in the stage, for that cell.</summary>
+    /// <param name="roll">Each purpose draws its own numbers.</param>
+    public static EnemyData? Pick(string roll, Grid cell, RoomController room)
+    {
+        List<EnemyData> living = [];
+        DataManager.Instance.EnemyDB.GetSpawnableEnemies(room.GetEffectiveStageType(), living);
+        if (FirstRuns.AreNow)
+            living.RemoveAll(kind => room.roomData.floor + 1 < kind.newcomersFromFloor);
+        return living.Count == 0
+            ? null
+            : living[
+                RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, roll, cell.pos).Next(0, living.Count)
+            ];
+    }
+
+    /// <summary>It could come when the hero does.</summary>
+    public static void Expect(EnemyData enemy, string source, Grid cell, RoomController room) =>
+        room.EnemySpawnDatas.Add(
+            new(
+                (int)enemy.enemyType,
+                cell.vector3Pos,
+                RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, source, cell.vector3Pos, (int)enemy.enemyType)
+            )
+        );
+
     /// <summary>Null when there is no such enemy, or no place for it.</summary>
     public static Enemy? Make(CharacterSpawnData record, RoomController room, bool mayBeElite = true)
     {
