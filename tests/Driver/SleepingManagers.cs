@@ -19,6 +19,10 @@ public static class SleepingManagers
     {
         var sleeping = new SceneObject("Sleeping") { IsOn = false, StaysOnLoad = true };
         foreach (Type type in _all)
-            sleeping.Add((Component)Activator.CreateInstance(type));
+            sleeping.Add(
+                type == typeof(SoundManager)
+                    ? new SoundManager { soundDatabase = new(), bgmCatalog = new() }
+                    : (Component)Activator.CreateInstance(type)
+            );
     }
 }

@@ -86,7 +86,7 @@ public sealed class CampBlessings(GameManager game)
     {
         if (
             save is not { CurrentGameMode: GameModeType.Normal, ActiveRun.runInProgress: true }
-            || StageManager.Instance.GetSettingOfRun() is not { stageType: not StageType.Tutorial } stage
+            || StageManager.Instance.Settings.OfRun is not { stageType: not StageType.Tutorial } stage
         )
             return;
         ProgressSave progress = save.Progress;

@@ -80,7 +80,7 @@ public sealed class CampWaking(GameManager game)
         HasWon = !hasFallen;
         try
         {
-            game.LeaveStage();
+            game.Rooms.LeaveStage();
             KarmaManager karma = KarmaManager.Instance;
             karma.ClearSessionPermanents();
             save.ResetRunProgress(
@@ -96,7 +96,6 @@ public sealed class CampWaking(GameManager game)
             karma.Goods.TryLiftCurses();
             save.CommitHubPreparationIntoSave(includeBlessings: false);
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-            game.SetCampThemes(StageType.None, StageType.Camp);
             game.SetState(GameManager.GameState.Camp);
             ItemManager.Instance.BootFromSave(true);
             save.Progress.currentFloorInStage = CampHub.KarmaShop;

@@ -70,19 +70,18 @@ public sealed class OwnedStones(Action settle)
 
     /// <summary>The server's list takes the place of all that was known.</summary>
     /// <param name="marksNew">In the camp, as something to look at.</param>
-    public void Replace(IReadOnlyList<StoneSaveData>? told, bool isSaved, bool marksNew)
+    public void Replace(IReadOnlyList<StoneSaveData> told, bool isSaved, bool marksNew)
     {
         HashSet<string?> known = marksNew ? [.. Save.Server.stones.Select(static stone => stone.instanceId)] : [];
         _isLoaded = true;
-        Rebuild(told ?? []);
+        Rebuild(told);
         // The save holds what the server has said, and not what is only shown.
         if (isSaved)
             Keep();
         Unconfirmed.LayOver(this);
         if (
             marksNew
-            && told
-                ?.Select(static stone => stone.instanceId ?? "")
+            && told.Select(static stone => stone.instanceId ?? "")
                 .Where(id => id.Length > 0 && !known.Contains(id))
                 .ToList()
                 is { Count: > 0 } added

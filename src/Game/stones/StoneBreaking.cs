@@ -6,7 +6,7 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
     public const int Failed = -1;
 
     /// <summary>It is gone from the bag at once. False for one that is set, protected or not there.</summary>
-    public bool TryBegin(string? id, out OptimisticDisassembleSnapshot? snapshot)
+    public bool TryBegin(string id, out OptimisticDisassembleSnapshot? snapshot)
     {
         snapshot = null;
         int place = string.IsNullOrEmpty(id) ? -1 : stones.Loose.FindIndex(stone => stone.InstanceID == id);
@@ -34,7 +34,7 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
         return true;
     }
 
-    public Task<int> Break(string? id) =>
+    public Task<int> Break(string id) =>
         string.IsNullOrEmpty(id)
             ? Task.FromResult(Failed)
             : Break(
@@ -44,7 +44,7 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
             );
 
     /// <summary>All of these rarities that are neither set nor protected.</summary>
-    public Task<int> Break(IReadOnlyList<int>? rarities) =>
+    public Task<int> Break(IReadOnlyList<int> rarities) =>
         rarities is not { Count: > 0 }
             ? Task.FromResult(Failed)
             : Break(

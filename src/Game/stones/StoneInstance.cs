@@ -72,9 +72,9 @@ public sealed class StoneInstance
         UnlockEmptySlots();
     }
 
-    public void CopyOptionLocksTo(bool[]? dest)
+    public void CopyOptionLocksTo(bool[] dest)
     {
-        for (int slot = 0; slot < dest?.Length; slot++)
+        for (int slot = 0; slot < dest.Length; slot++)
             dest[slot] = GetOptionLock(slot);
     }
 
@@ -85,7 +85,7 @@ public sealed class StoneInstance
     // Options.
 
     /// <summary>As many as it can hold.</summary>
-    public void ReplaceSubOptions(IList<StoneSubOption>? next) => Replace((next ?? []).Take(MaxSubOptionCount));
+    public void ReplaceSubOptions(IList<StoneSubOption> next) => Replace(next.Take(MaxSubOptionCount));
 
     public bool ReplaceSubOptionAt(int slotIndex, StoneSubOption next)
     {
@@ -106,13 +106,13 @@ public sealed class StoneInstance
     public void RestorePromoteSnapshot(
         StoneItem? data,
         ItemRarity rarity,
-        IList<StoneSubOption>? options,
+        IList<StoneSubOption> options,
         int rerollCount
     )
     {
         (Data, CurrentRarity) = (data, rarity);
         SetRerollCount(rerollCount);
-        Replace(options ?? []);
+        Replace(options);
     }
 
     // What it gives.
@@ -130,13 +130,11 @@ public sealed class StoneInstance
 
     /// <summary>Each modifier belongs to the stat at the same place of the other list.</summary>
     public void CollectSubOptionStatModifiers(
-        List<StatType>? statTypesBuffer,
-        List<StatModifier>? modifiersBuffer,
+        List<StatType> statTypesBuffer,
+        List<StatModifier> modifiersBuffer,
         object? source
     )
     {
-        if (statTypesBuffer is null || modifiersBuffer is null)
-            return;
         statTypesBuffer.Clear();
         modifiersBuffer.Clear();
         StoneSubOptionPool? pool = StoneManager.Instance.Settings?.SubOptionPool;
@@ -209,7 +207,7 @@ public sealed class StoneInstance
             item,
             rarity,
             kept.instanceId,
-            [.. kept.subOptions.Where(static option => option is not null).Select(static option => option.ToRuntime())],
+            [.. kept.subOptions.Select(static option => option.ToRuntime())],
             kept.isProtected,
             kept.rerollCount,
             kept.optionLocks

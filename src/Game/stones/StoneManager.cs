@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 using OutGame.Backend;
 
@@ -74,7 +75,7 @@ public sealed class StoneManager : Singleton<StoneManager>
 
     public int GetEquipSlotIndex(StoneInstance? instance) => _stones.SlotOf(instance);
 
-    public bool TryGetByInstanceId(string? instanceId, out StoneInstance? instance) =>
+    public bool TryGetByInstanceId(string instanceId, [NotNullWhen(true)] out StoneInstance? instance) =>
         (instance = _stones.Find(instanceId)) is not null;
 
     public int CountOwnedByItemId(int itemId) =>
@@ -154,10 +155,8 @@ public sealed class StoneManager : Singleton<StoneManager>
     /// It comes into the bag when the server has it, also after a restart, or once there is room. What is returned only
     /// shows what was found.
     /// </summary>
-    public StoneInstance? Grant(StoneItem? item, bool rollSubOptions)
+    public StoneInstance? Grant(StoneItem item, bool rollSubOptions)
     {
-        if (item is null)
-            return null;
         if (PurseCalls.Uid.Length == 0)
         {
             Log.Warning(
@@ -189,7 +188,7 @@ public sealed class StoneManager : Singleton<StoneManager>
     // What the server tells.
 
     /// <param name="markNewInventoryPin">What is new is marked in the camp.</param>
-    public void ApplyServerList(IReadOnlyList<StoneSaveData>? list, bool save, bool markNewInventoryPin) =>
+    public void ApplyServerList(IReadOnlyList<StoneSaveData> list, bool save, bool markNewInventoryPin) =>
         _stones.Replace(list, save, markNewInventoryPin);
 
     public Task SyncFromServerAsync(bool markNewInventoryPin) => _line.Sync(markNewInventoryPin);
@@ -211,21 +210,21 @@ public sealed class StoneManager : Singleton<StoneManager>
     public bool ToggleProtected(StoneInstance? instance) =>
         _stones.Find(instance?.InstanceID) is { } stone && SetProtected(stone, !stone.IsProtected);
 
-    public bool SetOptionLocks(StoneInstance? instance, IReadOnlyList<bool>? optionLocks) =>
+    public bool SetOptionLocks(StoneInstance? instance, IReadOnlyList<bool> optionLocks) =>
         _changes.Lock(instance, optionLocks);
 
     public Task<bool> FlushPendingMutationsAsync(int timeoutMs) => _changes.Finish(timeoutMs);
 
-    public bool TryBeginOptimisticDisassemble(string? instanceId, out OptimisticDisassembleSnapshot? snapshot) =>
+    public bool TryBeginOptimisticDisassemble(string instanceId, out OptimisticDisassembleSnapshot? snapshot) =>
         _breaking.TryBegin(instanceId, out snapshot);
 
     public bool RestoreOptimisticDisassemble(OptimisticDisassembleSnapshot? snapshot) => _breaking.Restore(snapshot);
 
     /// <summary>The shards that came of it; 0 when only the stone is known to be gone, -1 when it failed.</summary>
-    public Task<int> DisassembleAsync(string? instanceId) => _breaking.Break(instanceId);
+    public Task<int> DisassembleAsync(string instanceId) => _breaking.Break(instanceId);
 
     /// <inheritdoc cref="DisassembleAsync"/>
-    public Task<int> DisassembleBatchAsync(IReadOnlyList<int>? rarities) => _breaking.Break(rarities);
+    public Task<int> DisassembleBatchAsync(IReadOnlyList<int> rarities) => _breaking.Break(rarities);
 
     public bool TryBuildRerollPreview(
         StoneInstance? instance,
@@ -246,7 +245,7 @@ public sealed class StoneManager : Singleton<StoneManager>
 
     /// <inheritdoc cref="StoneRerolls.Charge"/>
     public Task<int> RerollChargeAsync(
-        string? instanceId,
+        string instanceId,
         int lockedCount,
         string? idempotencyKey,
         Func<bool>? isCurrent = null
@@ -254,27 +253,27 @@ public sealed class StoneManager : Singleton<StoneManager>
 
     /// <inheritdoc cref="StoneRerolls.RecoverCharge"/>
     public Task<int> RecoverRerollChargeAsync(
-        string? instanceId,
+        string instanceId,
         int lockedCount,
-        string? key,
+        string key,
         int rerollCountBefore,
         ItemRarity rarityBefore,
         Func<bool>? isCurrent = null
     ) => _rerolls.RecoverCharge(instanceId, lockedCount, key, rerollCountBefore, rarityBefore, isCurrent);
 
     public bool TryReplaceSubOptionsOptimistic(
-        string? instanceId,
-        IReadOnlyList<StoneSubOption>? next,
+        string instanceId,
+        IReadOnlyList<StoneSubOption> next,
         out List<StoneSubOption>? previous
     ) => _rerolls.TryTake(instanceId, next, out previous);
 
     /// <inheritdoc cref="StoneRerolls.Apply"/>
     public Task<bool> RerollApplyAsync(
-        string? instanceId,
+        string instanceId,
         IReadOnlyList<bool>? lockedMask,
-        IReadOnlyList<StoneSubOption>? subOptions,
+        IReadOnlyList<StoneSubOption> subOptions,
         List<StoneSubOption>? previousForRollback,
-        string? idempotencyKey,
+        string idempotencyKey,
         Action<string>? onRejected = null,
         Func<bool>? isCurrent = null
     ) => _rerolls.Apply(instanceId, lockedMask, subOptions, previousForRollback, idempotencyKey, onRejected, isCurrent);
@@ -286,16 +285,16 @@ public sealed class StoneManager : Singleton<StoneManager>
     }
 
     public bool TryApplyPromoteOptimistic(
-        string? instanceId,
+        string instanceId,
         StoneSubOption newOption,
         out StonePromoteSnapshot? previous
     ) => _promotions.TryLift(instanceId, newOption, out previous);
 
-    public void RestorePromoteLocal(string? instanceId, StonePromoteSnapshot? previous) =>
+    public void RestorePromoteLocal(string instanceId, StonePromoteSnapshot? previous) =>
         _promotions.Restore(instanceId, previous);
 
     /// <inheritdoc cref="StonePromotions.Lift"/>
-    public Task<bool> PromoteAsync(string? instanceId, StoneSubOption newOption, Action<string>? onError = null) =>
+    public Task<bool> PromoteAsync(string instanceId, StoneSubOption newOption, Action<string>? onError = null) =>
         _promotions.Lift(instanceId, newOption, onError);
 
     // What they give.
@@ -314,7 +313,7 @@ public sealed class StoneManager : Singleton<StoneManager>
     public static bool ShouldGrantExtraGoldOnGain(float chance, float randomValue) =>
         Math.Clamp(randomValue, 0, 1) < Math.Clamp(chance, 0, 1);
 
-    public void ApplyPermanentUpgradesTo(AttributeSystem? attributeSystem) => _stats.GiveTo(attributeSystem);
+    public void ApplyPermanentUpgradesTo(AttributeSystem attributeSystem) => _stats.GiveTo(attributeSystem);
 
     public void RefreshPlayerBaseStats() => _stats.GiveTo(GameManager.Instance.ActivePlayer?.AttributeSystem);
 
@@ -322,7 +321,7 @@ public sealed class StoneManager : Singleton<StoneManager>
     public int GainOf(AttributeSystem stats, StoneInstance stone, StoneInstance? instead) =>
         _stats.GainOf(stats, stone, instead);
 
-    public static bool IsStableCombatPowerSource(object? source) => StoneStats.IsSource(source);
+    public static bool IsStableCombatPowerSource(object source) => StoneStats.IsSource(source);
 
     protected override void Destroyed()
     {

@@ -21,14 +21,14 @@ public static class StonePromoteProgress
     public static int GetExpectedSubOptionCount(ItemRarity rarity) => StonePromotion.OptionsOf(rarity);
 
     /// <summary>Where the next option will stand; -1 for a stone that can't be lifted.</summary>
-    public static int GetPromoteSliderSlotIndex(StoneInstance? stone) =>
-        stone is null || GetRerollThreshold(stone.CurrentRarity) == 0 ? -1
+    public static int GetPromoteSliderSlotIndex(StoneInstance stone) =>
+        GetRerollThreshold(stone.CurrentRarity) == 0 ? -1
         : stone.SubOptions.Count > 0 ? stone.SubOptions.Count
         : stone.MaxSubOptionCount;
 
     /// <summary>From 0 to 1.</summary>
-    public static float GetNormalizedProgress(StoneInstance? stone) =>
-        stone is not null && GetRerollThreshold(stone.CurrentRarity) is > 0 and var threshold
+    public static float GetNormalizedProgress(StoneInstance stone) =>
+        GetRerollThreshold(stone.CurrentRarity) is > 0 and var threshold
             ? Math.Clamp(stone.RerollCount / (float)threshold, 0, 1)
             : 0;
 
@@ -38,9 +38,9 @@ public static class StonePromoteProgress
         stone is not null
         && StonePromotion.Of(stone.CurrentRarity).IsReady(stone.CurrentRarity, rerollCount, stone.SubOptions.Count);
 
-    public static bool ShouldShowPromoteProgressSlider(StoneInstance? stone) =>
-        ShouldShowPromoteProgressSlider(stone, stone?.RerollCount ?? 0);
+    public static bool ShouldShowPromoteProgressSlider(StoneInstance stone) =>
+        ShouldShowPromoteProgressSlider(stone, stone.RerollCount);
 
-    public static bool ShouldShowPromoteProgressSlider(StoneInstance? stone, int rerollCount) =>
-        stone is not null && Math.Max(rerollCount, 0) < GetRerollThreshold(stone.CurrentRarity);
+    public static bool ShouldShowPromoteProgressSlider(StoneInstance stone, int rerollCount) =>
+        Math.Max(rerollCount, 0) < GetRerollThreshold(stone.CurrentRarity);
 }

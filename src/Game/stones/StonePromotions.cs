@@ -16,7 +16,7 @@ public sealed class StonePromotions(OwnedStones stones, StoneLine line, StoneSet
     }
 
     /// <summary>It is lifted at once.</summary>
-    public bool TryLift(string? id, StoneSubOption option, out StonePromoteSnapshot? previous)
+    public bool TryLift(string id, StoneSubOption option, out StonePromoteSnapshot? previous)
     {
         previous = null;
         if (
@@ -38,7 +38,7 @@ public sealed class StonePromotions(OwnedStones stones, StoneLine line, StoneSet
         return true;
     }
 
-    public void Restore(string? id, StonePromoteSnapshot? previous)
+    public void Restore(string id, StonePromoteSnapshot? previous)
     {
         if (string.IsNullOrEmpty(id) || previous is null)
             return;
@@ -50,7 +50,7 @@ public sealed class StonePromotions(OwnedStones stones, StoneLine line, StoneSet
     }
 
     /// <returns>Whether the server has lifted it too.</returns>
-    public async Task<bool> Lift(string? id, StoneSubOption option, Action<string>? onError)
+    public async Task<bool> Lift(string id, StoneSubOption option, Action<string>? onError)
     {
         if (string.IsNullOrEmpty(id))
         {

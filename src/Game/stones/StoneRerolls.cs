@@ -63,7 +63,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
 
     /// <returns>What was paid, <see cref="Failed"/> or <see cref="Refused"/>.</returns>
     /// <param name="isCurrent">False once the screen shows something else.</param>
-    public async Task<int> Charge(string? id, int lockedCount, string? key, Func<bool>? isCurrent)
+    public async Task<int> Charge(string id, int lockedCount, string? key, Func<bool>? isCurrent)
     {
         Func<bool> isWanted = isCurrent ?? (static () => true);
         if (string.IsNullOrEmpty(id) || !await settings.Finish(StoneSettingChanges.Patience) || !isWanted())
@@ -86,9 +86,9 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
     /// <summary>Nobody knows whether it was paid. The server does: each payment is counted there.</summary>
     /// <returns>As <see cref="Charge"/>; 0 when it was paid before.</returns>
     public async Task<int> RecoverCharge(
-        string? id,
+        string id,
         int lockedCount,
-        string? key,
+        string key,
         int countBefore,
         ItemRarity rarityBefore,
         Func<bool>? isCurrent
@@ -113,7 +113,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
     }
 
     /// <summary>The stone has them at once.</summary>
-    public bool TryTake(string? id, IReadOnlyList<StoneSubOption>? next, out List<StoneSubOption>? previous)
+    public bool TryTake(string id, IReadOnlyList<StoneSubOption> next, out List<StoneSubOption>? previous)
     {
         previous = null;
         if (next is not { Count: > 0 } || stones.Find(id) is not { } stone)
@@ -127,11 +127,11 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
 
     /// <returns>Whether the server has them too.</returns>
     public async Task<bool> Apply(
-        string? id,
+        string id,
         IReadOnlyList<bool>? locked,
-        IReadOnlyList<StoneSubOption>? next,
+        IReadOnlyList<StoneSubOption> next,
         List<StoneSubOption>? previous,
-        string? key,
+        string key,
         Action<string>? onRejected,
         Func<bool>? isCurrent
     )
@@ -176,11 +176,11 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
     }
 
     /// <summary>What was sent as text may have come back a little different.</summary>
-    public static bool AreSame(IReadOnlyList<StoneSubOption>? some, IReadOnlyList<StoneSubOption>? others)
+    public static bool AreSame(IReadOnlyList<StoneSubOption> some, IReadOnlyList<StoneSubOption> others)
     {
         if (some == others)
             return true;
-        if (some is null || others is null || some.Count != others.Count)
+        if (some.Count != others.Count)
             return false;
         for (int i = 0; i < some.Count; i++)
         {

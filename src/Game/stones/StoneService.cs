@@ -15,20 +15,20 @@ public static class StoneService
     public static async Task<List<StoneSaveData>?> GetStateAsync() =>
         await Ask("GetState", Client.GetStateAsync) is { items: { } items } ? MapFirebaseEntries(items) : null;
 
-    public static Task<List<StoneSaveData>?> EquipAsync(string? instanceId, int slotIndex) =>
+    public static Task<List<StoneSaveData>?> EquipAsync(string instanceId, int slotIndex) =>
         Change($"Equip instanceId={instanceId} slot={slotIndex}", ct => Client.EquipAsync(
                 new()
                 {
-                    instanceId = instanceId ?? "",
+                    instanceId = instanceId,
                     slotIndex = slotIndex,
                     idempotencyKey = NewKey,
                 },
                 ct
             ));
 
-    public static Task<List<StoneSaveData>?> UnequipAsync(string? instanceId) =>
+    public static Task<List<StoneSaveData>?> UnequipAsync(string instanceId) =>
         Change($"Unequip instanceId={instanceId}", ct =>
-            Client.UnequipAsync(new() { instanceId = instanceId ?? "", idempotencyKey = NewKey }, ct)
+            Client.UnequipAsync(new() { instanceId = instanceId, idempotencyKey = NewKey }, ct)
         );
 
     public static Task<List<StoneSaveData>?> AddAsync(int itemId, int rarity, List<StoneSubOptionSave>? subOptions) =>
@@ -43,46 +43,46 @@ public static class StoneService
                 ct
             ));
 
-    public static Task<List<StoneSaveData>?> SeedIfEmptyAsync(List<StoneSaveData>? localItems) =>
+    public static Task<List<StoneSaveData>?> SeedIfEmptyAsync(List<StoneSaveData> localItems) =>
         Change("SeedIfEmpty", ct =>
             Client.SeedIfEmptyAsync(new() { items = MapSaveDataToFb(localItems), idempotencyKey = NewKey }, ct)
         );
 
-    public static Task<List<StoneSaveData>?> SetProtectedAsync(string? instanceId, bool isProtected) =>
+    public static Task<List<StoneSaveData>?> SetProtectedAsync(string instanceId, bool isProtected) =>
         Change($"SetProtected instanceId={instanceId}", ct => Client.SetProtectedAsync(
                 new()
                 {
-                    instanceId = instanceId ?? "",
+                    instanceId = instanceId,
                     isProtected = isProtected,
                     idempotencyKey = NewKey,
                 },
                 ct
             ));
 
-    public static Task<List<StoneSaveData>?> SetOptionLocksAsync(string? instanceId, bool[]? optionLocks) =>
+    public static Task<List<StoneSaveData>?> SetOptionLocksAsync(string instanceId, bool[] optionLocks) =>
         Change($"SetOptionLocks instanceId={instanceId}", ct => Client.SetOptionLocksAsync(
                 new()
                 {
-                    instanceId = instanceId ?? "",
+                    instanceId = instanceId,
                     optionLocks = [.. NormalizeOptionLocksArray(optionLocks)],
                     idempotencyKey = NewKey,
                 },
                 ct
             ));
 
-    public static Task<StoneDisassembleResult?> DisassembleAsync(string? instanceId) =>
+    public static Task<StoneDisassembleResult?> DisassembleAsync(string instanceId) =>
         BreakUp($"Disassemble instanceId={instanceId}", ct =>
-            Client.DisassembleAsync(new() { instanceId = instanceId ?? "", idempotencyKey = NewKey }, ct)
+            Client.DisassembleAsync(new() { instanceId = instanceId, idempotencyKey = NewKey }, ct)
         );
 
-    public static Task<StoneDisassembleResult?> DisassembleBatchAsync(int[]? rarities) =>
+    public static Task<StoneDisassembleResult?> DisassembleBatchAsync(int[] rarities) =>
         BreakUp("DisassembleBatch", ct =>
-            Client.DisassembleBatchAsync(new() { rarities = [.. rarities ?? []], idempotencyKey = NewKey }, ct)
+            Client.DisassembleBatchAsync(new() { rarities = [.. rarities], idempotencyKey = NewKey }, ct)
         );
 
     /// <param name="idempotencyKey">The same for all tries, so that it is paid once.</param>
     public static async Task<StoneRerollChargeResult?> RerollChargeAsync(
-        string? instanceId,
+        string instanceId,
         int lockedCount,
         string? idempotencyKey
     )
@@ -91,7 +91,7 @@ public static class StoneService
         if (await Ask(name, ct => Client.RerollChargeAsync(
                     new()
                     {
-                        instanceId = instanceId ?? "",
+                        instanceId = instanceId,
                         lockedCount = lockedCount,
                         idempotencyKey = KeyOr(idempotencyKey),
                     },
@@ -114,10 +114,10 @@ public static class StoneService
     /// <inheritdoc cref="RerollChargeAsync"/>
     /// <param name="onRejected">Told why the server doesn't want it.</param>
     public static Task<List<StoneSaveData>?> RerollApplyAsync(
-        string? instanceId,
-        bool[]? lockedMask,
-        List<StoneSubOptionEntryFb>? subOptions,
-        string? idempotencyKey,
+        string instanceId,
+        bool[] lockedMask,
+        List<StoneSubOptionEntryFb> subOptions,
+        string idempotencyKey,
         Action<string>? onRejected
     ) =>
         Change(
@@ -126,9 +126,9 @@ public static class StoneService
                 Client.RerollApplyAsync(
                     new()
                     {
-                        instanceId = instanceId ?? "",
-                        lockedMask = [.. lockedMask ?? []],
-                        subOptions = subOptions ?? [],
+                        instanceId = instanceId,
+                        lockedMask = [.. lockedMask],
+                        subOptions = subOptions,
                         idempotencyKey = KeyOr(idempotencyKey),
                     },
                     ct
@@ -138,7 +138,7 @@ public static class StoneService
 
     /// <param name="onError">Told why there is no answer that helps.</param>
     public static Task<List<StoneSaveData>?> PromoteAsync(
-        string? instanceId,
+        string instanceId,
         StoneSubOptionEntryFb newSubOption,
         Action<string>? onError
     ) =>
@@ -148,7 +148,7 @@ public static class StoneService
                 Client.PromoteAsync(
                     new()
                     {
-                        instanceId = instanceId ?? "",
+                        instanceId = instanceId,
                         newSubOption = newSubOption,
                         idempotencyKey = NewKey,
                     },
@@ -162,7 +162,7 @@ public static class StoneService
     public static List<StoneSaveData> MapFirebaseEntries(List<StoneEntryFb>? source) =>
         [
             .. (source ?? [])
-                .Where(static stone => !string.IsNullOrEmpty(stone?.instanceId))
+                .Where(static stone => !string.IsNullOrEmpty(stone.instanceId))
                 .Select(static stone =>
                 {
                     int slot = StoneManager.IsValidEquipSlot(stone.equipSlotIndex) ? stone.equipSlotIndex : -1;
@@ -178,16 +178,14 @@ public static class StoneService
                         optionLocks = NormalizeOptionLocksArray(stone.optionLocks),
                         subOptions =
                         [
-                            .. (stone.subOptions ?? [])
-                                .Where(static option => option is not null)
-                                .Select(static option => new StoneSubOptionSave
-                                {
-                                    optionKey = option.optionKey,
-                                    statType = option.statType,
-                                    modifierType = option.modifierType,
-                                    optionRarity = option.optionRarity,
-                                    value = option.value,
-                                }),
+                            .. stone.subOptions.Select(static option => new StoneSubOptionSave
+                            {
+                                optionKey = option.optionKey,
+                                statType = option.statType,
+                                modifierType = option.modifierType,
+                                optionRarity = option.optionRarity,
+                                value = option.value,
+                            }),
                         ],
                     };
                 }),
@@ -211,10 +209,10 @@ public static class StoneService
             value = option.value,
         };
 
-    static List<StoneEntryFb> MapSaveDataToFb(List<StoneSaveData>? source) =>
+    static List<StoneEntryFb> MapSaveDataToFb(List<StoneSaveData> source) =>
         [
-            .. (source ?? [])
-                .Where(static stone => !string.IsNullOrEmpty(stone?.instanceId))
+            .. source
+                .Where(static stone => !string.IsNullOrEmpty(stone.instanceId))
                 .Select(static stone => new StoneEntryFb
                 {
                     instanceId = stone.instanceId ?? "",
@@ -231,16 +229,14 @@ public static class StoneService
 
     static List<StoneSubOptionEntryFb> MapSubOptionsToFb(List<StoneSubOptionSave>? source) =>
         [
-            .. (source ?? [])
-                .Where(static option => option is not null)
-                .Select(static option => new StoneSubOptionEntryFb
-                {
-                    optionKey = option.optionKey ?? "",
-                    statType = option.statType,
-                    modifierType = option.modifierType,
-                    optionRarity = option.optionRarity,
-                    value = option.value,
-                }),
+            .. (source ?? []).Select(static option => new StoneSubOptionEntryFb
+            {
+                optionKey = option.optionKey ?? "",
+                statType = option.statType,
+                modifierType = option.modifierType,
+                optionRarity = option.optionRarity,
+                value = option.value,
+            }),
         ];
 
     static string KeyOr(string? given) => string.IsNullOrEmpty(given) ? NewKey : given;
@@ -279,11 +275,11 @@ public static class StoneService
         if (answer.ok)
             return answer;
         LogRefusal(name, answer.error);
-        refused?.Invoke(answer.error ?? "");
+        refused?.Invoke(answer.error);
         return null;
     }
 
-    static void LogRefusal(string name, string? error) =>
+    static void LogRefusal(string name, string error) =>
         Log.Warning($"[Firebase][stone] {name} rejected error={error}");
 
     /// <summary>Whatever goes wrong, whoever asked goes on without an answer.</summary>

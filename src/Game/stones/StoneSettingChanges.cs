@@ -69,9 +69,9 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
         return true;
     }
 
-    public bool Lock(StoneInstance? wanted, IReadOnlyList<bool>? locks)
+    public bool Lock(StoneInstance? wanted, IReadOnlyList<bool> locks)
     {
-        if (locks is null || stones.Find(wanted?.InstanceID) is not { } stone)
+        if (stones.Find(wanted?.InstanceID) is not { } stone)
             return false;
         stone.SetOptionLocks([.. locks]);
         stones.Unconfirmed.Lock(stone);

@@ -371,7 +371,7 @@ sealed class ScreenStage : IDisposable
             if (Screen.Get<AccountManagePopupController>() is { } account)
                 account.mainView.Object.IsOn = !account.providerView.Object.IsOn;
             if (Screen.Get<StoneUI>() is { } stones)
-                stones.hintText.Object.IsOn = !stones.nameText.IsActive;
+                stones.hintText.Object.IsOn = !stones.inHand.nameText.IsActive;
             var bonuses = new List<RaidBonusRow>();
             Screen.GetAllInChildren(bonuses);
             foreach (RaidBonusRow bonus in bonuses)

@@ -3,8 +3,17 @@ using Engine;
 /// <summary>The one decision that waits, and how it is carried out as soon as the hero can.</summary>
 public partial class PlayerController
 {
+    /// <summary>Who has stood for so long isn't on his way any more.</summary>
+    const float StandSeconds = 0.6f;
+
     /// <summary>His newest blow went out from here.</summary>
     Grid? _struckFrom;
+
+    /// <summary>Game time of his newest step by keys or a finger.</summary>
+    double _steppedAt = double.NegativeInfinity;
+
+    /// <summary>What he touches was pressed itself, and isn't only in his way.</summary>
+    bool _isSent;
 
     bool TryBufferIntent(ActionType type, Direction direction)
     {
@@ -71,6 +80,7 @@ public partial class PlayerController
         switch (met)
         {
             case TileCheckResult.Passable or TileCheckResult.PassableWithSoftBreakable:
+                _steppedAt = Clock.Time;
                 Hero.PerformMoveAction(target);
                 break;
             case TileCheckResult.BlockedByReserved or TileCheckResult.EmptyHole:
@@ -87,6 +97,7 @@ public partial class PlayerController
                 break;
             default:
                 Hero.Bump(direction);
+                (found.Entity as GridEntity)?.Object.Get<Sturdy>()?.Knock();
                 Touch(found.Entity as IInteractable);
                 Touch(FirstInteractable(target));
                 break;
@@ -120,10 +131,10 @@ public partial class PlayerController
             if (
                 _restrictedDirection is { } only && only != way
                 || GridRepository.Instance.GetGridInDirection(cell, way)?.CheckTileState(MovementType.Ground).Entity
-                    is not (NPC or CampFire or Alter)
+                    is not NamedFeature
             )
                 continue;
-            _errand = null;
+            (_errand, _isSent) = (null, true);
             TryBufferIntent(ActionType.Tap, way);
             return;
         }
@@ -131,10 +142,10 @@ public partial class PlayerController
 
     void Touch(IInteractable? thing)
     {
-        if (thing is null)
+        if (thing is null || !_isSent && !thing.OpensInPassing && !Clock.IsOver(_steppedAt + StandSeconds))
             return;
-        // What he strikes at may have stood before a door, which opens nothing by itself but in the camp.
-        if (thing is not Portal || GameManager.Instance.CurrentState == GameManager.GameState.Camp)
+        // What opens before somebody who walked there may be news to him, and he may still walk.
+        if (_isSent)
             Game.Own<RestingHands>().Call();
         thing.Interact(Hero);
     }

@@ -255,7 +255,7 @@ public sealed partial class PlayerController : Component
 
     void BeginPress(Direction direction)
     {
-        _errand = null;
+        (_errand, _isSent) = (null, false);
         if (_restrictedDirection is { } only && only != direction)
             return;
         (_pressDirection, _pressedAt, _isResumed) = (direction, Clock.Time, false);

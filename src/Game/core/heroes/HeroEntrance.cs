@@ -58,7 +58,7 @@ public sealed class HeroEntrance(GameManager game)
         );
         bool keepsVitals = preserveCombatVitals && hero.HealthSystem.IsInitialized;
         if (keepsVitals)
-            GameManager.SyncRuntimeVitalsFromHealth(hero);
+            RunKeeper.CopyVitals(hero);
         EndMove(hero);
         hero.GridClear();
         hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals);
@@ -84,6 +84,26 @@ public sealed class HeroEntrance(GameManager game)
         EndMove(hero);
         hero.GridClear();
         hero.Object.Destroy();
+    }
+
+    public void RemoveAll()
+    {
+        foreach (Player hero in GameManager.AllPlayers.ToArray())
+            Remove(hero);
+    }
+
+    /// <summary>
+    /// If he stands here, he has at once what his breakthrough brings, and his friends are looked at anew.
+    /// </summary>
+    public void RefreshRaised(PlayerType type)
+    {
+        if (game.ActivePlayer is { IsDie: false, ThisGrid: { } cell } hero && hero.playerType == type)
+        {
+            Direction facing = hero.Direction;
+            Hydrate(hero, new CharacterSpawnData((int)type, cell.vector3Pos, ""), preserveCombatVitals: true);
+            hero.Direction = facing;
+        }
+        SupportPassiveManager.Instance.RefreshActivePlayer();
     }
 
     void GiveBack(Player hero)

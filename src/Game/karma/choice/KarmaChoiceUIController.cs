@@ -58,8 +58,12 @@ public sealed partial class KarmaChoiceUIController : Touchable
     public IReadOnlyList<ChoiceCard> ActiveCards => _activeCards;
     public bool IsSkipPresentationRunning => Way.IsRunning;
 
-    /// <summary>How much of the way past the cards peeks in beside its neighbour, but can't be read.</summary>
-    public float UnreadWay =>
+    /// <summary>
+    /// How much of the way past the cards lies beside its neighbour, where it has no room. Something small stands for it.
+    /// </summary>
+    public float UnreadWay => Way.Alpha * WayAtEdge;
+
+    float WayAtEdge =>
         SkipCard is { wayWords.alpha: < 1 } way
             ? Math.Max(0, 1 - Math.Abs(way.CardIndex + _virtualScrollPos / Spacing - PlaceAtEdge))
             : 0;
@@ -213,7 +217,11 @@ public sealed partial class KarmaChoiceUIController : Touchable
     {
         // All of its words or none.
         if (SkipCard is { } way && way.wayWords.Object.Get<Box>() is { } words)
+        {
             way.wayWords.alpha = words.AreaOnCanvas.Most.X <= Game.Screens.Window.Most.X ? 1 : 0;
+            if (way.way.Object.Get<Image>() is { } wing)
+                wing.tint = wing.tint.WithAlpha(_isWide ? 1 : 1 - WayAtEdge);
+        }
         if (WhenWide.IsWide(Game.Screens, wideRoom) == _isWide)
             return;
         float place = _virtualScrollPos / Spacing,

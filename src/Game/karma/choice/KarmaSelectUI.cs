@@ -29,7 +29,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     public required Group footer;
     public required Box bell;
 
-    /// <summary>Says what the wing at the edge of the window is, as long as its card can't be read.</summary>
+    /// <summary>A small wing with its name, as long as its card has no room beside the others.</summary>
     public required Group wayName;
     public required CardFall fall;
     public float buttonEnableDelay = 0.6f,
@@ -144,8 +144,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         rerollAdFreeButton.Clicked += Reroll.Ask;
     }
 
-    protected override void LateUpdate() =>
-        wayName.alpha = _isClosing || choiceController.IsSkipPresentationRunning ? 0 : choiceController.UnreadWay;
+    protected override void LateUpdate() => wayName.alpha = _isClosing ? 0 : choiceController.UnreadWay;
 
     /// <summary>Also when another screen, or the end of the scene, has closed it from below.</summary>
     protected override void Disabled()

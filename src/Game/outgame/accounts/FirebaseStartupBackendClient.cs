@@ -4,7 +4,7 @@ namespace OutGame.Backend;
 public sealed class FirebaseStartupBackendClient(FirebaseHttpClient? http = null) : BackendClient(http)
 {
     public Task<StartupBadgeSummaryResponse> GetBadgeSummaryAsync(
-        StartupBadgeSummaryRequest? request,
+        StartupBadgeSummaryRequest request,
         CancellationToken ct
     ) => Post<StartupBadgeSummaryResponse>("startupGetBadgeSummary", request, ct);
 }

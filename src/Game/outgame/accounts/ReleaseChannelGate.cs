@@ -7,12 +7,12 @@ public static class ReleaseChannelGate
 {
     public static bool AllowDevOrAbove() => ReleaseChannelContext.Channel is "dev" or "internal";
 
-    public static bool AllowChannel(string? channel) =>
-        channel?.Trim() is { Length: > 0 } named && named == ReleaseChannelContext.Channel;
+    public static bool AllowChannel(string channel) =>
+        channel.Trim() is { Length: > 0 } named && named == ReleaseChannelContext.Channel;
 
     /// <summary>Each as it is written in the list.</summary>
-    public static bool AllowAnyOf(params string[]? allowedChannels) =>
-        allowedChannels?.Contains(ReleaseChannelContext.Channel) == true;
+    public static bool AllowAnyOf(params string[] allowedChannels) =>
+        allowedChannels.Contains(ReleaseChannelContext.Channel);
 
     /// <summary>
     /// With "--developer", and for accounts that the server has marked. The kind of build plays no part: whoever builds

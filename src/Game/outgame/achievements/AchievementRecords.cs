@@ -5,12 +5,12 @@ public static class AchievementRecords
 {
     public static void Keep(ServerAuthorityData server, AchievementSaveData state)
     {
-        server.achievementCatalogId = state.catalogId ?? "";
+        server.achievementCatalogId = state.catalogId;
         server.achievementLastSyncedAtTicks = state.lastSyncedAtTicks;
-        server.achievementDefinitionEntries = state.definitionEntries ?? [];
-        server.achievementProgressEntries = state.progressEntries ?? [];
-        server.achievementTierStates = state.tierStates ?? [];
-        server.achievementClaimStates = state.claimStates ?? [];
+        server.achievementDefinitionEntries = state.definitionEntries;
+        server.achievementProgressEntries = state.progressEntries;
+        server.achievementTierStates = state.tierStates;
+        server.achievementClaimStates = state.claimStates;
         server.achievementScore = state.achievementScore;
         Repair(server);
     }

@@ -10,6 +10,6 @@ public sealed partial class AchievementSaveData
     public int achievementScore;
     public int achievementNameplateTier;
 
-    public static AchievementSaveData CreateDefault(string? catalogId) =>
+    public static AchievementSaveData CreateDefault(string catalogId) =>
         new() { catalogId = string.IsNullOrWhiteSpace(catalogId) ? "default" : catalogId };
 }

@@ -79,7 +79,7 @@ public sealed class AdsManager : Singleton<AdsManager>
     /// Only when it was watched to its end, and before <paramref name="onFullScreenClosed"/>.
     /// </param>
     /// <param name="onFailed">In place of both others. Left out, the player reads that there is none.</param>
-    public void ShowRewardedAd(AdPlacement placement, Action? onReward, Action? onFailed, Action? onFullScreenClosed)
+    public void ShowRewardedAd(AdPlacement placement, Action onReward, Action? onFailed, Action? onFullScreenClosed)
     {
         if (_underWay.Add(placement))
             new RewardedShow(this, placement, onReward, onFailed, onFullScreenClosed)

@@ -8,7 +8,7 @@ namespace OutGame.Ads;
 /// One wish to watch something for a reward. However it goes, it ends once: with the reward, without it, or because
 /// there was nothing to watch.
 /// </summary>
-sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action? onReward, Action? onFailed, Action? onClosed)
+sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward, Action? onFailed, Action? onClosed)
     : IAdViewer
 {
     const string NoAd = "UI_NoAd_Info";
@@ -21,7 +21,6 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action? onRewar
     IFullScreenAd? _ad;
     RtWait? _wait;
     Routine? _watch;
-    SoundManager? _sound;
     bool _isOpen,
         _isEarned,
         _hasEnded;
@@ -87,8 +86,7 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action? onRewar
         _isOpen = true;
         RetentionTelemetry.EndWait(_wait, RtWaitResult.Success, null);
         Tell(AnalyticsEvent.AdRewardedShown);
-        _sound = SoundManager.Instance;
-        _sound?.NotifyFullscreenAdPresented();
+        SoundManager.Instance.NotifyFullscreenAdPresented();
     }
 
     /// <summary>It is paid when the game can be seen again.</summary>
@@ -119,7 +117,8 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action? onRewar
                 AnalyticsAdUnavailableReason.CannotShow
             );
         RetentionTelemetry.EndExternalFlow();
-        _sound?.NotifyFullscreenAdEnded();
+        if (_isOpen)
+            SoundManager.Instance.NotifyFullscreenAdEnded();
         if (isClosed)
         {
             // Whoever asks for the next one while he is paid comes too early.

@@ -14,7 +14,7 @@ public partial class AstraManager
     /// <summary>Gathered by revives since he came.</summary>
     float _runReviveAttackBonusFraction;
 
-    public static bool IsStableCombatPowerSource(object? source) => ReferenceEquals(source, AstraSource);
+    public static bool IsStableCombatPowerSource(object source) => ReferenceEquals(source, AstraSource);
 
     /// <summary>Applied twice they still count once.</summary>
     public void ApplyPermanentUpgradesTo(AttributeSystem? stats)

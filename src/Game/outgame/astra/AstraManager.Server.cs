@@ -16,12 +16,10 @@ public partial class AstraManager
     /// <summary>What the server says to an upgrade.</summary>
     /// <param name="asked">When it was sent, if anybody knows.</param>
     public void ApplyAstraUpgradeServerResult(
-        AstraUpgradeStatResponse? response,
+        AstraUpgradeStatResponse response,
         RewardSettlement.ReadTicket? asked = null
     )
     {
-        if (response is null)
-            return;
         PassService.InvalidateCachesForAstraProgress();
         // A repeated answer tells of the time of the first.
         Take(response.newAttackLevel, response.newHpLevel, isNewest: !response.idempotent);

@@ -4,7 +4,7 @@ namespace OutGame.Backend;
 public sealed class BackendApiException(
     string endpointName,
     long httpStatus,
-    string? code,
+    string code,
     string? message,
     string? rawBody,
     string? detailCode
@@ -12,7 +12,7 @@ public sealed class BackendApiException(
 {
     public string EndpointName => endpointName;
     public long HttpStatus => httpStatus;
-    public string Code { get; } = code ?? "";
+    public string Code { get; } = code;
     public string DetailCode { get; } = detailCode ?? "";
     public string RawBody { get; } = rawBody ?? "";
 

@@ -117,7 +117,7 @@ public abstract class BackendClient(FirebaseHttpClient? http)
     protected async Task<TResponse> Change<TResponse>(
         ReadCache<TResponse> cache,
         string function,
-        object? request,
+        object request,
         CancellationToken ct
     )
         where TResponse : class, new()

@@ -48,7 +48,7 @@ public static class BackendClients
 
     public static void SetWaveMode(IWaveModeBackendClient? client) => Set(client);
 
-    public static void SetGenericEvent(IGenericEventBackendClient? client) => Set(client);
+    public static void SetGenericEvent(IGenericEventBackendClient client) => Set(client);
 
     public static void SetAuth(IBackendAuthClient? client) => Set(client);
 
@@ -56,9 +56,9 @@ public static class BackendClients
 
     public static void SetSave(ISaveBackendClient? client) => Set(client);
 
-    public static void SetCampaign(ICampaignBackendClient? client) => Set(client);
+    public static void SetCampaign(ICampaignBackendClient client) => Set(client);
 
-    public static void SetWallet(IWalletBackendClient? client) => Set(client);
+    public static void SetWallet(IWalletBackendClient client) => Set(client);
 
     public static void SetInventory(IInventoryBackendClient? client) => Set(client);
 
@@ -68,7 +68,7 @@ public static class BackendClients
 
     public static void SetCharacter(ICharacterBackendClient? client) => Set(client);
 
-    public static void SetGacha(IGachaBackendClient? client) => Set(client);
+    public static void SetGacha(IGachaBackendClient client) => Set(client);
 
     public static void SetBless(IBlessBackendClient? client) => Set(client);
 
@@ -80,7 +80,7 @@ public static class BackendClients
 
     public static void SetHeroDictionary(IHeroDictionaryBackendClient? client) => Set(client);
 
-    public static void SetIap(IIapBackendClient? client) => Set(client);
+    public static void SetIap(IIapBackendClient client) => Set(client);
 
     public static void SetShop(IShopBackendClient? client) => Set(client);
 
@@ -90,9 +90,9 @@ public static class BackendClients
 
     public static void SetEventShell(IEventShellBackendClient? client) => Set(client);
 
-    public static void SetBorderBlockade(IBorderBlockadeBackendClient? client) => Set(client);
+    public static void SetBorderBlockade(IBorderBlockadeBackendClient client) => Set(client);
 
-    public static void SetStageBossKills(IStageBossKillBackendClient? client) => Set(client);
+    public static void SetStageBossKills(IStageBossKillBackendClient client) => Set(client);
 
     /// <summary>Another account plays from now on.</summary>
     public static void ResetAccountScopedReadCaches()

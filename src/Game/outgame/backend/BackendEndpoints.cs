@@ -26,7 +26,7 @@ public static class BackendEndpoints
 
     public static bool IsOnThisMachine => IsLocal(new Uri(FunctionsBaseUrl));
 
-    public static string Url(string? functionName) =>
+    public static string Url(string functionName) =>
         string.IsNullOrEmpty(functionName) ? FunctionsBaseUrl : $"{FunctionsBaseUrl}/{functionName}";
 
     /// <summary>Counts more than the setting, until it is taken back by null.</summary>
@@ -43,8 +43,8 @@ public static class BackendEndpoints
     /// <summary>
     /// A page that a document names, for the player's browser; null when it is none that may be opened.
     /// </summary>
-    public static Uri? Page(string? address) =>
-        Uri.TryCreate(address?.Trim(), UriKind.Absolute, out Uri? url) && url.UserInfo.Length == 0 && IsPrivate(url)
+    public static Uri? Page(string address) =>
+        Uri.TryCreate(address.Trim(), UriKind.Absolute, out Uri? url) && url.UserInfo.Length == 0 && IsPrivate(url)
             ? url
             : null;
 

@@ -40,7 +40,7 @@ public static class DailyResetPolicy
     }
 
     /// <summary>Takes what the server says with each answer.</summary>
-    public static void ApplyServerHeaders(string? policy, string? serverTime, string? requestUrl) =>
+    public static void ApplyServerHeaders(string? policy, string? serverTime, string requestUrl) =>
         ServerDay.Current.Hear(policy, serverTime, requestUrl);
 
     public static string CalculateDayKey(

@@ -41,13 +41,7 @@ public class FirebaseHttpClient
             )
         );
 
-    public static void SetInstanceForTests(FirebaseHttpClient? httpClient)
-    {
-        if (httpClient is not null)
-            Game.Current.Add(httpClient);
-        else if (Game.Find<FirebaseHttpClient>() is { } known)
-            Game.Current.Remove(known);
-    }
+    public static void SetInstanceForTests(FirebaseHttpClient httpClient) => Game.Current.Add(httpClient);
 
     public static void ClearAuthTokenCachesForAccountBoundary(string reason) =>
         FirebaseAuthIdTokenProvider.ClearProcessCaches(reason);
@@ -76,7 +70,7 @@ public class FirebaseHttpClient
     public async Task<string> PostRawWithExplicitIdTokenAsync<TRequest>(
         string endpointName,
         TRequest? request,
-        string? explicitIdToken,
+        string explicitIdToken,
         CancellationToken ct
     )
         where TRequest : class

@@ -29,7 +29,7 @@ public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted 
         Get($"{key}|{DailyResetPolicy.DayKey()}", fetch, forceRefresh, ct);
 
     /// <summary>Known from elsewhere, such as the answer to a change.</summary>
-    public void Update(TResp? value)
+    public void Update(TResp value)
     {
         if (!IsWorthKeeping(value))
             return;

@@ -12,8 +12,8 @@ public static class Refusals
         Unanswered = "refused.unanswered";
 
     /// <summary>The reason in an answer that refuses; null for one that grants.</summary>
-    public static string? In(object? answer) =>
-        answer?.GetType().GetField("ok")?.GetValue(answer) is false
+    public static string? In(object answer) =>
+        answer.GetType().GetField("ok")?.GetValue(answer) is false
             ? answer.GetType().GetField("error")?.GetValue(answer) as string ?? ""
             : null;
 

@@ -47,10 +47,10 @@ sealed class ServerDay
     }
 
     /// <summary>Both words count, or neither does.</summary>
-    public void Hear(string? policy, string? serverTime, string? requestUrl)
+    public void Hear(string? policy, string? serverTime, string requestUrl)
     {
         if (
-            requestUrl?.StartsWith(_scope + "/", StringComparison.Ordinal) != true
+            !requestUrl.StartsWith(_scope + "/", StringComparison.Ordinal)
             || policy is null
             || Parse(policy) is not var (revision, startMs)
             || !long.TryParse(serverTime, NumberStyles.None, CultureInfo.InvariantCulture, out long timeMs)

@@ -60,7 +60,7 @@ public static partial class CampaignProgressService
     public static bool TryResolveAnalyticsStageRoute(
         GameModeType gameMode,
         bool isInRunState,
-        ActiveRunData? activeRun,
+        ActiveRunData activeRun,
         [NotNullWhen(true)] out CampaignStageRoute? route
     )
     {

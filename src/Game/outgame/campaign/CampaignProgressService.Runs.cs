@@ -13,7 +13,7 @@ public static partial class CampaignProgressService
     /// </summary>
     /// <exception cref="InvalidOperationException">It may not be entered now.</exception>
     public static async Task<CampaignStartRunResponse> StartRunAsync(
-        CampaignStageRoute? route,
+        CampaignStageRoute route,
         int rewardMultiplier,
         CancellationToken ct = default
     )
@@ -50,8 +50,7 @@ public static partial class CampaignProgressService
         bool isUsable = false;
         try
         {
-            CampaignStartRunResponse answer = await BackendClients.Campaign.StartRunAsync(request, ct)
-                ?? throw new InvalidOperationException("Campaign start returned no response.");
+            CampaignStartRunResponse answer = await BackendClients.Campaign.StartRunAsync(request, ct);
             if (!answer.ok)
                 return answer;
             if (
@@ -88,12 +87,8 @@ public static partial class CampaignProgressService
         }
     }
 
-    public static bool IsMatchingStartRunResponse(
-        CampaignStartRunRequest? request,
-        CampaignStartRunResponse? response
-    ) =>
-        request is not null
-        && response is { ok: true }
+    public static bool IsMatchingStartRunResponse(CampaignStartRunRequest request, CampaignStartRunResponse response) =>
+        response.ok
         && response.runId == request.clientRunId
         && response.runSeed == request.clientRunSeed
         && response.karmaRngSeed == request.clientKarmaRngSeed
@@ -104,7 +99,7 @@ public static partial class CampaignProgressService
     /// </summary>
     /// <param name="rewardStageOrder">See <see cref="TryGetStarSeedRewardOrder"/>.</param>
     public static async Task<CampaignSweepResponse> SweepAsync(
-        CampaignStageRoute? route,
+        CampaignStageRoute route,
         int rewardMultiplier,
         int rewardStageOrder,
         int stageTotalFloors,
@@ -204,8 +199,8 @@ public static partial class CampaignProgressService
     /// <summary>Stars and all that opens behind them.</summary>
     /// <param name="measured">As it was when the run ended; left out, as it stands now.</param>
     public static async Task<CampaignConfirmClearResponse> ConfirmClearAsync(
-        string? runId,
-        CampaignStageRoute? route,
+        string runId,
+        CampaignStageRoute route,
         CancellationToken ct = default,
         CampaignStageClearMetrics? measured = null
     )
@@ -265,7 +260,7 @@ public static partial class CampaignProgressService
     /// <summary>All stars of stages that are no challenge any more.</summary>
     public static async Task<CampaignAutoClearStarsResponse> AutoClearStarsAsync(
         int playerCombatPower,
-        List<CampaignAutoClearCandidate>? candidates,
+        List<CampaignAutoClearCandidate> candidates,
         CancellationToken ct = default
     )
     {
@@ -291,13 +286,11 @@ public static partial class CampaignProgressService
     /// <param name="question">See <see cref="CountQuestion"/>.</param>
     /// <param name="isBalanceOld">The answer tells how many gems there were, not how many there are.</param>
     public static void ApplyClaimStarRewardsResponse(
-        CampaignClaimStarRewardsResponse? response,
+        CampaignClaimStarRewardsResponse response,
         int? question = null,
         bool isBalanceOld = false
     )
     {
-        if (response is null)
-            return;
         ApplyAuthoritativeProgress(response.campaignProgress, saveImmediately: false, question);
         RewardSettlement.ApplyConfirmed(
             [RewardSettlement.Entry.Of(ItemIDType.StarGem, response.newStarGemBalance, response.rewardAmount)],

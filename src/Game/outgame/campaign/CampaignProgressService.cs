@@ -25,7 +25,7 @@ public static partial class CampaignProgressService
     const float OldStageScale = 0.5f;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
-    static CampaignProgressData? Progress => Save.Server.campaignProgress;
+    static CampaignProgressData Progress => Save.Server.campaignProgress;
 
     /// <summary>
     /// The highest normal stage that was ever cleared, as it was counted before there were chapters; -1 for none.
@@ -36,12 +36,12 @@ public static partial class CampaignProgressService
 
     /// <summary>Only to be read: it may be a copy that knows of more clears than the save.</summary>
     public static bool TryGetTrack(
-        string? chapterId,
+        string chapterId,
         CampaignDifficulty difficulty,
         [NotNullWhen(true)] out CampaignTrackProgress? track
     )
     {
-        track = Progress is { } progress ? Find(progress, chapterId, difficulty) : null;
+        track = Find(Progress, chapterId, difficulty);
         if (track is null)
             return false;
         int highest = GetEffectiveHighestClearedStageIndex(
@@ -62,7 +62,7 @@ public static partial class CampaignProgressService
     }
 
     public static int GetEffectiveHighestClearedStageIndex(
-        string? chapterId,
+        string chapterId,
         CampaignDifficulty difficulty,
         int campaignHighestClearedStageIndex,
         int highestNormalStageCleared
@@ -74,8 +74,8 @@ public static partial class CampaignProgressService
             : campaign;
     }
 
-    public static int GetStoredChapterOneNormalHighestClearedStageIndex(CampaignProgressData? progress) =>
-        progress is not null && Find(progress, Chapter1Id, CampaignDifficulty.Normal) is { } track
+    public static int GetStoredChapterOneNormalHighestClearedStageIndex(CampaignProgressData progress) =>
+        Find(progress, Chapter1Id, CampaignDifficulty.Normal) is { } track
             ? Math.Clamp(track.highestClearedStageIndex, -1, LegacyChapterOneNormalLastStageIndex)
             : -1;
 
@@ -84,7 +84,7 @@ public static partial class CampaignProgressService
     public static bool NeedsLegacyHnscSynchronization() =>
         NeedsLegacyHnscSynchronization(Save.Server.campaignProgress, Save.Server.highestNormalStageCleared);
 
-    public static bool NeedsLegacyHnscSynchronization(CampaignProgressData? progress, int highestNormalStageCleared)
+    public static bool NeedsLegacyHnscSynchronization(CampaignProgressData progress, int highestNormalStageCleared)
     {
         if (highestNormalStageCleared < 0 && GetStoredChapterOneNormalHighestClearedStageIndex(progress) < 0)
             return false;
@@ -97,12 +97,11 @@ public static partial class CampaignProgressService
     public static bool IsStageSelectionUnlocked() => IsStageSelectionUnlocked(Progress, HighestNormal);
 
     /// <summary>By the progress alone.</summary>
-    public static bool IsStageSelectionUnlocked(CampaignProgressData? progress) =>
+    public static bool IsStageSelectionUnlocked(CampaignProgressData progress) =>
         IsStageSelectionUnlocked(progress, -1);
 
-    public static bool IsStageSelectionUnlocked(CampaignProgressData? progress, int highestNormalStageCleared) =>
-        progress is not null
-        && Find(progress, Chapter1Id, CampaignDifficulty.Normal) is { } track
+    public static bool IsStageSelectionUnlocked(CampaignProgressData progress, int highestNormalStageCleared) =>
+        Find(progress, Chapter1Id, CampaignDifficulty.Normal) is { } track
         && GetEffectiveHighestClearedStageIndex(
             Chapter1Id,
             CampaignDifficulty.Normal,
@@ -112,18 +111,15 @@ public static partial class CampaignProgressService
 
     public static bool CanOpenStageSelection() => CanOpenStageSelection(Progress);
 
-    public static bool CanOpenStageSelection(CampaignProgressData? progress) =>
+    public static bool CanOpenStageSelection(CampaignProgressData progress) =>
         progress is { legacyMigrationCompleted: true }
         && Find(progress, Chapter1Id, CampaignDifficulty.Normal) is not null;
 
     /// <summary>The first chapter can never be locked.</summary>
-    public static bool IsTrackUnlocked(
-        string? chapterId,
-        CampaignDifficulty difficulty,
-        [NotNullWhen(true)] CampaignTrackProgress? track
-    ) => track is not null && (track.unlocked || IsFirstNormal(chapterId, difficulty));
+    public static bool IsTrackUnlocked(string chapterId, CampaignDifficulty difficulty, CampaignTrackProgress track) =>
+        track.unlocked || IsFirstNormal(chapterId, difficulty);
 
-    public static EntryState GetEntryState(CampaignStageRoute? route)
+    public static EntryState GetEntryState(CampaignStageRoute route)
     {
         if (
             route is not { IsValid: true }
@@ -146,28 +142,27 @@ public static partial class CampaignProgressService
 
     public static int GetMaxStars(CampaignStageRoute? route)
     {
-        if (route is not { IsValid: true, difficulty: CampaignDifficulty.Normal } || Progress is not { } progress)
+        if (route is not { IsValid: true, difficulty: CampaignDifficulty.Normal })
             return 0;
         int cleared = IsStageCleared(route) ? 1 : 0;
-        return Find(progress, route) is { } state ? Math.Max(cleared, Math.Min(MostStars, state.maxStars)) : cleared;
+        return Find(Progress, route) is { } state ? Math.Max(cleared, Math.Min(MostStars, state.maxStars)) : cleared;
     }
 
-    public static bool IsStageCleared(CampaignStageRoute? route) =>
+    public static bool IsStageCleared(CampaignStageRoute route) =>
         route is { IsValid: true }
         && (
             TryGetTrack(route.chapterId, route.difficulty, out CampaignTrackProgress? track)
                 && track.highestClearedStageIndex >= route.stageIndex
             || IsFirstNormal(route.chapterId, route.difficulty)
-                && Progress?.legacyImportedNormalOneStarThroughStageIndex >= route.stageIndex
+                && Progress.legacyImportedNormalOneStarThroughStageIndex >= route.stageIndex
         );
 
     /// <summary>Bit by bit as in <see cref="GetObjectiveDefinitions"/>.</summary>
-    public static int GetCompletedObjectiveMask(CampaignStageRoute? route)
+    public static int GetCompletedObjectiveMask(CampaignStageRoute route)
     {
         if (route is not { IsValid: true, difficulty: CampaignDifficulty.Normal })
             return 0;
-        return Progress is { } progress && Find(progress, route) is { } state
-                ? Math.Max(0, state.completedObjectiveMask)
+        return Find(Progress, route) is { } state ? Math.Max(0, state.completedObjectiveMask)
             : GetMaxStars(route) > 0 ? 1
             : 0;
     }
@@ -205,7 +200,7 @@ public static partial class CampaignProgressService
     }
 
     /// <summary>The place of a stage in the scale by which star seeds are paid.</summary>
-    public static bool TryGetStarSeedRewardOrder(CampaignStageRoute? route, out int rewardOrder)
+    public static bool TryGetStarSeedRewardOrder(CampaignStageRoute route, out int rewardOrder)
     {
         rewardOrder =
             route is { IsValid: true } && CampaignCatalogData.LoadDefault()?.GetChapter(route.chapterId) is { } chapter
@@ -328,10 +323,10 @@ public static partial class CampaignProgressService
             SynchronizeLegacyHnscIfNeededAsync().Watch("reading the campaign");
     }
 
-    static bool IsFirstNormal(string? chapterId, CampaignDifficulty difficulty) =>
+    static bool IsFirstNormal(string chapterId, CampaignDifficulty difficulty) =>
         chapterId == Chapter1Id && difficulty == CampaignDifficulty.Normal;
 
-    static CampaignTrackProgress? Find(CampaignProgressData progress, string? chapterId, CampaignDifficulty difficulty)
+    static CampaignTrackProgress? Find(CampaignProgressData progress, string chapterId, CampaignDifficulty difficulty)
     {
         foreach (CampaignTrackProgress track in progress.tracks)
             if (track.chapterId == chapterId && track.difficulty == difficulty)

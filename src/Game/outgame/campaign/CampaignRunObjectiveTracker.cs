@@ -42,7 +42,7 @@ public static class CampaignRunObjectiveTracker
                 metricsComplete = true,
             };
 
-    public static void CompleteRun(CampaignStageRoute? route)
+    public static void CompleteRun(CampaignStageRoute route)
     {
         if (CampaignProgressService.IsSameStage(Run.Route, route))
             Run.Begin(null, mostHits: 0, hits: 0);

@@ -78,12 +78,11 @@ public static class ChallengeChapterProgressService
     /// <summary>
     /// Null without an answer. The claim is kept before it is sent, and until the server has paid it.
     /// </summary>
-    public static async Task<ChallengeChapterClaimResponse?> ClaimAsync(ChallengeChapterClaimRequest? request)
+    public static async Task<ChallengeChapterClaimResponse?> ClaimAsync(ChallengeChapterClaimRequest request)
     {
         EnsureAccountScope();
         if (
-            request is null
-            || NormalizeChapterId(request.chapterId) is not { Length: > 0 } id
+            NormalizeChapterId(request.chapterId) is not { Length: > 0 } id
             || string.IsNullOrWhiteSpace(request.claimId)
         )
             return null;
@@ -108,7 +107,7 @@ public static class ChallengeChapterProgressService
     }
 
     /// <summary>Whatever wasn't paid yet, the oldest first. Gives the last answer.</summary>
-    public static async Task<ChallengeChapterClaimResponse?> RetryPendingClaimAsync(string? chapterId)
+    public static async Task<ChallengeChapterClaimResponse?> RetryPendingClaimAsync(string chapterId)
     {
         EnsureAccountScope();
         ChallengeChapterClaimResponse? answer = null;
@@ -161,7 +160,7 @@ public static class ChallengeChapterProgressService
         Game.Own<Known>().Tell();
     }
 
-    static ChapterCache Lookup(string? chapterId, int maxLevel, int totalFloors)
+    static ChapterCache Lookup(string chapterId, int maxLevel, int totalFloors)
     {
         EnsureAccountScope();
         string id = NormalizeChapterId(chapterId);
@@ -198,7 +197,7 @@ public static class ChallengeChapterProgressService
     static string Uid =>
         AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context) ? context.FirebaseUid ?? "" : "";
 
-    static string NormalizeChapterId(string? chapterId) =>
+    static string NormalizeChapterId(string chapterId) =>
         ChallengeChapterRuntime.IsAdditionalChapterId(chapterId) ? chapterId.Trim() : "";
 
     // On this device.

@@ -10,7 +10,6 @@ using Entry = DungeonEntryUiDataProvider;
 /// </summary>
 public sealed class DungeonEnterPopupUI : PopupUI
 {
-    const int ReqStageNumberForX2Unlock = 3;
     const float HudFadeSeconds = 0.2f,
         SlideSeconds = 0.35f,
         RiseSeconds = 0.2f,
@@ -19,29 +18,21 @@ public sealed class DungeonEnterPopupUI : PopupUI
         HopHeight = 90,
         LightSeconds = 0.25f;
 
-    static readonly IReadOnlyList<int> _multipliers = [1, 2, 4];
-
     public required Text stageNameText,
         surviveFloorText,
         battleScoreText,
-        rewardMultipleText,
         enterCostText,
         ownPower;
     public required Button enterButton,
         stageArrowLeftButton,
         stageArrowRightButton,
-        multiplierArrowLeftButton,
-        multiplierArrowRightButton,
         boostButton;
 
     /// <summary>Says that an old stage pays less, in place of the best floor.</summary>
     public required Box rewardAlertRoot;
     public required Text rewardAlertText;
 
-    /// <summary>Over a multiplier that is still locked.</summary>
-    public required Box coverX2;
-    public required Text requireX2Text,
-        requireX4Text;
+    public required RunStake stake;
 
     /// <summary>The world behind the arch, and the hero before it.</summary>
     public required Image place;
@@ -71,8 +62,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
     Action<int>? _onConfirmEnter;
     Action? _onRequestEmbeddedClose;
     Action<StageType, int>? _onFocusEmbeddedStage;
-    int _multiplierSelectedIndex,
-        _previewStageIndex = -1;
+    int _previewStageIndex = -1;
     bool _embeddedInStageSelectPopup,
         _confirmedEnter,
         _goesIn;
@@ -83,12 +73,10 @@ public sealed class DungeonEnterPopupUI : PopupUI
     /// <summary>The stage that is shown, counted through from 0.</summary>
     public int PreviewStageIndex => _previewStageIndex;
 
-    int Multiplier => _multipliers[_multiplierSelectedIndex];
-
     /// <param name="onConfirmEnter">
     /// Called with the multiplier before it closes. Which stage it is, stands in the save.
     /// </param>
-    public void OpenForDungeonEntry(Action<int>? onConfirmEnter)
+    public void OpenForDungeonEntry(Action<int> onConfirmEnter)
     {
         if (IsOpen)
             return;
@@ -98,7 +86,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
 
     /// <summary>Inside another popup, which opens and closes it.</summary>
     /// <param name="onFocusStage">Told which stage is shown, whenever that changes.</param>
-    public void OpenEmbedded(Action<int>? onConfirmEnter, Action? onRequestClose, Action<StageType, int>? onFocusStage)
+    public void OpenEmbedded(Action<int> onConfirmEnter, Action onRequestClose, Action<StageType, int> onFocusStage)
     {
         (_embeddedInStageSelectPopup, _onRequestEmbeddedClose, _onFocusEmbeddedStage) = (
             true,
@@ -157,8 +145,8 @@ public sealed class DungeonEnterPopupUI : PopupUI
         base.Created();
         stageArrowLeftButton.Clicked += () => ShowStage(-1);
         stageArrowRightButton.Clicked += () => ShowStage(1);
-        multiplierArrowLeftButton.Clicked += () => Raise(-1);
-        multiplierArrowRightButton.Clicked += () => Raise(1);
+        stake.less.Clicked += () => Raise(-1);
+        stake.more.Clicked += () => Raise(1);
         enterButton.Clicked += Enter;
         boostButton.Clicked += OpenBoost;
     }
@@ -214,7 +202,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
         yield return base.PlayCloseAnimation();
     }
 
-    void Begin(Action<int>? onConfirmEnter)
+    void Begin(Action<int> onConfirmEnter)
     {
         InitializeIfNeeded();
         (_onConfirmEnter, _confirmedEnter) = (onConfirmEnter, false);
@@ -266,8 +254,9 @@ public sealed class DungeonEnterPopupUI : PopupUI
         for (int i = 0; i < _stairs.Length; i++)
             _stairs[i].picture = i < floor ? litStair : darkStair;
         // On the last one stands the crown.
-        flag.Object.IsOn = floor > 0 && floor < _stairs.Length;
-        if (flag.Object.IsOn && flag.Object.Get<Box>() is { } mark)
+        bool isUnderWay = floor > 0 && floor < _stairs.Length;
+        flag.Object.IsOn = isUnderWay;
+        if (isUnderWay && flag.Object.Get<Box>() is { } mark)
             mark.Shift = _stairs[floor - 1].Object.LocalPosition - _stairs[0].Object.LocalPosition;
         (surviveFloorText.Object.IsOn, rewardAlertRoot.Object.IsOn) = (!isOld, isOld);
         if (floor > 0)
@@ -290,27 +279,10 @@ public sealed class DungeonEnterPopupUI : PopupUI
 
     void ShowStake()
     {
-        int multiplier = Multiplier;
-        rewardMultipleText.Value = $"x{multiplier}";
-        enterCostText.Show("entry.enter", Entry.GetSatietyCost(multiplier));
-        bool isLocked = !Entry.IsUnlocked(multiplier),
-            isStageCleared = Entry.IsNormalStage3ClearedForEntryMultiplier();
-        (enterButton.isPressable, enterCostText.color) = (!isLocked, isLocked ? lockedPrice : null);
-        ShowArrow(multiplierArrowLeftButton, _multiplierSelectedIndex > 0);
-        ShowArrow(multiplierArrowRightButton, _multiplierSelectedIndex < _multipliers.Count - 1);
-        coverX2.Object.IsOn = isLocked;
-        (requireX2Text.Object.IsOn, requireX4Text.Object.IsOn) = (
-            isLocked && multiplier == 2,
-            isLocked && multiplier == 4
-        );
-        requireX2Text.WriteBy(static () => Entry.GetLocalizedReqStageClearLine(ReqStageNumberForX2Unlock));
-        // What is met is told no more: it would read as if it were still missing.
-        requireX4Text.WriteBy(() =>
-            isStageCleared
-                ? Entry.GetLocalizedReqMembershipLine()
-                : $"{Entry.GetLocalizedReqStageClearLine(ReqStageNumberForX2Unlock)}\n"
-                    + $"{Entry.GetLocalizedReqMembershipLine()}"
-        );
+        stake.Show();
+        enterCostText.Show("entry.enter", Entry.GetSatietyCost(stake.Multiplier));
+        enterButton.isPressable = stake.IsUnlocked;
+        enterCostText.color = stake.IsUnlocked ? null : lockedPrice;
     }
 
     /// <summary>One that leads nowhere is pale.</summary>
@@ -339,7 +311,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
 
     void Raise(int by)
     {
-        _multiplierSelectedIndex = Math.Clamp(_multiplierSelectedIndex + by, 0, _multipliers.Count - 1);
+        stake.Raise(by);
         RefreshWithMemberships();
     }
 
@@ -382,8 +354,8 @@ public sealed class DungeonEnterPopupUI : PopupUI
 
     void Enter()
     {
-        int multiplier = Multiplier;
-        if (!Entry.IsUnlocked(multiplier) || !_embeddedInStageSelectPopup && !IsOpen)
+        int multiplier = stake.Multiplier;
+        if (!stake.IsUnlocked || !_embeddedInStageSelectPopup && !IsOpen)
             return;
         if (_previewStageIndex == Entry.GetFrontierNormalStageIndex())
             Entry.ClearNormalStageSelection(saveImmediately: true);

@@ -28,7 +28,7 @@ public static partial class DungeonEntryUiDataProvider
         StageNames.Of(stage) is var (key, fallback) ? UiLocalizationHelper.Find(key) ?? fallback : "";
 
     /// <summary>Its number, its name, and how often it has come by now.</summary>
-    public static string GetLocalizedChapterTitleLine(StageType stage, int chapterOrder, string? repeatCycleRoman) =>
+    public static string GetLocalizedChapterTitleLine(StageType stage, int chapterOrder, string repeatCycleRoman) =>
         TitleLine(stage, $"{chapterOrder}", repeatCycleRoman);
 
     public static string GetLocalizedMaxSurvivalFloorLine(int bestFloor) =>
@@ -129,7 +129,7 @@ public static partial class DungeonEntryUiDataProvider
     /// <summary>
     /// Texts are there from the start, and labels that were filled once follow the language by themselves.
     /// </summary>
-    public static void RunWhenLocalizationReady(Action? callback) => callback?.Invoke();
+    public static void RunWhenLocalizationReady(Action callback) => callback.Invoke();
 
     static bool TryGetUpcomingCampaignStageContext(
         [NotNullWhen(true)] out CampaignStageRoute? route,
@@ -140,9 +140,8 @@ public static partial class DungeonEntryUiDataProvider
         (route, chapter, setting) = (null, null, null);
         return CampaignProgressService.IsStageSelectionUnlocked()
             && Save.CurrentGameMode == GameModeType.Normal
-            && Stages.CampaignCatalog is { } catalog
-            && CampaignProgressService.TryResolveCampDisplayRoute(catalog, out route)
-            && catalog.TryResolve(route, out chapter, out setting)
+            && CampaignProgressService.TryResolveCampDisplayRoute(Stages.CampaignCatalog, out route)
+            && Stages.CampaignCatalog.TryResolve(route, out chapter, out setting)
             && chapter is not null;
     }
 
@@ -166,7 +165,7 @@ public static partial class DungeonEntryUiDataProvider
         return Math.Max(1, times);
     }
 
-    static string TitleLine(StageType stage, string order, string? roman)
+    static string TitleLine(StageType stage, string order, string roman)
     {
         if (stage == StageType.Tutorial)
             return "0. " + GetLocalizedStageName(stage);

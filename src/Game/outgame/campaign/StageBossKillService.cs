@@ -25,7 +25,7 @@ public static class StageBossKillService
         int stageIndex
     ) => string.IsNullOrEmpty(chapterId) ? 0 : BossKillCounts.Find(counts, chapterId, difficulty, stageIndex);
 
-    public static int GetCount(string? chapterId, CampaignDifficulty difficulty, int stageIndex) =>
+    public static int GetCount(string chapterId, CampaignDifficulty difficulty, int stageIndex) =>
         HasAuthoritativeCounts ? GetCount(Known.All, chapterId, difficulty, stageIndex) : 0;
 
     public static List<StageBossKillCount> GetCountsSnapshot() =>
@@ -40,19 +40,19 @@ public static class StageBossKillService
     ) => requiredCount >= 1 && GetCount(counts, chapterId, difficulty, stageIndex) >= requiredCount;
 
     public static bool MeetsRequirement(
-        string? chapterId,
+        string chapterId,
         CampaignDifficulty difficulty,
         int stageIndex,
         int requiredCount
     ) => requiredCount >= 1 && GetCount(chapterId, difficulty, stageIndex) >= requiredCount;
 
-    public static bool WasBossDefeated(string? runId) =>
+    public static bool WasBossDefeated(string runId) =>
         !string.IsNullOrEmpty(runId)
         && SaveLoadDataManager.Instance.ActiveRun is { stageBossDefeated: true } run
         && run.runId == runId;
 
     /// <summary>A run as it was saved before its boss fell doesn't undo that.</summary>
-    public static void PreserveObservedKill(ActiveRunData? previous, ActiveRunData? incoming)
+    public static void PreserveObservedKill(ActiveRunData previous, ActiveRunData incoming)
     {
         if (
             previous is { runInProgress: true, runId.Length: > 0, stageBossDefeated: true }
@@ -76,7 +76,7 @@ public static class StageBossKillService
 
     /// <summary>Told before the run is settled, or the kill would be lost with it. Blessings may come of it.</summary>
     /// <exception cref="InvalidOperationException">The server doesn't know the run yet.</exception>
-    public static async Task RecordBeforeSettlementAsync(string? runId, bool bossDefeated, CancellationToken ct)
+    public static async Task RecordBeforeSettlementAsync(string runId, bool bossDefeated, CancellationToken ct)
     {
         if (!bossDefeated)
             return;
@@ -90,7 +90,7 @@ public static class StageBossKillService
 
     /// <summary>Settles only what the server has heard of.</summary>
     public static async Task<T> BeforeSettlementAsync<T>(
-        string? runId,
+        string runId,
         bool bossDefeated,
         Func<Task<T>> settlement,
         CancellationToken ct
@@ -101,20 +101,18 @@ public static class StageBossKillService
     }
 
     /// <summary>Before this progress takes the place of another one.</summary>
-    public static void PreserveConfirmedCounts(CampaignProgressData? progress)
+    public static void PreserveConfirmedCounts(CampaignProgressData progress)
     {
-        if (progress is null || !HasAuthoritativeCounts || Known.Owner is not { } owner)
+        if (!HasAuthoritativeCounts || Known.Owner is not { } owner)
             return;
         Known.Learn(owner.campaignProgress);
         Known.Learn(progress);
         MergeConfirmedCounts(progress, Known.All);
     }
 
-    public static void MergeConfirmedCounts(CampaignProgressData? progress, IReadOnlyList<StageBossKillCount>? counts)
+    public static void MergeConfirmedCounts(CampaignProgressData progress, IReadOnlyList<StageBossKillCount> counts)
     {
-        if (progress is null)
-            return;
-        foreach (StageBossKillCount count in counts ?? [])
+        foreach (StageBossKillCount count in counts)
         {
             if (count.bossKillCount <= 0)
                 continue;
@@ -136,7 +134,7 @@ public static class StageBossKillService
         }
     }
 
-    static void Apply(StageBossKillResponse? answer, string uid, ServerAuthorityData owner)
+    static void Apply(StageBossKillResponse answer, string uid, ServerAuthorityData owner)
     {
         if (answer is not { ok: true, counts: { } counts })
             throw new InvalidOperationException(Retry + "invalid server response");

@@ -22,9 +22,9 @@ public static class WaveModeProgressCache
     public static bool HasClaimedReward(string chapterId, int level) =>
         Get(chapterId).firstClearRewardClaimedLevels.Contains(level);
 
-    public static bool IsChapterUnlocked(WaveModeChapterDefinition? chapter)
+    public static bool IsChapterUnlocked(WaveModeChapterDefinition chapter)
     {
-        if (chapter?.UnlockCondition is not { } needed)
+        if (chapter.UnlockCondition is not { } needed)
             return false;
         ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
         int cleared =
@@ -40,7 +40,7 @@ public static class WaveModeProgressCache
         return cleared > int.MinValue && cleared + 1 >= needed.RequiredNormalStageNumber;
     }
 
-    public static void ApplyServerProgress(WaveModeChapterProgress? progress)
+    public static void ApplyServerProgress(WaveModeChapterProgress progress)
     {
         if (progress is not { chapterId: { } id } || string.IsNullOrWhiteSpace(id))
             return;
@@ -48,7 +48,7 @@ public static class WaveModeProgressCache
         {
             chapterId = id,
             highestClearedLevel = Math.Max(0, progress.highestClearedLevel),
-            firstClearRewardClaimedLevels = [.. progress.firstClearRewardClaimedLevels ?? []],
+            firstClearRewardClaimedLevels = [.. progress.firstClearRewardClaimedLevels],
         };
         Of(WaveModeProgressService.CurrentAccountUid)[id] = own;
         if (WaveModeProgressService.CurrentAccountUid is { Length: > 0 } uid && Game.Find<KeyValueStore>() is { } store)
@@ -59,9 +59,9 @@ public static class WaveModeProgressCache
         Game.Own<Known>().Tell();
     }
 
-    static WaveModeChapterProgress Get(string? chapterId)
+    static WaveModeChapterProgress Get(string chapterId)
     {
-        string id = chapterId ?? "",
+        string id = chapterId,
             uid = WaveModeProgressService.CurrentAccountUid;
         Dictionary<string, WaveModeChapterProgress> known = Of(uid);
         if (!known.TryGetValue(id, out WaveModeChapterProgress? progress))

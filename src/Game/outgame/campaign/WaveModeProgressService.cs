@@ -50,7 +50,7 @@ public static class WaveModeProgressService
 
     /// <summary>Null without an answer that fits. The same claim is on its way once.</summary>
     /// <exception cref="InvalidOperationException">Its id stands for something else.</exception>
-    public static Task<WaveModeClaimResponse?> ClaimClearAsync(WaveModeClaimRequest? request)
+    public static Task<WaveModeClaimResponse?> ClaimClearAsync(WaveModeClaimRequest request)
     {
         State state = Now;
         if (
@@ -132,7 +132,7 @@ public static class WaveModeProgressService
         {
             chapterId = id,
             highestClearedLevel = progress.highestClearedLevel,
-            firstClearRewardClaimedLevels = [.. progress.firstClearRewardClaimedLevels ?? []],
+            firstClearRewardClaimedLevels = [.. progress.firstClearRewardClaimedLevels],
         };
         if (Now.Confirmed.TryGetValue(id, out WaveModeChapterProgress? before))
         {

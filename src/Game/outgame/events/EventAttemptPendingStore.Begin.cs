@@ -9,10 +9,10 @@ public static partial class EventAttemptPendingStore
     /// were never played are given back.
     /// </summary>
     public static PendingEventAttempt GetOrCreateV2BeginIntent(
-        string? mode,
+        string mode,
         int level,
         int rewardMultiplier,
-        string? expectedEntryCostType,
+        string expectedEntryCostType,
         int expectedEntryCostAmount,
         bool entryViaDailyAdSlot
     )
@@ -20,7 +20,7 @@ public static partial class EventAttemptPendingStore
         var wished = new PendingEventAttempt
         {
             attemptId = NewId,
-            mode = mode ?? "",
+            mode = mode,
             level = Math.Max(1, level),
             rewardMultiplier = Math.Max(1, rewardMultiplier),
             entryViaDailyAdSlot = entryViaDailyAdSlot,
@@ -28,7 +28,7 @@ public static partial class EventAttemptPendingStore
             beginPending = true,
             appVersion = Application.Version,
             clientSessionId = SessionId,
-            expectedEntryCostType = expectedEntryCostType ?? "",
+            expectedEntryCostType = expectedEntryCostType,
             expectedEntryCostAmount = Math.Max(0, expectedEntryCostAmount),
         };
         List<PendingEventAttempt> entries = Load(),
@@ -58,7 +58,7 @@ public static partial class EventAttemptPendingStore
         return same ?? wished;
     }
 
-    public static async Task<V2BeginAttemptResult> TryBeginV2Async(PendingEventAttempt? attempt)
+    public static async Task<V2BeginAttemptResult> TryBeginV2Async(PendingEventAttempt attempt)
     {
         if (attempt is not { useServerEntryRefundV2: true, attemptId: { Length: > 0 } id })
             return new(V2BeginDisposition.Rejected, error: "INVALID_PENDING_ATTEMPT");
@@ -159,7 +159,7 @@ public static partial class EventAttemptPendingStore
         return new(V2BeginDisposition.RetryRequired, answer, refund.error.Length > 0 ? refund.error : error);
     }
 
-    static bool IsV2UnavailableError(string? text) =>
+    static bool IsV2UnavailableError(string text) =>
         ContainsAny(text, "FEATURE_DISABLED", "FUNCTION_NOT_FOUND", "ENDPOINT_NOT_FOUND");
 
     static bool IsDefinitiveV2Unavailable(Exception problem) =>
@@ -173,7 +173,7 @@ public static partial class EventAttemptPendingStore
             _ => IsV2UnavailableError(problem.Message),
         };
 
-    static bool ContainsAny(string? text, params ReadOnlySpan<string> parts)
+    static bool ContainsAny(string text, params ReadOnlySpan<string> parts)
     {
         foreach (string part in parts)
             if (text?.Contains(part, StringComparison.OrdinalIgnoreCase) == true)

@@ -10,7 +10,7 @@ public static partial class EventAttemptPendingStore
     /// </summary>
     /// <returns>Its id.</returns>
     public static string BeginNewAttempt(
-        string? mode,
+        string mode,
         int level,
         int rewardMultiplier,
         string? entryCostType,
@@ -34,7 +34,7 @@ public static partial class EventAttemptPendingStore
         var begun = new PendingEventAttempt
         {
             attemptId = NewId,
-            mode = mode ?? "",
+            mode = mode,
             level = Math.Max(1, level),
             rewardMultiplier = Math.Max(1, rewardMultiplier),
             entryCostType = entryCostType ?? "",

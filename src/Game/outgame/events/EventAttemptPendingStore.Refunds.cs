@@ -9,7 +9,7 @@ public static partial class EventAttemptPendingStore
 
     /// <summary>The wish is on the disk before it is sent, so it is repeated until the server has answered.</summary>
     /// <param name="reason">For those who read the books.</param>
-    public static async Task<V2RefundAttemptResult> TryRefundV2Async(string? attemptId, string? reason)
+    public static async Task<V2RefundAttemptResult> TryRefundV2Async(string attemptId, string reason)
     {
         if (Find(attemptId) is not { useServerEntryRefundV2: true } attempt)
             return new(terminal: true, refunded: false, "NO_PENDING_ATTEMPT");
@@ -37,7 +37,7 @@ public static partial class EventAttemptPendingStore
             return new(terminal: false, refunded: false, problem.Message);
         if (said.Said is not { } answer)
             return new(terminal: false, refunded: false);
-        string error = answer.error ?? "";
+        string error = answer.error;
         bool isRefunded = answer.ok && IsOneOf(answer.status, "refunded", "alreadyRefunded");
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         purse.ApplyAuthoritativeEventModeAdEntryCount(
@@ -94,10 +94,10 @@ public static partial class EventAttemptPendingStore
     static string WaitingId =>
         SaveLoadDataManager.Instance.Continues.Waiting?.activeRun.progress.currentEventAttemptId ?? "";
 
-    static bool IsTerminalRefundError(string? text) =>
+    static bool IsTerminalRefundError(string text) =>
         ContainsAny(text, "ALREADY_REFUND", "ALREADY_CLAIM", "NOT_CHARGED", "NO_CHARGE", "CANCELLED");
 
-    static bool IsOneOf(string? status, params ReadOnlySpan<string> known)
+    static bool IsOneOf(string status, params ReadOnlySpan<string> known)
     {
         foreach (string one in known)
             if (string.Equals(status, one, StringComparison.OrdinalIgnoreCase))

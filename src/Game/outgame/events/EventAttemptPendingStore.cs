@@ -27,7 +27,7 @@ public static partial class EventAttemptPendingStore
             );
     }
 
-    public static PendingEventAttempt? Find(string? attemptId) =>
+    public static PendingEventAttempt? Find(string attemptId) =>
         string.IsNullOrEmpty(attemptId) ? null : Load().Find(entry => entry.attemptId == attemptId);
 
     public static void MarkV2RunStarted(string? attemptId) =>
@@ -35,11 +35,11 @@ public static partial class EventAttemptPendingStore
             entry is { useServerEntryRefundV2: true, runStarted: false } && (entry.runStarted = true)
         );
 
-    public static void MarkCleared(string? attemptId) =>
+    public static void MarkCleared(string attemptId) =>
         Change(attemptId, static entry => !entry.cleared && (entry.cleared = true));
 
     /// <summary>Its victory was taken away again.</summary>
-    public static void MarkLost(string? attemptId) =>
+    public static void MarkLost(string attemptId) =>
         Change(attemptId, static entry => entry.cleared && !(entry.cleared = false));
 
     /// <summary>One that isn't in the list comes into it.</summary>
@@ -73,7 +73,7 @@ public static partial class EventAttemptPendingStore
     }
 
     /// <summary>It has ended, and is forgotten.</summary>
-    public static void MarkResolved(string? attemptId)
+    public static void MarkResolved(string attemptId)
     {
         if (string.IsNullOrEmpty(attemptId))
             return;

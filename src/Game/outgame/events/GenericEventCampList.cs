@@ -83,7 +83,7 @@ public sealed class GenericEventCampList : Component
     {
         _registry ??= GenericEventRegistry.Load();
         _entries.Clear();
-        foreach (GenericEventStatus status in answer.events ?? [])
+        foreach (GenericEventStatus status in answer.events)
         {
             if (
                 !status.active

@@ -50,10 +50,10 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
     }
 
     /// <summary>One of the events has changed, and the server said how.</summary>
-    public void ApplyStatus(GenericEventResponse? response)
+    public void ApplyStatus(GenericEventResponse response)
     {
         EnsureContext();
-        if (response?.status is not { eventId.Length: > 0 } status)
+        if (response.status is not { eventId.Length: > 0 } status)
             return;
         if (_snapshot is null)
         {

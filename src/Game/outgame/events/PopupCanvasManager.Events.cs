@@ -11,7 +11,7 @@ public sealed partial class PopupCanvasManager
     public void OpenEventModePopupAfterBorderBlockadeRewardClose() => modes.OpenRaid();
 
     /// <summary>Seen over the fight until it is called again with another text, or with none.</summary>
-    public void SetEventModeDescription(string? message) => eventModeDescriptionPopup.SetMessage(message);
+    public void SetEventModeDescription(string message) => eventModeDescriptionPopup.SetMessage(message);
 
     public void OpenShellCollectEventPopup() => Popups.Open<ShellCollectEventPopupUI>();
 }

@@ -4,11 +4,9 @@ public static class DailyAttendanceSeasonIds
     public const string Normal = "daily_2026_normal",
         DudiWelcome = "daily_dudi_welcome";
 
-    public static bool IsDudiWelcome(string? seasonId) => seasonId == DudiWelcome;
+    public static bool IsDudiWelcome(string seasonId) => seasonId == DudiWelcome;
 
     /// <summary>He has taken the gift of each day.</summary>
-    public static bool IsDudiWelcomeComplete(int seasonDayCount, IReadOnlyCollection<int>? claimedIndices) =>
-        seasonDayCount > 0
-        && claimedIndices is not null
-        && Enumerable.Range(0, seasonDayCount).All(claimedIndices.Contains);
+    public static bool IsDudiWelcomeComplete(int seasonDayCount, IReadOnlyCollection<int> claimedIndices) =>
+        seasonDayCount > 0 && Enumerable.Range(0, seasonDayCount).All(claimedIndices.Contains);
 }

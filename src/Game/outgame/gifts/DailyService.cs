@@ -33,11 +33,7 @@ public static partial class DailyService
 
     /// <summary>It never fails: the answer says what became of it.</summary>
     /// <param name="idempotencyKey">Under the same it is paid once.</param>
-    public static async Task<ClaimDailyResponse> ClaimDailyRewardAsync(
-        string? seasonId,
-        int day,
-        string? idempotencyKey
-    )
+    public static async Task<ClaimDailyResponse> ClaimDailyRewardAsync(string seasonId, int day, string? idempotencyKey)
     {
         string season = ResolveSeasonIdForApi(seasonId);
         var claim = new DailyClaimRequest
@@ -99,9 +95,9 @@ public static partial class DailyService
     }
 
     /// <summary>Since the game began, on this day of the server.</summary>
-    public static bool HasSessionClaimedToday(string? seasonId) => Known.Claimed.Contains(Today(seasonId));
+    public static bool HasSessionClaimedToday(string seasonId) => Known.Claimed.Contains(Today(seasonId));
 
-    public static void MarkSessionClaimedToday(string? seasonId)
+    public static void MarkSessionClaimedToday(string seasonId)
     {
         Known.Claimed.Add(Today(seasonId));
         // The camp need not open it any more.
@@ -115,9 +111,9 @@ public static partial class DailyService
 
     /// <summary>A gift was taken.</summary>
     /// <param name="seasonId">As it is.</param>
-    public static void InvalidateDailyGiftCachesPublic(string? seasonId)
+    public static void InvalidateDailyGiftCachesPublic(string seasonId)
     {
-        if (Known.Status.GetValueOrDefault(seasonId ?? "") is { } status)
+        if (Known.Status.GetValueOrDefault(seasonId) is { } status)
             status.Forget();
         Known.Overview.Forget();
     }
@@ -131,7 +127,7 @@ public static partial class DailyService
         Known.Claimed.Clear();
     }
 
-    static (string Day, string Season) Today(string? seasonId) =>
+    static (string Day, string Season) Today(string seasonId) =>
         (DailyResetPolicy.DayKey(), ResolveSeasonIdForApi(seasonId).ToLowerInvariant());
 
     static async Task<DailyGiftStatus?> AskStatus(string season)

@@ -5,9 +5,9 @@ using Engine;
 public static class GiftDates
 {
     /// <summary>Null for what is no date.</summary>
-    public static DateTime? Read(string? written)
+    public static DateTime? Read(string written)
     {
-        string text = written?.Trim() ?? "";
+        string text = written.Trim();
         if (
             DateTime.TryParseExact(
                 text,

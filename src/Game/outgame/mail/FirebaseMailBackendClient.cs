@@ -12,9 +12,9 @@ public sealed class FirebaseMailBackendClient(FirebaseHttpClient? http = null) :
         Post<MailListResponse>("mailListMailbox", null, ct);
 
     /// <summary>What a raid season has brought is given by those who count the raids.</summary>
-    public Task<MailClaimResponse> ClaimMailAsync(MailClaimRequest? request, CancellationToken ct) =>
+    public Task<MailClaimResponse> ClaimMailAsync(MailClaimRequest request, CancellationToken ct) =>
         Post<MailClaimResponse>(
-            request?.mailId?.StartsWith("border_blockade_settlement_", StringComparison.Ordinal) == true
+            request.mailId.StartsWith("border_blockade_settlement_", StringComparison.Ordinal)
                 ? "borderBlockadeSettlementClaimMail"
                 : "gameMailClaimMail",
             request,

@@ -54,7 +54,7 @@ public static partial class MailService
         !string.IsNullOrWhiteSpace(mailId) && await DeleteMailsAsync([mailId]) > 0;
 
     /// <returns>How many are gone.</returns>
-    public static async Task<int> DeleteMailsAsync(IReadOnlyList<string>? mailIds)
+    public static async Task<int> DeleteMailsAsync(IReadOnlyList<string> mailIds)
     {
         if (mailIds is not { Count: > 0 })
             return 0;
@@ -119,7 +119,7 @@ public static partial class MailService
         string keyType,
         int amount,
         int selectedLevel,
-        string? refundAttemptId
+        string refundAttemptId
     )
     {
         if (string.IsNullOrWhiteSpace(keyType) || amount < 1)

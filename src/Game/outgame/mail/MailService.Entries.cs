@@ -12,9 +12,9 @@ public static partial class MailService
         return new()
         {
             id = entry.mailId,
-            subject = entry.subject ?? "",
-            body = entry.body ?? "",
-            language = entry.language ?? "",
+            subject = entry.subject,
+            body = entry.body,
+            language = entry.language,
             claimed = isClaimed,
             createdAt = arrived,
             claimedAt = isClaimed ? arrived : 0,
@@ -22,19 +22,19 @@ public static partial class MailService
             templateId = string.IsNullOrEmpty(entry.sourceGlobalMailId) ? null : entry.sourceGlobalMailId,
             translations =
             [
-                .. (entry.translations ?? [])
-                    .Where(static text => !string.IsNullOrWhiteSpace(text?.lang))
+                .. entry
+                    .translations.Where(static text => !string.IsNullOrWhiteSpace(text.lang))
                     .Select(static text => new MailTranslation
                     {
                         lang = text.lang,
-                        subject = text.subject ?? "",
-                        body = text.body ?? "",
+                        subject = text.subject,
+                        body = text.body,
                     }),
             ],
             attachments =
             [
-                .. (entry.rewards ?? [])
-                    .Where(static gift => !string.IsNullOrWhiteSpace(gift?.id) && gift.count > 0)
+                .. entry
+                    .rewards.Where(static gift => !string.IsNullOrWhiteSpace(gift.id) && gift.count > 0)
                     .Select(static gift => new MailAttachment { type = gift.id, amount = gift.count }),
             ],
         };
@@ -42,11 +42,11 @@ public static partial class MailService
         static long Seconds(long milliseconds) => milliseconds > 0 ? milliseconds / 1000 : 0;
     }
 
-    static Dictionary<string, int> ConvertFirebaseRewards(List<MailGrantedRewardDto>? rewards)
+    static Dictionary<string, int> ConvertFirebaseRewards(List<MailGrantedRewardDto> rewards)
     {
         Dictionary<string, int> sums = [];
-        foreach (MailGrantedRewardDto reward in rewards ?? [])
-            if (!string.IsNullOrWhiteSpace(reward?.itemId) && reward.count != 0)
+        foreach (MailGrantedRewardDto reward in rewards)
+            if (!string.IsNullOrWhiteSpace(reward.itemId) && reward.count != 0)
                 sums[reward.itemId] = sums.GetValueOrDefault(reward.itemId) + reward.count;
         return sums;
     }

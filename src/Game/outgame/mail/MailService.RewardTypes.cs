@@ -8,7 +8,7 @@ public static partial class MailService
         Fragment = "fragment";
 
     /// <summary>The one name of a thing, however it is spelled; empty for what is unknown.</summary>
-    public static string ToCanonicalRewardType(string? raw)
+    public static string ToCanonicalRewardType(string raw)
     {
         if (string.IsNullOrWhiteSpace(raw))
             return "";

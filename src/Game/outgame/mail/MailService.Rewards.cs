@@ -10,11 +10,11 @@ public static partial class MailService
     /// <returns>
     /// False when something of it is unknown, or there is no run to put it in. The rest is added all the same.
     /// </returns>
-    public static Task<bool> ApplyRewardsAsync(Dictionary<string, int>? rewards, string mailId)
+    public static Task<bool> ApplyRewardsAsync(Dictionary<string, int> rewards, string mailId)
     {
         bool isDone = true,
             isCollected = false;
-        foreach ((string type, int amount) in rewards ?? [])
+        foreach ((string type, int amount) in rewards)
         {
             if (amount == 0)
                 continue;
@@ -27,10 +27,8 @@ public static partial class MailService
     }
 
     /// <summary>Something of it lies among the player's things afterwards.</summary>
-    public static bool HasCollectionInventoryReward(IEnumerable<MailAttachment?>? attachments) =>
-        (attachments ?? []).Any(static gift =>
-            gift is { amount: > 0 } && ShouldMarkCollectionInventoryPinForReward(gift.type)
-        );
+    public static bool HasCollectionInventoryReward(IEnumerable<MailAttachment?> attachments) =>
+        attachments.Any(static gift => gift is { amount: > 0 } && ShouldMarkCollectionInventoryPinForReward(gift.type));
 
     /// <summary>Tells that there is something new among the player's things.</summary>
     internal static void MarkCollection() => SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
@@ -68,7 +66,7 @@ public static partial class MailService
         return true;
     }
 
-    static bool ShouldMarkCollectionInventoryPinForReward(string? type) =>
+    static bool ShouldMarkCollectionInventoryPinForReward(string type) =>
         ToCanonicalRewardType(type) is var canonical
         && IsServerManagedRewardCanonical(canonical)
         && canonical != Satiety

@@ -4,13 +4,12 @@
 public static class RewardGrantDictionaryMapper
 {
     /// <summary>Star gems first, the others by their numbers. Of each item there is one entry.</summary>
-    public static List<RewardPopup.RewardItemData> ToMergedRewardPopupList(IReadOnlyDictionary<string, int>? rewards)
+    public static List<RewardPopup.RewardItemData> ToMergedRewardPopupList(IReadOnlyDictionary<string, int> rewards)
     {
         Dictionary<ItemIDType, int> sums = [];
-        if (rewards is not null)
-            foreach ((string key, int amount) in rewards)
-                if (Enum.TryParse(NormalizeRewardPopupKey(key), out ItemIDType item))
-                    sums[item] = sums.GetValueOrDefault(item) + amount;
+        foreach ((string key, int amount) in rewards)
+            if (Enum.TryParse(NormalizeRewardPopupKey(key), out ItemIDType item))
+                sums[item] = sums.GetValueOrDefault(item) + amount;
         return
         [
             .. sums.OrderBy(static sum => sum.Key == ItemIDType.StarGem ? 0 : (int)sum.Key)
@@ -19,7 +18,7 @@ public static class RewardGrantDictionaryMapper
     }
 
     /// <summary>The name or the number of an item. What is unknown stays as it is, and stands for none.</summary>
-    public static string NormalizeRewardPopupKey(string? rawKey)
+    public static string NormalizeRewardPopupKey(string rawKey)
     {
         if (string.IsNullOrWhiteSpace(rawKey))
             return "";

@@ -47,7 +47,7 @@ public sealed class NoticeData
 
     /// <summary>The 24th hour is midnight at the end of that day.</summary>
     /// <exception cref="FormatException">It is written in another way.</exception>
-    public static DateTime ParseLocalDateTime(string? dateString)
+    public static DateTime ParseLocalDateTime(string dateString)
     {
         if (string.IsNullOrEmpty(dateString))
             throw new ArgumentException("Date string is null or empty");

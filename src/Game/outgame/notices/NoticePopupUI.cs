@@ -27,8 +27,8 @@ public sealed class NoticePopupUI : PopupUI
 
     public bool IsSuppressedToday => IsSuppressedOnDate(SaveLoadDataManager.Instance.Local, Clock.GetLocalNow());
 
-    public static bool IsSuppressedOnDate(LocalData? local, DateTimeOffset localNow) =>
-        local?.noticePopupSuppressDate == localNow.ToString(DateForm, CultureInfo.InvariantCulture);
+    public static bool IsSuppressedOnDate(LocalData local, DateTimeOffset localNow) =>
+        local.noticePopupSuppressDate == localNow.ToString(DateForm, CultureInfo.InvariantCulture);
 
     /// <summary>
     /// It hung there when the player wanted no more today. What was published since then is new to him.

@@ -19,7 +19,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     public bool IsEntryCheckDone => _isChecked && !IsShowingNotice;
     public bool IsShowingNotice => HasActiveNotice || _queue.Count > 0;
 
-    static NoticeView? View => PopupCanvasManager.Instance.noticeView;
+    static NoticeView View => PopupCanvasManager.Instance.noticeView;
     static bool IsInFight =>
         GameManager.Instance.ActivePlayer is not null && SaveLoadDataManager.Instance.CurrentStage != StageType.Camp;
 
@@ -54,7 +54,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     public void CloseCurrentNotice()
     {
         if (HasActiveNotice)
-            View?.Close();
+            View.Close();
     }
 
     /// <summary>The hero goes: what is still being asked for is told to nobody.</summary>
@@ -96,7 +96,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
                 if (asked is { IsCompletedSuccessfully: true, Result: { Count: > 0 } told })
                     Fill(told, alsoDismissed: isManual);
                 else if (isManual)
-                    View?.ShowEmpty();
+                    View.ShowEmpty();
             }
             finally
             {
@@ -157,7 +157,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     {
         while (_queue.TryDequeue(out NoticeData? next))
         {
-            if (View is not { } view || IsInFight)
+            if (IsInFight)
             {
                 _queue.Clear();
                 yield break;
@@ -165,7 +165,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
             _current = next;
             if (next.autoCloseDuration < 0)
                 next.autoCloseDuration = defaultAutoCloseDuration;
-            view.Show(next, onClose: () => _current = null, onDontShow: () => Dismiss(next));
+            View.Show(next, onClose: () => _current = null, onDontShow: () => Dismiss(next));
             while (_current == next)
                 yield return null;
         }

@@ -35,10 +35,8 @@ public sealed class NoticeView : Component
     bool _isShown;
 
     /// <summary>Also told when it can't be shown.</summary>
-    public void Show(NoticeData? notice, Action? onClose, Action? onDontShow)
+    public void Show(NoticeData notice, Action? onClose, Action? onDontShow)
     {
-        if (notice is null)
-            return;
         titleText.WriteBy(() => notice.titleKey);
         contentText.WriteBy(() => notice.contentKey);
         NoticePictures.Show(noticeImage, notice.iconUrl);

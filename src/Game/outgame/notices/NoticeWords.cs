@@ -40,7 +40,7 @@ static class NoticeWords
         return plain.IndexOf('-') is > 0 and var end ? plain[..end] : plain;
     }
 
-    static Said Read(string? raw, string language)
+    static Said Read(string raw, string language)
     {
         raw ??= "";
         if (ReadMap(raw) is not { Count: > 0 } texts)

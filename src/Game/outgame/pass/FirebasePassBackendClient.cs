@@ -10,8 +10,8 @@ public sealed class FirebasePassBackendClient(FirebaseHttpClient? http = null) :
 
     public static void SetInstanceForTests(FirebasePassBackendClient? client) => BackendClients.Set(client);
 
-    public Task<string> GetListRawAsync(PassListRequest? request, CancellationToken ct) =>
-        Http.PostRawAsync("gamePassGetList", request ?? new(), ct);
+    public Task<string> GetListRawAsync(PassListRequest request, CancellationToken ct) =>
+        Http.PostRawAsync("gamePassGetList", request, ct);
 
     public Task<string> GetDetailRawAsync(PassDetailRequest request, CancellationToken ct) =>
         Http.PostRawAsync("gamePassGetDetail", request, ct);

@@ -100,7 +100,7 @@ sealed class PassReads
             : null;
 
     /// <summary>Null for a pass of which nothing is known.</summary>
-    public string? ModeOf(string? passId) => string.IsNullOrEmpty(passId) ? null : _modes.GetValueOrDefault(passId);
+    public string? ModeOf(string passId) => string.IsNullOrEmpty(passId) ? null : _modes.GetValueOrDefault(passId);
 
     public void ForgetList()
     {

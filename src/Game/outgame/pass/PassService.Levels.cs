@@ -15,45 +15,42 @@ public static partial class PassService
     // What it counts. Without a mode, the one that is known of the pass.
 
     /// <summary>Such a name counts more than the mode.</summary>
-    public static bool IsLegacyStageClearPass(string? progressionMode, string? passId) =>
+    public static bool IsLegacyStageClearPass(string? progressionMode, string passId) =>
         ModeOf(progressionMode, passId) is var mode && Is(mode, PassMode.StageClear)
         || (mode is null || !string.IsNullOrEmpty(progressionMode)) && LooksLikeStageClearPassId(passId);
 
-    public static bool IsCampaignStageClearPass(string? progressionMode, string? passId) =>
+    public static bool IsCampaignStageClearPass(string? progressionMode, string passId) =>
         Is(ModeOf(progressionMode, passId), PassMode.CampaignStageClear);
 
     /// <summary>
     /// Its levels are stages that were cleared, and the server may hear of those later than of the claim.
     /// </summary>
-    public static bool IsStageClearPass(string? progressionMode, string? passId) =>
+    public static bool IsStageClearPass(string? progressionMode, string passId) =>
         IsLegacyStageClearPass(progressionMode, passId) || IsCampaignStageClearPass(progressionMode, passId);
 
-    public static bool IsEquipmentDrawPass(string? progressionMode, string? passId) =>
+    public static bool IsEquipmentDrawPass(string? progressionMode, string passId) =>
         Is(ModeOf(progressionMode, passId), PassMode.EquipmentDrawCount);
 
-    public static bool IsHiddenMineFloorPass(string? progressionMode, string? passId) =>
+    public static bool IsHiddenMineFloorPass(string progressionMode, string passId) =>
         Is(ModeOf(progressionMode, passId), PassMode.HiddenMineFloor);
 
-    public static bool IsAstraLevelPass(string? progressionMode, string? passId) =>
+    public static bool IsAstraLevelPass(string progressionMode, string passId) =>
         Is(ModeOf(progressionMode, passId), PassMode.AstraLevel);
 
     /// <summary>
     /// All but those of points. Their claims wait for the server, which may not have heard of everything.
     /// </summary>
-    public static bool UsesDerivedPassLevel(string? progressionMode, string? passId) =>
+    public static bool UsesDerivedPassLevel(string progressionMode, string passId) =>
         IsStageClearPass(progressionMode, passId)
         || IsEquipmentDrawPass(progressionMode, passId)
         || IsHiddenMineFloorPass(progressionMode, passId)
         || IsAstraLevelPass(progressionMode, passId);
 
-    static bool LooksLikeStageClearPassId(string? passId) =>
-        passId is not null
-        && (
-            passId.Contains("stageclear", StringComparison.OrdinalIgnoreCase)
-            || passId.Contains(PassMode.StageClear, StringComparison.OrdinalIgnoreCase)
-        );
+    static bool LooksLikeStageClearPassId(string passId) =>
+        passId.Contains("stageclear", StringComparison.OrdinalIgnoreCase)
+        || passId.Contains(PassMode.StageClear, StringComparison.OrdinalIgnoreCase);
 
-    static string? ModeOf(string? progressionMode, string? passId) =>
+    static string? ModeOf(string? progressionMode, string passId) =>
         string.IsNullOrEmpty(progressionMode) ? Reads.ModeOf(passId) : progressionMode;
 
     static bool Is(string? mode, string wanted) => wanted.Equals(mode, StringComparison.OrdinalIgnoreCase);
@@ -188,7 +185,7 @@ public static partial class PassService
         );
 
     /// <param name="baseline">How many had been drawn when it began.</param>
-    public static void ApplyEquipmentDrawPassProgressFromServer(string? passId, int baseline, int drawCount)
+    public static void ApplyEquipmentDrawPassProgressFromServer(string passId, int baseline, int drawCount)
     {
         if (!string.IsNullOrEmpty(passId) && baseline >= 0 && drawCount >= 0)
             Reads.Draws[passId] = drawCount;

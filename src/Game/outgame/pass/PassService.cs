@@ -21,14 +21,14 @@ public static partial class PassService
         Reads.GetList(forceRefresh);
 
     /// <param name="forceRefresh">Asks once more, whatever is under way.</param>
-    public static Task<BattlePassDetail?> GetBattlePassDetailAsync(string? passId, bool forceRefresh) =>
-        Reads.GetDetail(passId ?? "", forceRefresh);
+    public static Task<BattlePassDetail?> GetBattlePassDetailAsync(string passId, bool forceRefresh) =>
+        Reads.GetDetail(passId, forceRefresh);
 
     public static bool TryGetCachedBattlePassList([NotNullWhen(true)] out List<BattlePassListEntry>? entries) =>
         (entries = Reads.FindList()) is not null;
 
-    public static bool TryGetCachedBattlePassDetail(string? passId, [NotNullWhen(true)] out BattlePassDetail? detail) =>
-        (detail = Reads.FindDetail(passId ?? "")) is not null;
+    public static bool TryGetCachedBattlePassDetail(string passId, [NotNullWhen(true)] out BattlePassDetail? detail) =>
+        (detail = Reads.FindDetail(passId)) is not null;
 
     // What is known has become old.
 
@@ -83,7 +83,7 @@ public static partial class PassService
         (await GetBattlePassListAsync(forceRefresh: false))?.Exists(static pass => pass.hasClaimableReward);
 
     /// <summary>Null for nobody, and for no pass.</summary>
-    public static string? GetPassViewedPreferenceKey(string? uid, string? passId)
+    public static string? GetPassViewedPreferenceKey(string? uid, string passId)
     {
         return string.IsNullOrEmpty(uid) || string.IsNullOrEmpty(passId)
             ? null
@@ -92,10 +92,10 @@ public static partial class PassService
         static string Encode(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text));
     }
 
-    public static bool IsPassUnseen(string? passId) =>
+    public static bool IsPassUnseen(string passId) =>
         ViewedKeyOf(passId) is { } key && Game.Of<KeyValueStore>().GetInt(key) == 0;
 
-    public static void MarkPassDetailViewed(string? passId)
+    public static void MarkPassDetailViewed(string passId)
     {
         if (!IsPassUnseen(passId) || ViewedKeyOf(passId) is not { } key)
             return;
@@ -105,15 +105,15 @@ public static partial class PassService
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Pass);
     }
 
-    static string? ViewedKeyOf(string? passId) =>
+    static string? ViewedKeyOf(string passId) =>
         GetPassViewedPreferenceKey(AuthRuntimeContext.Instance.FirebaseUid, passId);
 
     // Claims. Those of points are shown at once and wait in the queue; all others wait for the server.
 
     public static Task<(bool Success, Dictionary<string, int>? Rewards)> ClaimBattlePassRewardAsync(
-        string? passId,
+        string passId,
         int tierIndex
-    ) => PassRewardClaims.Take(passId ?? "", tierIndex);
+    ) => PassRewardClaims.Take(passId, tierIndex);
 
     public static Task<(
         bool Success,
@@ -122,20 +122,20 @@ public static partial class PassService
     )> ClaimAllBattlePassRewardsAsync(string? passId) => PassRewardClaims.TakeAll(passId ?? "");
 
     /// <summary>The claim is in the queue, and all is shown as taken up to there.</summary>
-    public static void MarkPendingPassClaimedLevels(string? passId, int freeClaimedLevel, int premiumClaimedLevel)
+    public static void MarkPendingPassClaimedLevels(string passId, int freeClaimedLevel, int premiumClaimedLevel)
     {
         if (!string.IsNullOrEmpty(passId))
             Taken.Mark(passId, freeClaimedLevel, premiumClaimedLevel);
     }
 
     /// <summary>The player was shown more than the server has paid.</summary>
-    public static bool ShouldRetryPassClaimAllEmptyResponse(string? passId, PassClaimAllResponse resp) =>
+    public static bool ShouldRetryPassClaimAllEmptyResponse(string passId, PassClaimAllResponse resp) =>
         !string.IsNullOrEmpty(passId)
         && resp is { ok: true, idempotent: false, claimedLevels.Count: 0 }
         && Taken.IsAhead(passId, 0, 0);
 
     /// <summary>A claim that waited has its answer.</summary>
-    public static void ApplyPassClaimAllReconcile(string? passId, PassClaimAllResponse resp, bool rejected)
+    public static void ApplyPassClaimAllReconcile(string passId, PassClaimAllResponse resp, bool rejected)
     {
         if (string.IsNullOrEmpty(passId))
             return;
@@ -160,8 +160,8 @@ public static partial class PassService
         PopupCanvasManager.Instance.FindPopup<PassEnterPopupsPopupUI>()?.Controller.RefreshFromServerThenRedraw();
     }
 
-    public static void LogCommittedPassClaimAllAnalytics(string? passId, PassClaimAllResponse resp) =>
-        PassRewardClaims.Report(passId ?? "", resp);
+    public static void LogCommittedPassClaimAllAnalytics(string passId, PassClaimAllResponse resp) =>
+        PassRewardClaims.Report(passId, resp);
 
     // Points for star gems.
 

@@ -32,7 +32,7 @@ public static class PassTimes
             : null;
     }
 
-    public static bool IsOver(string? endDate) =>
+    public static bool IsOver(string endDate) =>
         Read(endDate) is { } end && end.ToUnixTimeMilliseconds() <= DailyResetPolicy.NowUtcMs;
 
     public static (int Days, int Hours) Left(DateTimeOffset end) =>
@@ -43,7 +43,7 @@ public static class PassTimes
     /// <summary>Nothing for a pass that never ends.</summary>
     /// <param name="shown">What stands there, so that a text that only counts on writes nothing anew.</param>
     /// <returns>Null when there is nothing more to count: it has no end, or has ended.</returns>
-    public static TimeLeft? Show(Text text, string? endDate, TimeLeft? shown = null)
+    public static TimeLeft? Show(Text text, string endDate, TimeLeft? shown = null)
     {
         DateTimeOffset? end = Read(endDate);
         text.Object.IsOn = end is not null;

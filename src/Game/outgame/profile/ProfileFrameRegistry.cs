@@ -37,28 +37,23 @@ public static class ProfileFrameRegistry
         (sprite = Find(frameId)?.sprite) is not null;
 
     /// <summary>One that only the server gives, whoever owns it.</summary>
-    public static bool TryGetServerOwnedSprite(string? frameId, [NotNullWhen(true)] out Picture? sprite) =>
+    public static bool TryGetServerOwnedSprite(string frameId, [NotNullWhen(true)] out Picture? sprite) =>
         (sprite = Find(frameId) is { unlockRule: ProfileFrameUnlockRule.ServerOwned } frame ? frame.sprite : null)
             is not null;
 
     /// <summary>For whoever wears one that isn't known here.</summary>
     public static Picture GetFallbackSprite() => Game.Of<Content>().Get<ProfileFrameEntry>(First).sprite;
 
-    public static bool IsUnlocked(string? frameId) => Find(frameId) is { } frame && IsUnlocked(frame);
+    public static bool IsUnlocked(string frameId) => Find(frameId) is { } frame && IsUnlocked(frame);
 
     /// <summary>Empty for an unknown one.</summary>
-    public static string GetUnlockConditionText(string? frameId) => Find(frameId) is { } frame ? TextOf(frame) : "";
+    public static string GetUnlockConditionText(string frameId) => Find(frameId) is { } frame ? TextOf(frame) : "";
 
-    public static bool IsBorderBlockadeRankingFrame(string? frameId) =>
+    public static bool IsBorderBlockadeRankingFrame(string frameId) =>
         frameId is BorderBlockade2026Season1KarmaFrameId or BorderBlockade2026Season1OblivionFrameId
         || Find(frameId) is { unlockRule: ProfileFrameUnlockRule.ServerOwned, seasonNumber: > 1 };
 
-    /// <param name="ids">Null leaves them as they are.</param>
-    public static void SetOwnedServerFrameIds(IEnumerable<string>? ids)
-    {
-        if (ids is not null)
-            Game.Own<Owned>().Ids = [.. ids];
-    }
+    public static void SetOwnedServerFrameIds(IEnumerable<string> ids) => Game.Own<Owned>().Ids = [.. ids];
 
     public static void ClearOwnedServerFrameIds() => Game.Own<Owned>().Ids = [];
 

@@ -10,17 +10,17 @@ public sealed partial class BorderBlockadeService
     public Task<BorderBlockadeBeginRunResponse> PrepareRunAsync(
         string eventId,
         BorderBlockadeDifficulty difficulty,
-        IReadOnlyList<PlayerType>? party,
+        IReadOnlyList<PlayerType> party,
         bool practice,
         CancellationToken ct = default
-    ) => Runs.Prepare(eventId, difficulty, party ?? [], practice, ct);
+    ) => Runs.Prepare(eventId, difficulty, party, practice, ct);
 
     public void ClearPendingRun() => (PendingRun, _placements) = (null, []);
 
     /// <summary>The same heroes with their skins.</summary>
-    public void SetPendingPartyMembers(IEnumerable<PartyMember?>? members) =>
+    public void SetPendingPartyMembers(IEnumerable<PartyMember?> members) =>
         PendingRun?.partyMembers = [
-            .. (members ?? [])
+            .. members
                 .OfType<PartyMember>()
                 .Select(static member => new PartyMember
                 {

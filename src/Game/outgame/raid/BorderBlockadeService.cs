@@ -99,7 +99,7 @@ public sealed partial class BorderBlockadeService
         WarmupOverview();
     }
 
-    public BorderBlockadeSeasonStatus? FindSeason(string? eventId) =>
+    public BorderBlockadeSeasonStatus? FindSeason(string eventId) =>
         string.IsNullOrWhiteSpace(eventId)
             ? null
             : Overview.Peek(allowStale: true)?.seasons.Find(season => season.eventId == eventId)

@@ -14,7 +14,7 @@ sealed class RaidCoins(BorderBlockadeService raid)
 
     public long Generation { get; private set; }
 
-    public void Confirm(string? itemId, string? accountId, int count)
+    public void Confirm(string itemId, string? accountId, int count)
     {
         string name = NameOf(itemId, accountId);
         if (name.Length == 0)
@@ -51,7 +51,7 @@ sealed class RaidCoins(BorderBlockadeService raid)
     }
 
     /// <summary>An exact number of the server, newer than all others.</summary>
-    public void TakeOver(string itemId, string? accountId, int count)
+    public void TakeOver(string itemId, string accountId, int count)
     {
         Confirm(itemId, accountId, count);
         if (ItemOf(itemId, accountId) is not null)
@@ -93,8 +93,8 @@ sealed class RaidCoins(BorderBlockadeService raid)
 
     static string NameOf(BorderBlockadeSeasonStatus season) => NameOf(season.rewardItemId, season.currencyAccountId);
 
-    static string NameOf(string? itemId, string? accountId) =>
-        !string.IsNullOrWhiteSpace(accountId) ? "acct:" + accountId.Trim() : itemId?.Trim() ?? "";
+    static string NameOf(string itemId, string? accountId) =>
+        !string.IsNullOrWhiteSpace(accountId) ? "acct:" + accountId.Trim() : itemId.Trim();
 
     static void Write(string itemId, int count, RewardSettlement.ReadTicket asked) =>
         PersistentItemManager.Instance.ApplyInventoryResponse(

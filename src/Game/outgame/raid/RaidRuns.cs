@@ -212,7 +212,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
                 Store.SetText(place, attempt = NewAttempt(eventId));
                 Store.Flush();
             }
-            BorderBlockadeBeginRunResponse? answer = await BackendClients.BorderBlockade.BeginRunAsync(
+            BorderBlockadeBeginRunResponse answer = await BackendClients.BorderBlockade.BeginRunAsync(
                 new()
                 {
                     eventId = eventId,

@@ -65,7 +65,7 @@ public sealed class LeaderboardService
             : DefaultSeasonId;
 
     /// <summary>Whether an answer lacks those around the player, and must be asked for again.</summary>
-    public static bool NeedsContextRefresh(LeaderboardGetResponse? response)
+    public static bool NeedsContextRefresh(LeaderboardGetResponse response)
     {
         if (response is not { ok: true, unsupported: false })
             return false;
@@ -160,7 +160,7 @@ public sealed class LeaderboardService
     }
 
     /// <summary>He has a new name, head or frame, and sees it at once. What is empty hasn't changed.</summary>
-    public void PatchMyProfileSnapshot(string? displayName, string? avatarId, string? frameId)
+    public void PatchMyProfileSnapshot(string displayName, string avatarId, string frameId)
     {
         foreach (
             LeaderboardGetResponse answer in _cacheByKey

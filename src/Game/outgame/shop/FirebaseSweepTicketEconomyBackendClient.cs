@@ -10,23 +10,23 @@ public sealed class FirebaseSweepTicketEconomyBackendClient(FirebaseHttpClient? 
         Post<SweepTicketDailyEconomyStatusResponse>("gameSweepTicketGetDailyEconomyStatus", null, ct);
 
     public Task<SweepTicketEconomyMutationResponse> ClaimPackageDailySupplyAsync(
-        string? idempotencyKey,
+        string idempotencyKey,
         CancellationToken ct
     ) =>
         Post<SweepTicketEconomyMutationResponse>(
             "gameSweepTicketClaimPackageDailySupply",
-            new SweepTicketIdempotentRequest { idempotencyKey = idempotencyKey ?? "" },
+            new SweepTicketIdempotentRequest { idempotencyKey = idempotencyKey },
             ct
         );
 
     public Task<SweepTicketEconomyMutationResponse> PurchaseDailyAsync(
-        string? idempotencyKey,
+        string idempotencyKey,
         int quantity,
         CancellationToken ct
     ) =>
         Post<SweepTicketEconomyMutationResponse>(
             "gameSweepTicketPurchaseDaily",
-            new SweepTicketPurchaseRequest { idempotencyKey = idempotencyKey ?? "", quantity = quantity },
+            new SweepTicketPurchaseRequest { idempotencyKey = idempotencyKey, quantity = quantity },
             ct
         );
 }

@@ -41,7 +41,7 @@ public sealed class MembershipTimes(ShopManager shop)
     }
 
     /// <summary>At once, before the server is asked. A second one replaces the end of the first.</summary>
-    public void Buy(string? product)
+    public void Buy(string product)
     {
         if (UserCurrencyManager.Rules.memberships.Find(one => one.product == product) is { } bought)
         {

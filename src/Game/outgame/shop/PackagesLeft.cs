@@ -20,7 +20,7 @@ public sealed class PackagesLeft(ShopManager shop)
             ? _serverTime.Seconds + (long)Math.Max(0, Game.Current.Clock.SinceStart.TotalSeconds - _serverTime.At)
             : null;
 
-    public PackagePurchaseAvailabilityState? Find(string? product) =>
+    public PackagePurchaseAvailabilityState? Find(string product) =>
         string.IsNullOrWhiteSpace(product) ? null : _states.GetValueOrDefault(product);
 
     public Task<bool> Read(bool isForced) =>
@@ -76,7 +76,7 @@ public sealed class PackagesLeft(ShopManager shop)
         _serverTime = (time.ToUnixTimeSeconds(), Game.Current.Clock.SinceStart.TotalSeconds);
         _states.Clear();
         foreach (IapPackagePurchaseAvailabilityEntryFb? entry in answer.Products)
-            if (!string.IsNullOrWhiteSpace(entry?.ProductId))
+            if (!string.IsNullOrWhiteSpace(entry.ProductId))
                 _states[entry.ProductId] = new()
                 {
                     ProductId = entry.ProductId,

@@ -35,21 +35,21 @@ public partial class ShopManager
     /// <param name="queueItem">Left out, it belongs to nobody else.</param>
     public static bool IsExpectedExchangeAccountActive(
         int expectedAccountGeneration,
-        string? expectedAccountUid,
+        string expectedAccountUid,
         QueueItem? queueItem
     ) =>
         expectedAccountGeneration == AccountScopedCacheCoordinator.CurrentGeneration
-        && (expectedAccountUid ?? "") == PurseCalls.Uid
+        && expectedAccountUid == PurseCalls.Uid
         && (string.IsNullOrEmpty(queueItem?.uid) || queueItem.uid == PurseCalls.Uid);
 
     /// <summary>Says why nothing came of it.</summary>
-    public static void HandleExchangeQueueRejected(string? error, ItemIDType costItemType)
+    public static void HandleExchangeQueueRejected(string error, ItemIDType costItemType)
     {
         if (error is "ERR_INSUFFICIENT_CURRENCY" or "FAILED_PRECONDITION")
             ExchangeOrders.TellShortage(costItemType);
         else
             PopupCanvasManager.Instance.ShowSystemMessage(
-                (error is null ? null : Refusals.Find(error)) ?? "UI_PurchaseFailed_Info",
+                Refusals.Find(error) ?? "UI_PurchaseFailed_Info",
                 MessageSeconds
             );
     }

@@ -35,7 +35,7 @@ public partial class ShopManager
     public void ResetMembershipCache() => Members.Take(0, 0, 0, 0);
 
     /// <summary>Right after the store has sold it.</summary>
-    public void OnMembershipPurchased(string? productId) => Members.Buy(productId);
+    public void OnMembershipPurchased(string productId) => Members.Buy(productId);
 
     /// <param name="force">Otherwise an answer is good for a minute.</param>
     public Task SyncMembershipFromCloudAsync(bool force) => Members.Read(force);

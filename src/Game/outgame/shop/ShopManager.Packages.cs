@@ -12,10 +12,10 @@ public partial class ShopManager
     public Task<bool> RefreshPackagePurchaseAvailabilityAsync(bool forceNewRequest) => Packages.Read(forceNewRequest);
 
     /// <summary>True as long as nobody knows better; the server has the last word.</summary>
-    public bool IsPackagePurchasable(string? productId) => Packages.Find(productId) is not { CanPurchase: false };
+    public bool IsPackagePurchasable(string productId) => Packages.Find(productId) is not { CanPurchase: false };
 
     public bool TryGetPackagePurchaseAvailability(
-        string? productId,
+        string productId,
         [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out PackagePurchaseAvailabilityState? state
     ) => (state = Packages.Find(productId)) is not null;
 

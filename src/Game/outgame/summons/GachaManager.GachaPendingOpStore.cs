@@ -37,7 +37,7 @@ public sealed partial class GachaManager
         public static bool HasPendingKey(string opKind, string paramsSignature) =>
             MatchesPendingSignature(Store.GetText(PrefsKey(opKind)), paramsSignature);
 
-        public static bool MatchesPendingSignature(string? raw, string paramsSignature) =>
+        public static bool MatchesPendingSignature(string raw, string paramsSignature) =>
             IsWhole(raw) && raw.AsSpan(raw.IndexOf(Bar) + 1).SequenceEqual(paramsSignature);
 
         public static void Clear(string opKind)
@@ -76,8 +76,7 @@ public sealed partial class GachaManager
         static string PrefsKey(string opKind) =>
             $"gacha_pending:{(PurseCalls.Uid is { Length: > 0 } uid ? uid : "anon")}:{opKind}";
 
-        static bool IsWhole([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] string? raw) =>
-            raw is not null && raw.IndexOf(Bar) is > 0 and var bar && bar < raw.Length - 1;
+        static bool IsWhole(string raw) => raw.IndexOf(Bar) is > 0 and var bar && bar < raw.Length - 1;
 
         sealed class Answered
         {

@@ -28,7 +28,7 @@ public sealed class AdEntries(UserCurrencyManager purse)
     public bool IsLeft(string? keyType) => CountOf(keyType) < MostADay;
 
     /// <summary>False, and nothing has changed, when today's is gone, the server refuses or can't be reached.</summary>
-    public async Task<bool> Use(string? keyType, bool showLoading)
+    public async Task<bool> Use(string keyType, bool showLoading)
     {
         string name = KeyPurse.NameOf(keyType);
         if (name.Length == 0 || !IsLeft(name))
@@ -48,7 +48,7 @@ public sealed class AdEntries(UserCurrencyManager purse)
     }
 
     /// <summary>As another call has told it. False when it tells of no such mode.</summary>
-    public bool TakeExact(string? mode, int count)
+    public bool TakeExact(string mode, int count)
     {
         if (count < 0 || !Enum.TryParse(mode, out GameModeType type))
             return false;

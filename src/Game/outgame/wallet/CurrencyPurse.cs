@@ -17,7 +17,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
 
     /// <summary>False, and nothing has changed, when there is too little or nobody is signed in.</summary>
     /// <param name="key">The same for the same earning, however often it is told. Left out, each call counts.</param>
-    public bool TryChangeAtOnce(string? currency, int delta, string? reason, string? key)
+    public bool TryChangeAtOnce(string currency, int delta, string reason, string? key)
     {
         string name = NameOf(currency);
         if (delta == 0 || BalanceOf(name) is not { } balance || balance + (long)delta < 0 || PurseCalls.Uid.Length == 0)
@@ -30,7 +30,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
             {
                 currency = name,
                 delta = delta,
-                reason = reason ?? "",
+                reason = reason,
             }
         );
         return true;
@@ -129,7 +129,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>However a caller writes it.</summary>
-    static string NameOf(string? currency) => AccountItems.Find(currency, ItemPlace.Wallet)?.Name ?? currency ?? "";
+    static string NameOf(string currency) => AccountItems.Find(currency, ItemPlace.Wallet)?.Name ?? currency;
 
     static int? BalanceOf(string name) => PlaceOf(name)?.Invoke(Save.Server);
 

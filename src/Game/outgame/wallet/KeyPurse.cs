@@ -19,13 +19,13 @@ public sealed class KeyPurse(UserCurrencyManager purse)
 
     /// <summary>False, and nothing has changed, when there are too few or nobody is signed in.</summary>
     /// <param name="keyType">As the game writes it: "golden_key".</param>
-    public bool TrySpendAtOnce(string? keyType, int amount, string? source)
+    public bool TrySpendAtOnce(string keyType, int amount, string source)
     {
         if (
             amount < 1
             || AccountItems
                 .In(ItemPlace.Keys)
-                .FirstOrDefault(key => AccountItems.Underlined(key.Item) == keyType?.Trim().ToLowerInvariant())
+                .FirstOrDefault(key => AccountItems.Underlined(key.Item) == keyType.Trim().ToLowerInvariant())
                 ?.Name
                 is not { } name
             || CountOf(Save.Server, name) < amount
@@ -41,14 +41,14 @@ public sealed class KeyPurse(UserCurrencyManager purse)
             {
                 keyType = name,
                 amount = amount,
-                source = source ?? "",
+                source = source,
             }
         );
         return true;
     }
 
     /// <param name="source">For those who read the books.</param>
-    public async Task<bool> Spend(string? keyType, int amount, bool showLoading, string source = "spend")
+    public async Task<bool> Spend(string keyType, int amount, bool showLoading, string source = "spend")
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         return amount > 0
@@ -65,12 +65,12 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     }
 
     /// <param name="key">The same for the same gift, however often it is asked for. Left out, each call counts.</param>
-    public async Task<bool> Add(string? keyType, int amount, string? source, bool showLoading, string? key = null)
+    public async Task<bool> Add(string keyType, int amount, string source, bool showLoading, string? key = null)
     {
         if (amount < 1)
             return false;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        WalletKeyMutationRequest request = Request(keyType, amount, source ?? "unknown");
+        WalletKeyMutationRequest request = Request(keyType, amount, source);
         request.idempotencyKey = string.IsNullOrWhiteSpace(key) ? PurseCalls.NewKey : key;
         WalletKeyResponse? answer = (
             await BackendClient.Ask(BackendClients.Wallet.AddKeyAsync(request, CancellationToken.None), showLoading)
@@ -136,7 +136,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>A refusal that says nothing of the keys reads as if there were none.</summary>
-    public static bool IsOnlyAnError(string? error, int golden, int dimension, int root) =>
+    public static bool IsOnlyAnError(string error, int golden, int dimension, int root) =>
         !string.IsNullOrEmpty(error) && (golden, dimension, root) == (0, 0, 0);
 
     /// <summary>As another call has told them. What may have changed meanwhile is told by the answer to that.</summary>
@@ -184,7 +184,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         purse.RefreshCurrencyUI();
     }
 
-    static WalletKeyMutationRequest Request(string? keyType, int amount, string source) =>
+    static WalletKeyMutationRequest Request(string keyType, int amount, string source) =>
         new()
         {
             keyType = NameOf(keyType),

@@ -36,7 +36,7 @@ public sealed class ReviveAds(SaveLoadDataManager save)
     }
 
     /// <summary>As the server has counted them.</summary>
-    public void Take(WalletReviveAdResponse? answer)
+    public void Take(WalletReviveAdResponse answer)
     {
         if (answer is not { ok: true })
             return;

@@ -55,7 +55,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     public bool TrySpendAtOnce(
         int amount,
         int hero,
-        string? reason,
+        string reason,
         bool isSpecialMode,
         int rewardMultiplier,
         float rewardScale
@@ -104,7 +104,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     }
 
     /// <param name="key">Under which the server was asked for it before, if it was.</param>
-    public bool TryAddAtOnce(int amount, string? source, string? key = null)
+    public bool TryAddAtOnce(int amount, string source, string? key = null)
     {
         if (amount < 1 || PurseCalls.Uid.Length == 0)
             return false;
@@ -116,7 +116,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         DurableOutboundQueue.Leave(
             QueueItemType.WalletAddSatiety,
             key ?? PurseCalls.KeyOf($"addSatietyLocal:{source}"),
-            new DurableOutboundQueue.WalletAddSatietyPayload { amount = amount, source = source ?? "" },
+            new DurableOutboundQueue.WalletAddSatietyPayload { amount = amount, source = source },
             wasSent: key is not null
         );
         return true;
@@ -181,8 +181,8 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         );
     }
 
-    public async Task<bool> Add(int amount, string? source, bool showLoading) =>
-        await Add(amount, source ?? "unknown", PurseCalls.NewKey, showLoading) == true;
+    public async Task<bool> Add(int amount, string source, bool showLoading) =>
+        await Add(amount, source, PurseCalls.NewKey, showLoading) == true;
 
     /// <summary>Null without an answer.</summary>
     public async Task<bool?> Add(int amount, string source, string key, bool showLoading)

@@ -29,7 +29,7 @@ public static class TimedChocolateService
 
     public static int Count => Box.FreshCount;
 
-    public static TimedChocolateBatch? Find(string? id) => ActiveBatches.Find(batch => batch.batchId == id);
+    public static TimedChocolateBatch? Find(string id) => ActiveBatches.Find(batch => batch.batchId == id);
 
     /// <param name="milliseconds">Until it expires.</param>
     public static string FormatRemaining(long milliseconds) =>
@@ -38,7 +38,7 @@ public static class TimedChocolateService
             : Game.Of<Texts>().Format("time.left", new TimeLeft(milliseconds));
 
     /// <summary>The inventory says which there are.</summary>
-    public static void ApplyInventoryResponse(InventoryResponse? response) => Box.Take(response);
+    public static void ApplyInventoryResponse(InventoryResponse response) => Box.Take(response);
 
     /// <summary>Sends what was never answered, then asks which there are.</summary>
     public static async Task RefreshAsync()

@@ -51,7 +51,7 @@ public sealed class TimedChocolates
 
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
-    public void Take(InventoryResponse? told)
+    public void Take(InventoryResponse told)
     {
         if (told is { serverNowMs: > 0 } && told.serverNowMs > _toldMs)
             Take(told.timedChocolateBatches, told.serverNowMs);

@@ -130,7 +130,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     /// <summary>Changes it now; the server learns of it later, also without a line.</summary>
     /// <param name="currency">"StarGem", "CrystalStone", "StarSeed", "Grindstone" or "PhantasmStone".</param>
     /// <param name="idempotencyKey">Names what is earned, if it could be earned twice by mistake.</param>
-    public bool TryModifyCurrencyLocalFirst(string? currency, int delta, string? reason, string? idempotencyKey) =>
+    public bool TryModifyCurrencyLocalFirst(string currency, int delta, string reason, string? idempotencyKey) =>
         Currencies.TryChangeAtOnce(currency, delta, reason, idempotencyKey);
 
     public Task<bool> RequestAddStarGemAsync(int amount, string? reason, bool showLoading, string? idempotencyKey) =>
@@ -138,12 +138,12 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 
     public Task<bool> RequestAddCrystalStoneAsync(
         int amount,
-        string? reason,
+        string reason,
         bool showLoading,
         string? idempotencyKey
     ) => Currencies.Change("CrystalStone", amount, reason, showLoading, idempotencyKey);
 
-    public Task<bool> RequestAddStarSeedAsync(int amount, string? reason, bool showLoading, string? idempotencyKey) =>
+    public Task<bool> RequestAddStarSeedAsync(int amount, string reason, bool showLoading, string idempotencyKey) =>
         Currencies.Change("StarSeed", amount, reason, showLoading, idempotencyKey);
 
     public Task<bool> RequestAddGrindstoneAsync(int amount, string? reason, bool showLoading, string? idempotencyKey) =>
@@ -158,7 +158,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 
     /// <summary>False, and nothing is taken, when there are too few or the server is away.</summary>
     /// <param name="reason">For those who read the books.</param>
-    public Task<bool> RequestSpendStarGemAsync(int amount, string? reason) =>
+    public Task<bool> RequestSpendStarGemAsync(int amount, string reason) =>
         Currencies.Change("StarGem", -amount, reason, showLoading: true, null);
 
     public Task<bool> RequestSpendCrystalStoneAsync(
@@ -187,21 +187,13 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 
     public Task<bool> SyncBalancesAsync(bool silent) => Currencies.Read(showLoading: !silent);
 
-    public void ApplyBalancesSnapshotFromServer(Dictionary<string, long>? balances)
-    {
-        if (balances is not null)
-            Currencies.TakeExact(balances);
-    }
+    public void ApplyBalancesSnapshotFromServer(Dictionary<string, long> balances) => Currencies.TakeExact(balances);
 
     /// <param name="asked">When the question was sent, if anybody knows.</param>
     public void ApplyWalletBalancesResponse(
-        WalletMutateCurrencyResponse? response,
+        WalletMutateCurrencyResponse response,
         RewardSettlement.ReadTicket? asked = null
-    )
-    {
-        if (response is not null)
-            Currencies.Take(response, asked ?? RewardSettlement.CaptureReadTicket()).Watch("reading the purse");
-    }
+    ) => Currencies.Take(response, asked ?? RewardSettlement.CaptureReadTicket()).Watch("reading the purse");
 
     /// <summary>True when it was bought, whatever becomes of the answer.</summary>
     public Task<bool> PurchaseShopItemSecureAsync(string itemType, int quantity) => GemPurchase.Buy(itemType, quantity);
@@ -209,19 +201,19 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     // Keys.
 
     /// <param name="keyType">"golden_key", "dimension_key" or "root_key".</param>
-    public bool TrySpendKeyLocalFirst(string? keyType, int amount, string? source) =>
+    public bool TrySpendKeyLocalFirst(string keyType, int amount, string source) =>
         Keys.TrySpendAtOnce(keyType, amount, source);
 
-    public Task<bool> TrySpendKeyWithServerAsync(string? keyType, int amount, bool showLoading) =>
+    public Task<bool> TrySpendKeyWithServerAsync(string keyType, int amount, bool showLoading) =>
         Keys.Spend(keyType, amount, showLoading);
 
-    public Task<bool> AddKeyWithServerAsync(string? keyType, int amount, string? source, bool showLoading) =>
+    public Task<bool> AddKeyWithServerAsync(string keyType, int amount, string source, bool showLoading) =>
         Keys.Add(keyType, amount, source, showLoading);
 
     public Task<bool> RefreshKeysFromCloudAsync(bool showLoading) => Keys.Read(showLoading);
 
     /// <inheritdoc cref="ApplyWalletBalancesResponse"/>
-    public void ApplyWalletKeyResponse(WalletKeyResponse? response, RewardSettlement.ReadTicket? asked = null) =>
+    public void ApplyWalletKeyResponse(WalletKeyResponse response, RewardSettlement.ReadTicket? asked = null) =>
         Keys.Take(response, asked ?? RewardSettlement.CaptureReadTicket());
 
     public void ApplyAuthoritativeEventEntryKeyBalances(int goldenKey, int dimensionKey, int rootKey) =>
@@ -252,7 +244,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public bool TrySpendSatietyLocalFirstForRun(
         int amount,
         int selectedCharacterType,
-        string? reason,
+        string reason,
         bool suppressRunIdAssignment,
         int rewardMultiplier,
         float rewardScale
@@ -269,9 +261,9 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public Task<bool> TrySpendSatietyWithServerAsync(int amount, int selectedCharacterType, bool showLoading) =>
         Stamina.Spend(amount, selectedCharacterType, showLoading);
 
-    public bool TryAddSatietyLocalFirst(int amount, string? source) => Stamina.TryAddAtOnce(amount, source);
+    public bool TryAddSatietyLocalFirst(int amount, string source) => Stamina.TryAddAtOnce(amount, source);
 
-    public Task<bool> AddSatietyWithServerAsync(int amount, string? source, bool showLoading) =>
+    public Task<bool> AddSatietyWithServerAsync(int amount, string source, bool showLoading) =>
         Stamina.Add(amount, source, showLoading);
 
     public Task<bool> RefreshSatietyFromCloudAsync(bool showLoading) => Stamina.Read(showLoading);
@@ -326,22 +318,22 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
         return Task.FromResult(true);
     }
 
-    public void ApplyWalletReviveAdResponse(WalletReviveAdResponse? response) => Revives.Take(response);
+    public void ApplyWalletReviveAdResponse(WalletReviveAdResponse response) => Revives.Take(response);
 
     // Special modes that were entered for an advertisement.
 
     /// <summary>How often a mode of those keys was entered for an advertisement today.</summary>
-    public int GetEventModeAdEntryCountForKeyType(string? keyType) => AdEntries.CountOf(keyType);
+    public int GetEventModeAdEntryCountForKeyType(string keyType) => AdEntries.CountOf(keyType);
 
     public bool CanUseEventModeAdEntryForKeyType(string? keyType) => AdEntries.IsLeft(keyType);
 
     public bool CanUseEventModeAdEntryForMode(GameModeType mode) =>
         EventModeData.GetFirebaseKeyTypeForMode(mode) is { Length: > 0 } keyType && AdEntries.IsLeft(keyType);
 
-    public Task<bool> TryConsumeEventModeAdEntryWithServerAsync(string? keyType, bool showLoading) =>
+    public Task<bool> TryConsumeEventModeAdEntryWithServerAsync(string keyType, bool showLoading) =>
         AdEntries.Use(keyType, showLoading);
 
-    public bool ApplyAuthoritativeEventModeAdEntryCount(string? mode, int countAfter) =>
+    public bool ApplyAuthoritativeEventModeAdEntryCount(string mode, int countAfter) =>
         AdEntries.TakeExact(mode, countAfter);
 
     public string BuildEventModeAdEntryDebugSummary() => AdEntries.Describe();

@@ -4,7 +4,7 @@ namespace OutGame.Platform;
 /// Knows which achievements the platform should have by now, and which it has. Another account, another player and each
 /// trip to the background begin a new generation: answers to an older one count no more.
 /// </summary>
-public sealed class PlatformAchievementTracker(IReadOnlyList<PlatformAchievementMapping>? mappings, bool useGameCenter)
+public sealed class PlatformAchievementTracker(IReadOnlyList<PlatformAchievementMapping> mappings, bool useGameCenter)
 {
     const int MostAttempts = 3;
     const double RetrySeconds = 60;
@@ -41,12 +41,12 @@ public sealed class PlatformAchievementTracker(IReadOnlyList<PlatformAchievement
     }
 
     /// <param name="requestUid">Who played when the server was asked.</param>
-    public void Observe(string? requestUid, string? currentUid, AchievementStateResponse? response)
+    public void Observe(string? requestUid, string? currentUid, AchievementStateResponse response)
     {
         SetOwner(currentUid);
         if (string.IsNullOrEmpty(currentUid) || requestUid != currentUid || response is not { ok: true })
             return;
-        foreach (PlatformAchievementMapping row in mappings ?? [])
+        foreach (PlatformAchievementMapping row in mappings)
         {
             string id = useGameCenter ? row.gameCenterAchievementId : row.googleAchievementId;
             if (string.IsNullOrWhiteSpace(id) || row.Trigger is not { } trigger)

@@ -32,7 +32,7 @@ public sealed class PlatformEngagementBridge : Component
 
     /// <summary>The server has told how far the player is.</summary>
     /// <param name="requestUid">Who played when it was asked.</param>
-    public static void ObserveServerState(string? requestUid, AchievementStateResponse? response)
+    public static void ObserveServerState(string? requestUid, AchievementStateResponse response)
     {
         try
         {

@@ -72,8 +72,8 @@ public sealed class PushTopics
         store.FlushSoon();
     }
 
-    public static string ToLanguageTopicName(string? code) =>
-        code?.Replace('_', '-').ToLowerInvariant() switch
+    public static string ToLanguageTopicName(string code) =>
+        code.Replace('_', '-').ToLowerInvariant() switch
         {
             ['k', 'o', ..] => "lang_ko",
             ['j', 'a', ..] => "lang_ja",

@@ -22,15 +22,15 @@ public partial class SoundManager
 
     public void PlaySfxOnChannel(SfxId id, SfxChannel channel) => Play(id, channel, null, 1);
 
-    public void PlaySFX(SoundClip? clip, float volumeScale = 1)
+    public void PlaySFX(SoundClip clip, float volumeScale = 1)
     {
-        if (clip is not null && CanPlay(SfxChannel.SFX))
+        if (CanPlay(SfxChannel.SFX))
             Start(clip, SfxChannel.SFX, null, 0, volumeScale);
     }
 
-    public void PlaySFX(SoundClip? clip, Vector2 worldPosition, float volumeScale = 1, float spatialBlend = 1)
+    public void PlaySFX(SoundClip clip, Vector2 worldPosition, float volumeScale = 1, float spatialBlend = 1)
     {
-        if (clip is not null && CanPlay(SfxChannel.SFX))
+        if (CanPlay(SfxChannel.SFX))
             Start(clip, SfxChannel.SFX, worldPosition, spatialBlend, volumeScale);
     }
 
@@ -84,7 +84,7 @@ public partial class SoundManager
     /// <summary>False when the sound has no length.</summary>
     public bool TryGetSfxClipLength(SfxId id, out float length)
     {
-        length = (float)(soundDatabase?.GetClip(id)?.Seconds ?? 0);
+        length = (float)(soundDatabase.GetClip(id)?.Seconds ?? 0);
         return length > 0;
     }
 
@@ -103,7 +103,7 @@ public partial class SoundManager
     {
         if (id == SfxId.None)
             return;
-        if (soundDatabase is null || !soundDatabase.TryGet(id, out SoundDatabase.Entry entry) || entry.clip is null)
+        if (!soundDatabase.TryGet(id, out SoundDatabase.Entry entry) || entry.clip is null)
         {
             if (logMissingEvents)
                 Log.Warning($"[sound] there is no {id}");

@@ -48,8 +48,6 @@ public partial class SoundManager
         SfxId counted = SfxId.None
     )
     {
-        if (_mixer is null)
-            return;
         if (!_pooledEmitters.TryPop(out Emitter? emitter))
             emitter = new Emitter(new SoundSource(_mixer, SoundGroup.Effects));
         (emitter.Counted, emitter.IsInRoom) = (counted, worldPosition is not null);
@@ -67,7 +65,7 @@ public partial class SoundManager
         if (channel == SfxChannel.SFX_NoBgmFxMirror)
             source.Filter = null;
         else
-            _sfxBusFx?.RegisterSource(source);
+            _sfxBusFx.RegisterSource(source);
         (source.Place, source.PlaceShare) = (worldPosition ?? Vector2.Zero, spatialBlend);
         (source.Volume, source.Pitch, source.Clip) = (volume, pitch, clip);
         source.Play();

@@ -67,12 +67,12 @@ public partial class SoundManager
 
     void FadeMusicIn(float from)
     {
-        float to = _mixer?.GetVolume(SoundGroup.Music) ?? 0;
+        float to = _mixer.GetVolume(SoundGroup.Music);
         if (to <= from)
             return;
-        _mixer?.SetVolume(SoundGroup.Music, from);
+        _mixer.SetVolume(SoundGroup.Music, from);
         _musicFade = Game
-            .Tweens.Run(this, MusicFadeSeconds, part => _mixer?.SetVolume(SoundGroup.Music, float.Lerp(from, to, part)))
+            .Tweens.Run(this, MusicFadeSeconds, part => _mixer.SetVolume(SoundGroup.Music, float.Lerp(from, to, part)))
             .With(Ease.Linear)
             .InRealTime();
     }
@@ -104,19 +104,19 @@ public partial class SoundManager
     {
         switch (key)
         {
-            case MasterVolumeParam when _mixer is not null:
+            case MasterVolumeParam:
                 _mixer.Volume = volume;
                 break;
             case BGMVolumeParam:
                 _musicFade?.Kill();
-                _mixer?.SetVolume(SoundGroup.Music, volume);
+                _mixer.SetVolume(SoundGroup.Music, volume);
                 break;
             case UIVolumeParam:
-                _mixer?.SetVolume(SoundGroup.Interface, volume);
+                _mixer.SetVolume(SoundGroup.Interface, volume);
                 break;
             case SFXVolumeParam:
-                _mixer?.SetVolume(SoundGroup.Effects, volume);
-                _mixer?.SetVolume(SoundGroup.UnfilteredEffects, volume);
+                _mixer.SetVolume(SoundGroup.Effects, volume);
+                _mixer.SetVolume(SoundGroup.UnfilteredEffects, volume);
                 break;
         }
     }

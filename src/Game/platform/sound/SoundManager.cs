@@ -8,30 +8,30 @@ using Engine;
 /// </summary>
 public partial class SoundManager : Singleton<SoundManager>
 {
-    public SoundDatabase? soundDatabase;
-    public BgmCatalogAsset? bgmCatalog;
+    public required SoundDatabase soundDatabase;
+    public required BgmCatalogAsset bgmCatalog;
     public bool logMissingEvents = true;
 
-    SoundMixer? _mixer;
+    SoundMixer _mixer = null!; // Both are there from Created on.
+    BgmFxFilter _sfxBusFx = null!;
     BgmDirector? _bgmDirector;
-    BgmFxFilter? _sfxBusFx;
     int _fullscreenAdAudioPauseDepth;
     bool _initialized;
 
-    public BgmDirector? BgmDirector => _bgmDirector ??= MakeDirector();
-    public BgmCatalogAsset? BgmCatalog => bgmCatalog;
+    public BgmDirector BgmDirector => _bgmDirector ??= MakeDirector();
+    public BgmCatalogAsset BgmCatalog => bgmCatalog;
 
     /// <summary>The filter of all effects, which follows that of the music.</summary>
-    public BgmFxFilter? EffectFilter => _sfxBusFx;
+    public BgmFxFilter EffectFilter => _sfxBusFx;
 
     // For games that play music of their own.
-    public SoundSource? LocalPreviewBgmSourceA { get; private set; }
-    public SoundSource? LocalPreviewBgmSourceB { get; private set; }
+    public SoundSource LocalPreviewBgmSourceA { get; private set; } = null!; // Made when it is created.
+    public SoundSource LocalPreviewBgmSourceB { get; private set; } = null!;
     public SoundGroup LocalPreviewSfxMixerGroup => SoundGroup.Effects;
 
-    public BgmState GetBgmState() => BgmDirector?.CurrentState ?? BgmState.None;
+    public BgmState GetBgmState() => BgmDirector.CurrentState;
 
-    public void RaiseBgmEvent(BgmEvent happened, BgmContext context) => BgmDirector?.Raise(happened, context);
+    public void RaiseBgmEvent(BgmEvent happened, BgmContext context) => BgmDirector.Raise(happened, context);
 
     // All sound waits while an advertisement fills the screen; they can overlap.
     public void NotifyFullscreenAdPresented()
@@ -73,13 +73,13 @@ public partial class SoundManager : Singleton<SoundManager>
 
     protected override void Update()
     {
-        _sfxBusFx?.Step();
+        _sfxBusFx.Step();
         ReturnEndedEmitters();
     }
 
     protected override void LateUpdate()
     {
-        if (_mixer is not null && Game.Drawing.Camera is { } camera && _mixer.Ear != camera.Object.Position)
+        if (Game.Drawing.Camera is { } camera && _mixer.Ear != camera.Object.Position)
             _mixer.Ear = camera.Object.Position;
     }
 
@@ -89,8 +89,8 @@ public partial class SoundManager : Singleton<SoundManager>
         Game.Application.Resumed -= WaitOrSound;
         SaveLoadDataManager.OnInitialized -= Initialized;
         StopAllSfx();
-        LocalPreviewBgmSourceA?.Stop();
-        LocalPreviewBgmSourceB?.Stop();
+        LocalPreviewBgmSourceA.Stop();
+        LocalPreviewBgmSourceB.Stop();
         // The mixer lives on with the next game.
         _fullscreenAdAudioPauseDepth = 0;
         WaitOrSound();
@@ -100,11 +100,7 @@ public partial class SoundManager : Singleton<SoundManager>
     /// <summary>
     /// An advertisement that ends while the game is minimised mustn't wake it, nor the window an advertisement.
     /// </summary>
-    void WaitOrSound()
-    {
-        if (_mixer is not null)
-            _mixer.IsPaused = _fullscreenAdAudioPauseDepth > 0 || Game.Application.IsPaused;
-    }
+    void WaitOrSound() => _mixer.IsPaused = _fullscreenAdAudioPauseDepth > 0 || Game.Application.IsPaused;
 
     /// <summary>Once the save is there: the player's volumes, and the first music.</summary>
     void Initialized()
@@ -115,7 +111,7 @@ public partial class SoundManager : Singleton<SoundManager>
         _initialized = true;
         LocalData local = save.Local;
         TakeOverOldVolume(save);
-        float heard = _mixer?.GetVolume(SoundGroup.Music) ?? 0;
+        float heard = _mixer.GetVolume(SoundGroup.Music);
         SetBGMVolume(local.bgmVolume);
         SetSFXVolume(local.sfxVolume);
         SetUIVolume(local.sfxVolume);
@@ -150,22 +146,15 @@ public partial class SoundManager : Singleton<SoundManager>
         && !save.Local.initialCharacterSelected
         && (save.CurrentStage == StageType.Tutorial || TutorialManager.Instance.IsTutorialActive);
 
-    BgmDirector? MakeDirector()
+    BgmDirector MakeDirector()
     {
-        if (_mixer is null || !IsAlive)
-            return null;
-        if (bgmCatalog is null)
-        {
-            Log.Warning("[sound] there is no music catalog, so there is no music");
-            return null;
-        }
         BgmDirector director = new SceneObject("BgmDirector", Object).Add<BgmDirector>();
         director.Initialize(_mixer, bgmCatalog);
         director.FxPresetApplied += MirrorOnEffects;
         return director;
     }
 
-    void MirrorOnEffects(BgmFxPreset preset) => _sfxBusFx?.Apply(preset);
+    void MirrorOnEffects(BgmFxPreset preset) => _sfxBusFx.Apply(preset);
 
     void RoomExit(Room room) => StopAllWorldPooledSfxEmitters();
 
@@ -174,6 +163,6 @@ public partial class SoundManager : Singleton<SoundManager>
         // They raise nothing: the music of the room before goes on, and must come back if the way there has faded it
         // out.
         if (room.roomType is RoomType.Passage or RoomType.Rest)
-            BgmDirector?.EndFadeOut();
+            BgmDirector.EndFadeOut();
     }
 }

@@ -67,7 +67,7 @@ public static class HiddenMineLocalState
     /// <param name="forcePickaxeMirror">
     /// Their number counts even if this device has spent some that the server doesn't know of.
     /// </param>
-    public static void ApplyServerState(HiddenMineStateResponse? state, bool forcePickaxeMirror) =>
+    public static void ApplyServerState(HiddenMineStateResponse state, bool forcePickaxeMirror) =>
         News.Take(state, forcePickaxeMirror);
 
     public static void NotifyFloorClearSettled(bool accepted)

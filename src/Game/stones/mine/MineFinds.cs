@@ -116,10 +116,8 @@ sealed class MineFinds
 
     static HiddenMineRockFloorSave? Read()
     {
-        if (
-            SaveLoadDataManager.Instance.Local.hiddenMineRockSaveJson is not { } text
-            || string.IsNullOrWhiteSpace(text)
-        )
+        string text = SaveLoadDataManager.Instance.Local.hiddenMineRockSaveJson;
+        if (string.IsNullOrWhiteSpace(text))
             return null;
         try
         {

@@ -34,7 +34,7 @@ public sealed class MineWallFeature : Wall
     /// <summary>Each visit finds a field of its own.</summary>
     protected override string? ConsumedSourceType => null;
 
-    public void Hold(HiddenMineSpecialContent content, HiddenMineRockGenerator? field) =>
+    public void Hold(HiddenMineSpecialContent content, HiddenMineRockGenerator field) =>
         (_content, _field) = (content, field);
 
     public override bool Initialize(Grid? newGrid)

@@ -19,11 +19,12 @@ public sealed class PendingReroll
     public ItemRarity rarityBefore;
     public int phase;
 
+    public int CountLocks() => locks.Count(static isLocked => isLocked);
+
     public bool IsWholeFor(string stone) =>
         instanceId == stone
         && !string.IsNullOrEmpty(chargeKey)
         && !string.IsNullOrEmpty(applyKey)
-        && options is { Count: > 0 }
-        && locks is not null
+        && options.Count > 0
         && phase is >= Paying and <= Taking;
 }

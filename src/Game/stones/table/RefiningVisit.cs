@@ -44,6 +44,22 @@ sealed class RefiningVisit(StoneInstance stone)
         return true;
     }
 
+    /// <summary>New options in place of those that aren't locked. Null when there are none.</summary>
+    public PendingReroll? Roll(bool[] locks) =>
+        StoneManager.Instance.TryBuildRerollPreview(Stone, locks, out List<StoneSubOption>? rolled)
+        && rolled is { Count: > 0 }
+            ? new()
+            {
+                instanceId = Stone.InstanceID,
+                chargeKey = Guid.NewGuid().ToString("N"),
+                applyKey = Guid.NewGuid().ToString("N"),
+                options = rolled,
+                locks = [.. locks],
+                rerollCountBefore = Stone.RerollCount,
+                rarityBefore = Stone.CurrentRarity,
+            }
+            : null;
+
     /// <summary>False when the disk has refused; then all is as before.</summary>
     public bool TryKeep(PendingReroll? pending)
     {

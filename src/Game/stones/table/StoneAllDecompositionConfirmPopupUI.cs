@@ -18,7 +18,7 @@ public sealed class StoneAllDecompositionConfirmPopupUI : ConfirmPopupUI
     public static List<int> GetSelectedRaritiesFromPrefs() =>
         [.. Enum.GetValues<ItemRarity>().Where(IsRaritySelectedInPrefs).Select(static rarity => (int)rarity)];
 
-    public void OpenSelection(Action? onConfirmBatch)
+    public void OpenSelection(Action onConfirmBatch)
     {
         InitializeIfNeeded();
         for (int i = 0; i < rarities.Length; i++)

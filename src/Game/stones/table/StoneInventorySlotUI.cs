@@ -35,17 +35,17 @@ public sealed class StoneInventorySlotUI : Component
     public int EquipSlotIndex { get; private set; } = -1;
     public bool IsLocked { get; private set; }
 
-    public void Setup(StoneInstance? stone, Action<StoneInstance>? onClick)
+    public void Setup(StoneInstance stone, Action<StoneInstance> onClick)
     {
-        Show(stone, -1, isLocked: false, stone is null || onClick is null ? null : () => onClick(stone));
-        button.isPressable = stone is not null;
+        Show(stone, -1, isLocked: false, () => onClick(stone));
+        button.isPressable = true;
     }
 
     /// <summary>A closed one can be tapped too, and shows no stone.</summary>
-    public void SetupEquipSlot(int slotIndex, StoneInstance? stone, bool unlocked, Action<int>? onClick) =>
-        Show(unlocked ? stone : null, slotIndex, !unlocked, onClick is null ? null : () => onClick(slotIndex));
+    public void SetupEquipSlot(int slotIndex, StoneInstance? stone, bool unlocked, Action<int> onClick) =>
+        Show(unlocked ? stone : null, slotIndex, !unlocked, () => onClick(slotIndex));
 
-    public void SetEmpty(Action? onEmptyClick)
+    public void SetEmpty(Action onEmptyClick)
     {
         Show(null, -1, isLocked: false, onEmptyClick);
         SetHighlight(false);

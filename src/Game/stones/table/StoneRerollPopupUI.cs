@@ -8,53 +8,29 @@ using Engine;
 /// </summary>
 public sealed class StoneRerollPopupUI : PopupUI
 {
-    const float MessageSeconds = 2.5f,
-        LineSeconds = 0.08f;
-    const string NoLine = "network_check",
-        NothingToRoll = "리롤할 슬롯이 없습니다.",
+    internal const string NoLine = "network_check";
+
+    const float MessageSeconds = 2.5f;
+    const string NothingToRoll = "리롤할 슬롯이 없습니다.",
         TooManyLocks = "현재 잠금 수로는 세공할 수 없습니다.",
         TooFewShards = "스톤 조각이 부족합니다.",
         NotRolled = "세공에 실패했습니다.",
         NotPaid = "세공 비용 차감에 실패했습니다.",
-        NotTaken = "세공 확정에 실패했습니다.",
-        NotYet = "아직 승급할 수 없습니다.",
-        NoNewLine = "승급 옵션 생성에 실패했습니다.",
-        NotRisen = "승급에 실패했습니다.",
-        NotRisenThere = "승급 서버 반영에 실패했습니다.",
-        NotRisenFor = "승급 실패: {0}";
+        NotTaken = "세공 확정에 실패했습니다.";
 
     public required LargeStone stone;
     public required Text nameText,
         costText,
         reasonText;
     public required AnimatedCurrencyDisplay ownedText;
-    public required StoneSubOptionRowUI[] beforeRows,
-        afterRows;
+    public required StoneSubOptionRowUI[] beforeRows;
+    public required RolledLines rolled;
+    public required StoneRise rise;
     public required Button selectBeforeButton,
         selectAfterButton,
-        refineButton,
-        upgradeButton;
-
-    /// <summary>Nothing was rolled yet.</summary>
-    public required SceneObject afterCover,
-        afterGlow;
-
-    /// <summary>Nobody is advised to take what is worse.</summary>
-    public required SceneObject afterGold;
-    public required ToolSparks refineFx;
-    public required StoneProgress progress;
-    public required SceneObject progressGroup,
-        risesNot;
-    public required Image from,
-        to;
-    public required SoundClip lineTone;
-
-    /// <summary>How much higher it sounds, by the line's rarity.</summary>
-    public required float[] linePitches;
+        refineButton;
 
     RefiningVisit? _visit;
-    Routine? _reveal;
-    bool _isPromoting;
 
     static StoneManager Stones => StoneManager.Instance;
     static int Owned => ItemManager.Instance.GetItemCount(ItemIDType.StoneShard);
@@ -83,7 +59,7 @@ public sealed class StoneRerollPopupUI : PopupUI
         refineButton.Authored += () => Refine().Watch("refining a stone");
         selectBeforeButton.Authored += Keep;
         selectAfterButton.Authored += () => Take().Watch("taking new lines");
-        upgradeButton.Authored += () => Promote().Watch("lifting a stone");
+        rise.upgradeButton.Authored += () => Promote().Watch("lifting a stone");
     }
 
     protected override void Enabled()
@@ -99,7 +75,6 @@ public sealed class StoneRerollPopupUI : PopupUI
     {
         ItemManager.Instance.OnItemCountChanged -= CountShards;
         _visit?.End();
-        _reveal?.Stop();
         base.Disabled();
     }
 
@@ -115,7 +90,7 @@ public sealed class StoneRerollPopupUI : PopupUI
 
     void ShowStone(RefiningVisit visit)
     {
-        if (Stones.TryGetByInstanceId(visit.Stone.InstanceID, out StoneInstance? now) && now is not null)
+        if (Stones.TryGetByInstanceId(visit.Stone.InstanceID, out StoneInstance? now))
             visit.Stone = now;
         StoneInstance shown = visit.Stone;
         stone.Show(shown.CurrentRarity);
@@ -135,61 +110,14 @@ public sealed class StoneRerollPopupUI : PopupUI
         }
     }
 
-    /// <param name="isNew">Its lines burn themselves in, one after the other.</param>
+    /// <param name="isNew">Its lines burn themselves in.</param>
     void ShowCandidate(RefiningVisit visit, bool isNew = false)
     {
-        _reveal?.Stop();
         // What is being taken is seen on the other side.
         PendingReroll? roll = visit is { IsBusy: true, Pending.phase: PendingReroll.Taking } ? null : visit.Pending;
-        (afterCover.IsOn, afterGlow.IsOn) = (roll is null, roll is not null);
-        afterGold.IsOn = roll is not null && Grades(roll.options) >= Grades(visit.Stone.SubOptions);
         selectBeforeButton.Object.IsOn = selectAfterButton.Object.IsOn = roll is not null;
-        for (int i = 0; i < afterRows.Length; i++)
-        {
-            if (!(i < roll?.options.Count))
-            {
-                if (roll is null)
-                    afterRows[i].BindHidden();
-                else
-                    afterRows[i].BindLocked();
-                continue;
-            }
-            afterRows[i].BindFilled(roll.options[i], enableOptionLock: false);
-            afterRows[i].SetCoverVisible(IsKept(roll, i));
-            if (isNew && !IsKept(roll, i))
-                afterRows[i].fire?.Hide();
-            else if (!IsKept(roll, i) && IsRare(visit.Stone, roll.options[i]))
-                afterRows[i].fire?.Burn(isRare: true);
-        }
-        if (isNew && roll is not null)
-            _reveal = Run(Co_Reveal(visit.Stone, roll));
+        rolled.Show(visit.Stone, roll, isNew);
     }
-
-    IEnumerator Co_Reveal(StoneInstance rolled, PendingReroll roll)
-    {
-        refineFx.Fly();
-        for (int i = 0; i < roll.options.Count && i < afterRows.Length; i++)
-        {
-            if (IsKept(roll, i))
-                continue;
-            yield return Wait.RealSeconds(LineSeconds);
-            afterRows[i].fire?.Burn(IsRare(rolled, roll.options[i]));
-            Sfx.PlayClipAt(
-                lineTone,
-                default,
-                pitch: linePitches[Math.Clamp((int)roll.options[i].optionRarity, 0, linePitches.Length - 1)]
-            );
-        }
-    }
-
-    static int Grades(IEnumerable<StoneSubOption> lines) => lines.Sum(static line => (int)line.optionRarity);
-
-    static bool IsKept(PendingReroll roll, int line) => line < roll.locks.Count && roll.locks[line];
-
-    /// <summary>As good as this stone can roll, or nearly.</summary>
-    static bool IsRare(StoneInstance rolled, StoneSubOption line) =>
-        line.optionRarity >= ItemRarity.Rare
-        && (line.optionRarity >= rolled.CurrentRarity || line.optionRarity >= ItemRarity.Legend);
 
     /// <summary>What it costs, what is there, and what can be pressed.</summary>
     void ShowState()
@@ -197,7 +125,7 @@ public sealed class StoneRerollPopupUI : PopupUI
         if (_visit is not { } visit)
             return;
         StoneInstance shown = visit.Stone;
-        bool isFree = !visit.IsBusy && !_isPromoting;
+        bool isFree = !visit.IsBusy && !rise.IsUnderWay;
         string? problem = visit is { IsRead: true, IsUnresolved: false } ? ProblemOf(visit, out _) : null;
         int cost = StoneRerollCostTable.GetCost(shown.CurrentRarity, Locks.Count(static isLocked => isLocked));
         if (visit.IsUnresolved && isFree)
@@ -206,23 +134,14 @@ public sealed class StoneRerollPopupUI : PopupUI
             costText.Show("stone.refine", cost < 1 ? "-" : cost);
         ownedText.AnimateTo(visit.ShardsLeft ?? Owned);
         refineButton.isPressable = isFree && problem is null;
-        reasonText.WriteBy(() => isFree && problem is not null ? Read(problem) : "");
+        reasonText.WriteBy(() => isFree && problem is not null ? Game.Of<Texts>().Get(problem) : "");
         selectBeforeButton.isPressable = selectAfterButton.isPressable =
             isFree && visit.Pending is { phase: PendingReroll.Paid };
-
-        int rolls = shown.RerollCount + (visit.ShardsLeft is null ? 0 : 1),
-            threshold = StonePromoteProgress.GetRerollThreshold(shown.CurrentRarity);
-        bool isReady = StonePromoteProgress.IsPromoteReady(shown, rolls);
-        (progressGroup.IsOn, risesNot.IsOn) = (threshold > 0, threshold == 0);
-        progress.Object.IsOn = StonePromoteProgress.ShouldShowPromoteProgressSlider(shown, rolls);
-        progress.Set(rolls, threshold, isSeen: true);
-        upgradeButton.Object.IsOn = isReady;
-        upgradeButton.isPressable = isFree && visit is { IsRead: true, IsUnresolved: false };
-        from.picture = StoneManager
-            .ResolveStoneItem(StonePromoteProgress.GetItemIdForRarity(shown.CurrentRarity))
-            ?.itemIcon;
-        if (StonePromoteProgress.TryGetNextRarity(shown.CurrentRarity, out ItemRarity next))
-            to.picture = StoneManager.ResolveStoneItem(StonePromoteProgress.GetItemIdForRarity(next))?.itemIcon;
+        rise.Show(
+            shown,
+            shown.RerollCount + (visit.ShardsLeft is null ? 0 : 1),
+            isPressable: isFree && visit is { IsRead: true, IsUnresolved: false }
+        );
     }
 
     void CountShards(ItemIDType item, int count)
@@ -271,7 +190,7 @@ public sealed class StoneRerollPopupUI : PopupUI
 
     async Task Refine()
     {
-        if (_visit is not { IsBusy: false } visit || _isPromoting)
+        if (_visit is not { IsBusy: false } visit || rise.IsUnderWay)
             return;
         if (!visit.IsRead)
         {
@@ -290,25 +209,11 @@ public sealed class StoneRerollPopupUI : PopupUI
             Tell(problem);
             return;
         }
-        bool[] locks = Locks;
-        if (
-            !Stones.TryBuildRerollPreview(visit.Stone, locks, out List<StoneSubOption>? rolled)
-            || rolled is not { Count: > 0 }
-        )
+        if (visit.Roll(Locks) is not { } roll)
         {
             Tell(NotRolled);
             return;
         }
-        PendingReroll roll = new()
-        {
-            instanceId = visit.Stone.InstanceID,
-            chargeKey = Guid.NewGuid().ToString("N"),
-            applyKey = Guid.NewGuid().ToString("N"),
-            options = rolled,
-            locks = [.. locks],
-            rerollCountBefore = visit.Stone.RerollCount,
-            rarityBefore = visit.Stone.CurrentRarity,
-        };
         if (!visit.TryKeep(roll))
         {
             Tell(NoLine);
@@ -318,7 +223,7 @@ public sealed class StoneRerollPopupUI : PopupUI
         visit.ShardsLeft = Owned - cost;
         ShowCandidate(visit, isNew: true);
         await Pay(visit, NotPaid, () =>
-            Stones.RerollChargeAsync(roll.instanceId, CountLocks(roll), roll.chargeKey, () => visit.IsCurrent)
+            Stones.RerollChargeAsync(roll.instanceId, roll.CountLocks(), roll.chargeKey, () => visit.IsCurrent)
         );
     }
 
@@ -333,7 +238,7 @@ public sealed class StoneRerollPopupUI : PopupUI
             await Pay(visit, NoLine, () =>
                 Stones.RecoverRerollChargeAsync(
                     roll.instanceId,
-                    CountLocks(roll),
+                    roll.CountLocks(),
                     roll.chargeKey,
                     roll.rerollCountBefore,
                     roll.rarityBefore,
@@ -386,7 +291,7 @@ public sealed class StoneRerollPopupUI : PopupUI
     {
         if (
             _visit is not { IsBusy: false, IsCurrent: true, Pending: { phase: not PendingReroll.Paying } roll } visit
-            || _isPromoting
+            || rise.IsUnderWay
         )
             return;
         if (!visit.TryMoveTo(PendingReroll.Taking))
@@ -413,7 +318,7 @@ public sealed class StoneRerollPopupUI : PopupUI
         ShowCandidate(visit);
         ShowState();
         for (int i = 0; i < beforeRows.Length; i++)
-            if (beforeRows[i].HasOption && !IsKept(roll, i))
+            if (beforeRows[i].HasOption && !RolledLines.IsKept(roll, i))
                 beforeRows[i].fire?.Burn(isRare: false);
         try
         {
@@ -453,60 +358,13 @@ public sealed class StoneRerollPopupUI : PopupUI
         ShowState();
     }
 
-    static int CountLocks(PendingReroll roll) => roll.locks.Count(static isLocked => isLocked);
-
-    // Rising.
-
     async Task Promote()
     {
-        if (_visit is not { IsBusy: false, IsRead: true, IsUnresolved: false } visit || _isPromoting)
+        if (_visit is not { IsBusy: false, IsRead: true, IsUnresolved: false } visit || rise.IsUnderWay)
             return;
-        string id = visit.Stone.InstanceID;
-        if (!StonePromoteProgress.IsPromoteReady(visit.Stone))
-            Tell(NotYet);
-        else if (!Stones.TryBuildPromoteNewOption(visit.Stone, out StoneSubOption line))
-            Tell(NoNewLine);
-        else if (visit.Pending is not null && !visit.TryKeep(null))
-            Tell(NoLine);
-        else if (!Stones.TryApplyPromoteOptimistic(id, line, out StonePromoteSnapshot? before))
-            Tell(NotRisen);
-        else
-        {
-            _isPromoting = true;
-            try
-            {
-                await Promote(Stones, id, line, before);
-            }
-            finally
-            {
-                _isPromoting = false;
-                ShowState();
-            }
-        }
+        await rise.Begin(visit.Stone, forgetRoll: () => visit.Pending is null || visit.TryKeep(null), Close);
+        ShowState();
     }
 
-    async Task Promote(StoneManager stones, string id, StoneSubOption line, StonePromoteSnapshot? before)
-    {
-        StoneUI table = Popups.Get<StoneUI>();
-        Close();
-        if (stones.TryGetByInstanceId(id, out StoneInstance? risen) && risen is not null)
-            table.OpenUpgradeResultUI(risen);
-        string? reason = null;
-        if (await stones.PromoteAsync(id, line, told => reason = told))
-            return;
-        stones.RestorePromoteLocal(id, before);
-        table.CloseUpgradeResultUI();
-        // The server's words are read as they are.
-        if (string.IsNullOrEmpty(reason))
-            Tell(NotRisenThere);
-        else
-            Say(Game.Of<Texts>().Format(NotRisenFor, reason.Replace('<', '(').Replace('>', ')')));
-        await stones.SyncFromServerAsync(markNewInventoryPin: false);
-    }
-
-    static string Read(string message) => Game.Of<Texts>().Get(message);
-
-    static void Tell(string message) => Say(Read(message));
-
-    static void Say(string words) => PopupCanvasManager.Instance.ShowSystemMessageType2(words, MessageSeconds);
+    static void Tell(string message) => PopupCanvasManager.Instance.ShowSystemMessageType2(message, MessageSeconds);
 }

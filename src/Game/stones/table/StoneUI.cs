@@ -10,11 +10,7 @@ public sealed class StoneUI : PopupUI
     const int LeastCells = 100,
         Columns = 5,
         None = -1;
-    const float FlightSeconds = 0.2f,
-        MessageSeconds = 2.5f,
-        SlowSeconds = 0.2f;
-    const string BreakingFailed = "stone_disassemble_failed",
-        NothingTicked = "stone_batch_no_rarity";
+    const float FlightSeconds = 0.2f;
 
     public int minSlotCount = 12;
     public required Rows slotContainer;
@@ -27,27 +23,17 @@ public sealed class StoneUI : PopupUI
     /// <summary>On the lids of the closed ones: the stage that opens each.</summary>
     public required Text[] opensWith;
 
-    public required SceneObject detail,
-        hint;
-    public required Text hintText,
-        nameText;
-    public required LargeStone chosen;
-    public required StoneMainStats stats;
+    public required StoneInHand inHand;
 
-    /// <summary>The stone that would have to go, and by how much the hero's power would change.</summary>
-    public required Image replaced;
-    public required Text gain;
-    public Color worse = Color.Parse("#ff9a8a");
-    public required StoneSubOptionRowUI[] rows;
+    /// <summary>In its place while none is chosen.</summary>
+    public required SceneObject hint;
+    public required Text hintText;
     public required Button equipButton,
         unequipButton,
         decomposeButton,
         refineButton,
         protectButton,
         decomposeAllButton;
-
-    /// <summary>With its price.</summary>
-    public required Text refineText;
     public required Image protectButtonImage;
     public required Picture protectStarOn,
         protectStarOff;
@@ -65,11 +51,10 @@ public sealed class StoneUI : PopupUI
     StoneInstance? _selected;
     string? _selectedId;
     int _selectedSlot = None;
-    bool _isRefreshing,
-        _isBreaking;
+    bool _isRefreshing;
+    StoneBreaker _breaker = null!; // Made when it is created.
 
     static StoneManager Stones => StoneManager.Instance;
-    static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
     public static string GetStatDisplayName(StoneSubOption option) => StoneWords.NameOf(option);
 
@@ -104,17 +89,23 @@ public sealed class StoneUI : PopupUI
     protected override void Created()
     {
         base.Created();
+        _breaker = new(
+            shards,
+            stone => Select(stone, None),
+            () =>
+            {
+                if (IsAlive)
+                    ShowButtons();
+            }
+        );
         equipButton.Authored += Set;
         unequipButton.Authored += TakeOut;
         protectButton.Authored += Protect;
-        decomposeButton.Authored += AskToBreak;
-        decomposeAllButton.Authored += () =>
-            Popups
-                .Get<StoneAllDecompositionConfirmPopupUI>()
-                .OpenSelection(() => BreakAll().Watch("breaking stones up"));
+        decomposeButton.Authored += () => _breaker.Ask(_selected);
+        decomposeAllButton.Authored += _breaker.AskForMany;
         refineButton.Authored += () =>
         {
-            if (!_isBreaking && _selected is { } stone)
+            if (!_breaker.IsBusy && _selected is { } stone)
                 Popups.Get<StoneRerollPopupUI>().OpenPopup(stone);
         };
         slotContainer.Show<StoneInventorySlotUI, StoneInstance?>(_sorted, Bind);
@@ -271,7 +262,7 @@ public sealed class StoneUI : PopupUI
 
     void ShowDetail()
     {
-        detail.IsOn = _selected is not null;
+        inHand.Object.IsOn = _selected is not null;
         hint.IsOn = _selected is null;
         hintText.Show(
             Stones.Inventory.Count == 0 && Stones.EquippedSlots.All(static stone => stone is null)
@@ -279,53 +270,17 @@ public sealed class StoneUI : PopupUI
                 : "stone.hint"
         );
         if (_selected is { } stone)
-        {
-            nameText.WriteBy(() => StoneWords.Of(stone.Data));
-            chosen.Show(stone.CurrentRarity);
-            stats.Show(stone.Data);
-            ShowGain(stone);
-            int cost = StoneRerollCostTable.GetCost(
-                stone.CurrentRarity,
-                Enumerable.Range(0, stone.SubOptions.Count).Count(stone.GetOptionLock)
-            );
-            refineText.Show("stone.refine_for", cost < 1 ? "-" : cost);
-            int next = StonePromoteProgress.GetPromoteSliderSlotIndex(stone),
-                threshold = StonePromoteProgress.GetRerollThreshold(stone.CurrentRarity);
-            for (int row = 0; row < rows.Length; row++)
-                if (row < stone.SubOptions.Count)
-                    rows[row].BindFilled(stone.SubOptions[row], enableOptionLock: false);
-                else if (row == next && threshold > 0)
-                    rows[row].BindPromoteProgress(stone.RerollCount, threshold);
-                else
-                    rows[row].BindLocked();
-        }
+            inHand.Show(stone, Stones.GetEquipSlotIndex(stone) < 0 ? TargetSlot() : None);
         ShowButtons();
-    }
-
-    void ShowGain(StoneInstance stone)
-    {
-        int slot = Stones.GetEquipSlotIndex(stone) < 0 ? TargetSlot() : None;
-        StoneInstance? instead = Stones.GetEquipped(slot);
-        replaced.Object.IsOn = instead is not null;
-        replaced.picture = instead?.Data?.itemIcon;
-        AttributeSystem? hero = slot >= 0 ? GameManager.Instance.ActivePlayer?.AttributeSystem : null;
-        gain.Object.IsOn = hero is not null;
-        if (hero is null)
-            return;
-        int more = Stones.GainOf(hero, stone, instead);
-        gain.Value =
-            $"<sprite=icons/swords> {(more > 0 ? "+" : more < 0 ? "-" : "±")}"
-            + $"{CombatPowerDisplayFormat.Format(Math.Abs(more))}";
-        gain.color = more < 0 ? worse : null;
     }
 
     void ShowButtons()
     {
         bool isSet = Stones.GetEquipSlotIndex(_selected) >= 0;
         (equipButton.Object.IsOn, unequipButton.Object.IsOn) = (!isSet, isSet);
-        equipButton.isPressable = !_isBreaking && TargetSlot() >= 0;
-        unequipButton.isPressable = refineButton.isPressable = protectButton.isPressable = !_isBreaking;
-        decomposeButton.isPressable = !_isBreaking && !isSet && _selected is { IsProtected: false };
+        equipButton.isPressable = !_breaker.IsBusy && TargetSlot() >= 0;
+        unequipButton.isPressable = refineButton.isPressable = protectButton.isPressable = !_breaker.IsBusy;
+        decomposeButton.isPressable = !_breaker.IsBusy && !isSet && _selected is { IsProtected: false };
         protectButtonImage.picture = _selected is { IsProtected: true } ? protectStarOn : protectStarOff;
     }
 
@@ -351,7 +306,7 @@ public sealed class StoneUI : PopupUI
         if (_selected is not { } stone || TargetSlot() is not (>= 0 and var slot))
             return;
         StoneInstance? before = Stones.GetEquipped(slot);
-        Area from = AreaOf(chosen),
+        Area from = AreaOf(inHand.chosen),
             to = AreaOf(equipSlots[slot]);
         (_selectedId, _selectedSlot) = (stone.InstanceID, slot);
         if (!Stones.Equip(stone, slot))
@@ -375,113 +330,9 @@ public sealed class StoneUI : PopupUI
 
     void Protect()
     {
-        if (!_isBreaking && Stones.ToggleProtected(_selected))
+        if (!_breaker.IsBusy && Stones.ToggleProtected(_selected))
             Sfx.Play(SfxId.UI_Toggle);
     }
-
-    // Breaking stones up.
-
-    void AskToBreak()
-    {
-        if (
-            _isBreaking
-            || _selected is not { Data: not null, IsProtected: false } stone
-            || Stones.GetEquipSlotIndex(stone) >= 0
-        )
-            return;
-        string id = stone.InstanceID;
-        if (!RequiresDisassembleConfirmation(stone.CurrentRarity))
-        {
-            Break(id).Watch("breaking a stone up");
-            return;
-        }
-        var question = Popups.Get<StoneDisassembleConfirmPopup>();
-        int shardCount = Game.Of<Content>().Get<StoneBag>(StoneBag.ResourceName).ShardsOf(stone.CurrentRarity);
-        question.descriptionText?.WriteBy(() =>
-            Game.Of<Texts>()
-                .Format(
-                    "stone.break_question",
-                    StoneWords.Of(stone.Data),
-                    AnimatedCurrencyDisplay.FormatNumber(shardCount)
-                )
-        );
-        question.Open(() => Break(id).Watch("breaking a stone up"), null);
-    }
-
-    async Task Break(string id)
-    {
-        if (_isBreaking)
-            return;
-        _isBreaking = true;
-        ShowButtons();
-        try
-        {
-            if (!Stones.TryBeginOptimisticDisassemble(id, out OptimisticDisassembleSnapshot? snapshot))
-            {
-                Tell(BreakingFailed);
-                return;
-            }
-            Sfx.Play(SfxId.World_Pot_Break);
-            shards.Fly();
-            int granted = await Stones.DisassembleAsync(id);
-            if (granted >= 0)
-                GiveShards(granted);
-            else if (Stones.RestoreOptimisticDisassemble(snapshot))
-            {
-                if (Stones.TryGetByInstanceId(id, out StoneInstance? back))
-                    Select(back, None);
-                Tell(BreakingFailed);
-            }
-        }
-        finally
-        {
-            EndBreaking();
-        }
-    }
-
-    async Task BreakAll()
-    {
-        if (_isBreaking)
-            return;
-        if (StoneAllDecompositionConfirmPopupUI.GetSelectedRaritiesFromPrefs() is not { Count: > 0 } rarities)
-        {
-            Tell(NothingTicked);
-            return;
-        }
-        _isBreaking = true;
-        ShowButtons();
-        using var wait = new SlowWait(SlowSeconds);
-        try
-        {
-            int granted = await Stones.DisassembleBatchAsync(rarities);
-            if (granted < 0)
-                Tell(BreakingFailed);
-            else
-            {
-                Select(null, None);
-                GiveShards(granted);
-            }
-        }
-        finally
-        {
-            EndBreaking();
-        }
-    }
-
-    void EndBreaking()
-    {
-        _isBreaking = false;
-        if (IsAlive)
-            ShowButtons();
-    }
-
-    static void GiveShards(int count)
-    {
-        if (count > 0)
-            Hub.OpenRewardPopup([new(ItemIDType.StoneShard, count)]);
-    }
-
-    static void Tell(string key) => Hub.ShowSystemMessageType2(key, MessageSeconds);
 
     static Area AreaOf(Component part)
     {

@@ -53,7 +53,7 @@ public sealed partial class AnalyticsEventManager
 
     /// <summary>Only the first call since the start of the program tells it.</summary>
     /// <param name="tutorialName">One of <see cref="AnalyticsTutorialName"/>.</param>
-    public void LogTutorialFullBegin(string? startStep, string tutorialName, int? stepTotal = null)
+    public void LogTutorialFullBegin(string startStep, string tutorialName, int? stepTotal = null)
     {
         if (Journal.WasTutorialBeginTold)
             return;
@@ -118,7 +118,7 @@ public sealed partial class AnalyticsEventManager
 
     public void LogShrineBlessingObtained(
         bool isObtained,
-        string? blessingName,
+        string blessingName,
         int? blessingId = null,
         bool? isFirstInCamp = null
     ) =>

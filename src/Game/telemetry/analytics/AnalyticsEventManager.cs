@@ -81,13 +81,13 @@ public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventMana
     public void LogEvent(string eventName, AnalyticsParam[] parameters) => LogEventAt(eventName, UtcNowMs, parameters);
 
     /// <summary>Of the player, until it is set anew. Lost before the first picture.</summary>
-    public void SetUserProperty(string name, string? value)
+    public void SetUserProperty(string name, string value)
     {
         if (string.IsNullOrEmpty(name) || !Journal.IsReady)
             return;
         try
         {
-            Journal.Sink?.SetProperty(name, value ?? "");
+            Journal.Sink?.SetProperty(name, value);
         }
         catch (Exception problem)
         {

@@ -40,8 +40,8 @@ public readonly struct AnalyticsParam
             doubleValue
         );
 
-    public static AnalyticsParam String(string name, string? value) =>
-        new(name, AnalyticsParamKind.String, false, value ?? "", 0, 0);
+    public static AnalyticsParam String(string name, string value) =>
+        new(name, AnalyticsParamKind.String, false, value, 0, 0);
 
     public static AnalyticsParam Long(string name, long value) =>
         new(name, AnalyticsParamKind.Long, false, "", value, 0);
@@ -51,7 +51,7 @@ public readonly struct AnalyticsParam
 
     public static AnalyticsParam Bool(string name, bool value) => Long(name, value ? 1 : 0);
 
-    public static AnalyticsParam Of(string name, string? value) => String(name, value);
+    public static AnalyticsParam Of(string name, string value) => String(name, value);
 
     public static AnalyticsParam Of(string name, int value) => Long(name, value);
 

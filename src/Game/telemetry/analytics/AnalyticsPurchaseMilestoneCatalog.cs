@@ -25,9 +25,9 @@ public static class AnalyticsPurchaseMilestoneCatalog
         new("package_monthly_crystalstone", AnalyticsEvent.MonthlyCrystalstonePackage),
     ];
 
-    public static bool TryResolve(string? internalProductId, out string eventName)
+    public static bool TryResolve(string internalProductId, out string eventName)
     {
-        string product = internalProductId?.Trim() ?? "";
+        string product = internalProductId.Trim();
         eventName = Definitions.FirstOrDefault(known => known.InternalProductId == product).EventName
             ?? (product.StartsWith(LimitedPackages, StringComparison.Ordinal) ? AnalyticsEvent.LimitedPackage : "");
         return eventName.Length > 0;

@@ -17,15 +17,15 @@ public static class AnalyticsStageEventCatalog
     [.. StagesOf("main_001", 1, 50), .. StagesOf("main_002", 2, 25)];
 
     public static bool TryResolve(
-        string? chapterId,
-        string? difficulty,
+        string chapterId,
+        string difficulty,
         int stageIndex,
         out AnalyticsStageEventDefinition definition
     )
     {
         definition = new("", 0, 0, "");
         if (
-            !string.Equals(difficulty?.Trim(), NormalDifficulty, StringComparison.OrdinalIgnoreCase)
+            !string.Equals(difficulty.Trim(), NormalDifficulty, StringComparison.OrdinalIgnoreCase)
             || string.IsNullOrWhiteSpace(chapterId)
             || stageIndex < 0
         )

@@ -1,5 +1,5 @@
 using Engine;
-using OutGame.Backend;
+using static OutGame.Analytics.StartupEvent;
 
 namespace OutGame.Analytics;
 
@@ -29,35 +29,15 @@ public static class StartupRetryTelemetry
 
     public const string AuthPendingStageKey = "auth_pending_stage";
 
-    const int LongestText = 64;
-
     /// <summary>How this device is connected, in one word.</summary>
-    public static string Reachability
-    {
-        get
-        {
-            try
-            {
-                return NetConnectivity.Reach switch
-                {
-                    NetworkReach.None => "none",
-                    NetworkReach.CarrierNetwork => "carrier",
-                    _ => "local",
-                };
-            }
-            catch (Exception)
-            {
-                return "unknown";
-            }
-        }
-    }
+    public static string Reachability => StartupEvent.Reachability;
 
     // Trying again.
 
     public static void RetryUiShown(
-        string? surface,
-        string? mode,
-        string? caller,
+        string surface,
+        string mode,
+        string caller,
         bool buttonBound,
         bool groupBound,
         bool buttonVisible,
@@ -81,12 +61,12 @@ public static class StartupRetryTelemetry
         );
 
     public static void RetryClicked(
-        string? surface,
-        string? mode,
-        string? caller,
+        string surface,
+        string mode,
+        string caller,
         bool willExecute,
         bool isNoop,
-        string? blockedReason,
+        string blockedReason,
         int attemptIndex
     ) =>
         Emit(
@@ -104,9 +84,9 @@ public static class StartupRetryTelemetry
 
     /// <param name="durationMs">-1 where nobody has counted.</param>
     public static void RetryActionResult(
-        string? surface,
-        string? mode,
-        string? caller,
+        string surface,
+        string mode,
+        string caller,
         bool success,
         string? resultReason,
         long durationMs,
@@ -130,8 +110,8 @@ public static class StartupRetryTelemetry
     /// <summary>The scene behind the gate didn't come.</summary>
     /// <param name="elapsedMs">-1 where nobody has counted.</param>
     public static void StartupGateResult(
-        string? decision,
-        string? failureReason,
+        string decision,
+        string failureReason,
         bool timedOut,
         long elapsedMs,
         bool offline
@@ -149,9 +129,9 @@ public static class StartupRetryTelemetry
 
     /// <summary>What the gate has said to a start.</summary>
     public static void BootGateOutcome(
-        string? decision,
-        string? failureReason,
-        string? reachability,
+        string decision,
+        string failureReason,
+        string reachability,
         bool softPass,
         bool blocked,
         string? messageKey
@@ -171,10 +151,10 @@ public static class StartupRetryTelemetry
         );
 
     public static void InternetRequiredShown(
-        string? caller,
-        string? failureReason,
-        string? reachability,
-        string? messageKey
+        string caller,
+        string failureReason,
+        string reachability,
+        string messageKey
     ) =>
         Emit(
             AnalyticsEvent.InternetRequiredShown,
@@ -208,7 +188,7 @@ public static class StartupRetryTelemetry
             ]
         );
 
-    public static void AuthTimeout(string? stage, string? method, long elapsedMs, string? reason) =>
+    public static void AuthTimeout(string stage, string method, long elapsedMs, string? reason) =>
         Emit(
             AnalyticsEvent.AuthTimeout,
             [
@@ -222,10 +202,10 @@ public static class StartupRetryTelemetry
 
     /// <summary>Somebody plays before he has an account.</summary>
     public static void DeferredGuestEntry(
-        string? termsDecision,
+        string termsDecision,
         bool backgroundAuthStarted,
         bool willEnterGame,
-        string? reason
+        string reason
     ) =>
         Emit(
             AnalyticsEvent.DeferredGuestEntry,
@@ -239,7 +219,7 @@ public static class StartupRetryTelemetry
         );
 
     /// <summary>How the account of somebody who plays already was made.</summary>
-    public static void GuestAuthBackgroundResult(bool success, int attempts, long elapsedMs, string? reason) =>
+    public static void GuestAuthBackgroundResult(bool success, int attempts, long elapsedMs, string reason) =>
         Emit(
             AnalyticsEvent.GuestAuthBackgroundResult,
             [
@@ -275,7 +255,7 @@ public static class StartupRetryTelemetry
         bool isNewUser,
         bool backgroundMode,
         bool isAuto,
-        string? mode
+        string mode
     ) =>
         Emit(
             AnalyticsEvent.AuthBootstrapResult,
@@ -312,9 +292,9 @@ public static class StartupRetryTelemetry
     /// <summary>The connection is gone for good, and the game begins again at its title.</summary>
     /// <param name="retryElapsedMs">-1 where nobody tried again.</param>
     public static void InternetDisconnectRestart(
-        string? caller,
-        string? reason,
-        string? reachability,
+        string caller,
+        string reason,
+        string reachability,
         long retryElapsedMs
     ) =>
         Emit(
@@ -347,7 +327,7 @@ public static class StartupRetryTelemetry
         );
 
     /// <summary>A cover stayed up too long.</summary>
-    public static void CoverStaleRecover(float coveredSeconds, string? blockedBy, bool recovered, string? coverType) =>
+    public static void CoverStaleRecover(float coveredSeconds, string blockedBy, bool recovered, string coverType) =>
         Emit(
             AnalyticsEvent.CoverStaleRecover,
             [
@@ -357,28 +337,6 @@ public static class StartupRetryTelemetry
                 Text("cover_type", coverType),
             ]
         );
-
-    static void Emit(string name, List<AnalyticsParam> parameters)
-    {
-        try
-        {
-            parameters.Add(
-                AnalyticsParam.Of("scene", Game.Current.Scenes.ActiveName is { Length: > 0 } scene ? scene : "unknown")
-            );
-            parameters.Add(AnalyticsParam.Of("net_reach", Reachability));
-            parameters.Add(
-                AnalyticsParam.Of("elapsed_ms_since_launch", (long)AnalyticsJournal.Instance.Now.TotalMilliseconds)
-            );
-            // Values stay out of the log: players send it to strangers.
-            string summary = $"{name} ({parameters.Count} params)";
-            AnalyticsEventManager.Instance.LogMirroredEvent(name, [.. parameters]);
-            Log.Info(summary);
-        }
-        catch (Exception problem)
-        {
-            Log.Warning($"{LogPrefix} {name} 실패(무시): {problem.Message}");
-        }
-    }
 
     /// <summary>A disk that refuses costs only what the next start could tell.</summary>
     static void Keep(string? stage)
@@ -391,17 +349,4 @@ public static class StartupRetryTelemetry
             store.SetText(AuthPendingStageKey, stage);
         store.Flush();
     }
-
-    static string Safe(string? text) =>
-        string.IsNullOrEmpty(text) ? ModeNone : text[..Math.Min(text.Length, LongestText)];
-
-    static AnalyticsParam Text(string name, string? value) => AnalyticsParam.Of(name, Safe(value));
-
-    static AnalyticsParam Is(string name, bool value) => AnalyticsParam.Of(name, value);
-
-    static AnalyticsParam Count(string name, long value) => AnalyticsParam.Of(name, value);
-
-    static AnalyticsParam[] Given(string name, string? value) => string.IsNullOrEmpty(value) ? [] : [Text(name, value)];
-
-    static AnalyticsParam[] Given(string name, long value) => value < 0 ? [] : [Count(name, value)];
 }

@@ -44,9 +44,9 @@ public sealed class InMemoryRetentionTelemetryStore : IRetentionTelemetryStore
     readonly Dictionary<string, long> _anchors = [];
     bool? _hint;
 
-    public bool TryGetAnchorMs(string uid, out long anchorMs) => _anchors.TryGetValue(uid ?? "", out anchorMs);
+    public bool TryGetAnchorMs(string uid, out long anchorMs) => _anchors.TryGetValue(uid, out anchorMs);
 
-    public void SetAnchorMs(string uid, long anchorMs) => _anchors[uid ?? ""] = anchorMs;
+    public void SetAnchorMs(string uid, long anchorMs) => _anchors[uid] = anchorMs;
 
     public bool GetInstallWindowHint(bool defaultValue) => _hint ?? defaultValue;
 

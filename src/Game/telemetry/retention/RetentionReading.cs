@@ -11,7 +11,7 @@ sealed record RetentionReading(
     string? HighestStageKey,
     long? AstraAtk,
     long? AstraHp,
-    string? CharacterId,
+    string CharacterId,
     long? CharacterRank,
     string Authority,
     List<RtLoadoutSlot>? Slots

@@ -162,7 +162,7 @@ public static partial class RetentionTelemetry
         return op;
     }
 
-    public static void BindPendingAstraOp(string? uid, string? idempotencyKey) =>
+    public static void BindPendingAstraOp(string uid, string idempotencyKey) =>
         Guard(
             () =>
             {
@@ -176,7 +176,7 @@ public static partial class RetentionTelemetry
             nameof(BindPendingAstraOp)
         );
 
-    public static void OnAstraUpgradeServerResult(string? uid, string? idempotencyKey, bool ok, string? error) =>
+    public static void OnAstraUpgradeServerResult(string uid, string idempotencyKey, bool ok, string? error) =>
         Guard(
             () =>
             {

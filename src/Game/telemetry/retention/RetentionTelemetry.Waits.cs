@@ -44,7 +44,7 @@ public static partial class RetentionTelemetry
             nameof(OnSignInSucceeded)
         );
 
-    public static void OnSignInFailed(string? errorReason) =>
+    public static void OnSignInFailed(string errorReason) =>
         Guard(
             () =>
             {
@@ -58,7 +58,7 @@ public static partial class RetentionTelemetry
     public static RtWait? OnAccountRestoreStarted() => BeginWait(RtAction.AccountRestore, RtSurface.Login, null, 0);
 
     /// <param name="outcomeName">The name of how it ended.</param>
-    public static void OnAccountRestoreEnded(RtWait? wait, string? outcomeName)
+    public static void OnAccountRestoreEnded(RtWait? wait, string outcomeName)
     {
         string result = outcomeName switch
         {

@@ -39,7 +39,7 @@ public static partial class RetentionTelemetry
     }
 
     /// <summary>How much the player has of it; null for what isn't in his purse.</summary>
-    public static long? ReadWalletAmount(string? resourceId) =>
+    public static long? ReadWalletAmount(string resourceId) =>
         Guard(
             () =>
             {

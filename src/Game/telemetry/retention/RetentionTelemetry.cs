@@ -83,7 +83,7 @@ public static partial class RetentionTelemetry
     /// <param name="phase">One of <see cref="RtActionPhase"/>; each is told once.</param>
     /// <param name="reason">One of <see cref="RtReason"/>, or null.</param>
     /// <param name="authority">One of <see cref="RtAuthority"/>.</param>
-    public static void ReportAction(RtOp? op, string phase, string? result, string? reason, string authority)
+    public static void ReportAction(RtOp? op, string phase, string result, string? reason, string authority)
     {
         if (op is not null)
             Guard(() => Core.EmitAction(op, phase, result, reason, authority, null), nameof(ReportAction));
@@ -182,7 +182,7 @@ public static partial class RetentionTelemetry
     /// <param name="ownerUid">Whose it is; null for whoever plays.</param>
     public static void ReportReward(
         string source,
-        string? rewardId,
+        string rewardId,
         string phase,
         long? claimableCount,
         string? resourceId,

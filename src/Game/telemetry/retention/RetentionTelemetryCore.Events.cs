@@ -15,15 +15,15 @@ public sealed partial class RetentionTelemetryCore
     // How strong he is.
 
     public RtEmitOutcome EmitState(
-        string? snapshotId,
+        string snapshotId,
         string? runId,
         string? stageKey,
         string? highestStageKey,
         long? astraAtk,
         long? astraHp,
-        string? characterId,
+        string characterId,
         long? characterRank,
-        string? authority
+        string authority
     ) =>
         FindRefusal(RtEvent.State, null, isFrozen: false, OwnerUid)
         ?? Emit(
@@ -42,10 +42,10 @@ public sealed partial class RetentionTelemetryCore
         );
 
     /// <summary>The first time all of it, then only what has changed. Answers with how many were told.</summary>
-    public int EmitLoadout(string? snapshotId, IReadOnlyList<RtLoadoutSlot>? slots, string? authority)
+    public int EmitLoadout(string snapshotId, IReadOnlyList<RtLoadoutSlot> slots, string authority)
     {
         EnsureSession();
-        if (slots is null || !IsCollectionAllowed(RtEvent.Loadout, isFrozen: false, OwnerUid))
+        if (!IsCollectionAllowed(RtEvent.Loadout, isFrozen: false, OwnerUid))
             return 0;
         int sent = 0;
         bool isOnlyNews = _loadoutBaselineSent;
@@ -81,7 +81,7 @@ public sealed partial class RetentionTelemetryCore
 
     /// <summary>Of a run there is one end at most, whichever comes first.</summary>
     public RtEmitOutcome EmitRun(
-        string? runId,
+        string runId,
         string phase,
         string? stageKey,
         long? floor,
@@ -89,7 +89,7 @@ public sealed partial class RetentionTelemetryCore
         long? elapsedMs,
         long? bossRemainingPct,
         string? snapshotId,
-        string? authority
+        string authority
     )
     {
         EnsureSession();
@@ -144,7 +144,7 @@ public sealed partial class RetentionTelemetryCore
         string phase,
         string? result,
         string? reason,
-        string? authority,
+        string authority,
         string? runIdOverride
     )
     {
@@ -172,7 +172,7 @@ public sealed partial class RetentionTelemetryCore
     }
 
     public RtEmitOutcome EmitCost(
-        RtOp? op,
+        RtOp op,
         string? resourceId,
         long? required,
         long? available,
@@ -182,8 +182,6 @@ public sealed partial class RetentionTelemetryCore
         string? restriction
     )
     {
-        if (op is null)
-            return RtEmitOutcome.Invalid;
         (phase, authority) = (RtAllowlist.Coerce("action.phase", phase), RtAllowlist.Coerce("authority", authority));
         string key = $"cost|{op.OpId}|{phase}|{resourceId}|{restriction}|{authority}";
         return FindRefusal(RtEvent.Cost, key, isFrozen: true, op.OwnerUid)
@@ -211,13 +209,13 @@ public sealed partial class RetentionTelemetryCore
     public RtEmitOutcome EmitReward(
         string? opId,
         string source,
-        string? rewardId,
+        string rewardId,
         string phase,
         long? claimableCount,
         string? resourceId,
         long? amount,
         long? nextResetAtMs,
-        string? authority,
+        string authority,
         RtDedup dedup,
         string? ownerUid
     )
@@ -297,7 +295,7 @@ public sealed partial class RetentionTelemetryCore
         return wait;
     }
 
-    public RtEmitOutcome EndWait(RtWait? wait, string result, string? errorCode)
+    public RtEmitOutcome EndWait(RtWait wait, string result, string? errorCode)
     {
         if (wait is null or { Ended: true })
             return RtEmitOutcome.Duplicate;

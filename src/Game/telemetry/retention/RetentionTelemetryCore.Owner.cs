@@ -22,7 +22,7 @@ public sealed partial class RetentionTelemetryCore
     public int RegisteredOpKeyCount => _opsByKey.Count;
 
     /// <summary>False when this account is there already.</summary>
-    public bool BindOwner(string? uid, long? accountCreatedMs)
+    public bool BindOwner(string uid, long? accountCreatedMs)
     {
         EnsureSession();
         if (string.IsNullOrEmpty(uid) || uid == OwnerUid)
@@ -67,9 +67,9 @@ public sealed partial class RetentionTelemetryCore
             : _ownerSeqByUid.GetValueOrDefault(uid, UnboundOwnerSeq);
 
     /// <summary>Whoever hears of it later finds it by its key. Only the newest are kept.</summary>
-    public void RegisterOpKey(string? key, RtOp? op)
+    public void RegisterOpKey(string key, RtOp op)
     {
-        if (string.IsNullOrEmpty(key) || op is null)
+        if (string.IsNullOrEmpty(key))
             return;
         if (!_opsByKey.ContainsKey(key))
             _opKeyOrder.Add(key);
@@ -80,7 +80,7 @@ public sealed partial class RetentionTelemetryCore
         _opKeyOrder.RemoveAt(0);
     }
 
-    public bool TryTakeOpByKey(string? key, out RtOp? op)
+    public bool TryTakeOpByKey(string key, out RtOp? op)
     {
         op = null;
         if (string.IsNullOrEmpty(key) || !_opsByKey.Remove(key, out op))

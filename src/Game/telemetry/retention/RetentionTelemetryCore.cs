@@ -97,19 +97,17 @@ public sealed partial class RetentionTelemetryCore
     public int DroppedSinceVisit { get; private set; }
     public IReadOnlyDictionary<string, int> DroppedByEvent => _droppedByEvent;
 
-    public static string ClampString(string? value) =>
-        value is null ? ""
-        : value.Length <= MaxStringValueLength ? value
-        : value[..MaxStringValueLength];
+    public static string ClampString(string value) =>
+        value.Length <= MaxStringValueLength ? value : value[..MaxStringValueLength];
 
-    public RtEmitOutcome Emit(string? eventName, RtPayload? payload, string? dedupKey) =>
+    public RtEmitOutcome Emit(string eventName, RtPayload? payload, string? dedupKey) =>
         Emit(eventName, payload, dedupKey, null, null);
 
     /// <param name="frozenOwnerSeq">
     /// Of whom it is told, when that was settled before; null for whoever plays now.
     /// </param>
     public RtEmitOutcome Emit(
-        string? eventName,
+        string eventName,
         RtPayload? payload,
         string? dedupKey,
         int? frozenOwnerSeq,

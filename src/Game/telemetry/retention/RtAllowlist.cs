@@ -35,7 +35,7 @@ public static class RtAllowlist
 
     public static IEnumerable<string> FieldKeys => _byField.Keys;
 
-    public static bool IsAllowed(string? field, string? value) =>
+    public static bool IsAllowed(string field, string? value) =>
         !string.IsNullOrEmpty(field)
         && !string.IsNullOrEmpty(value)
         && _byField.TryGetValue(field, out FrozenSet<string>? words)

@@ -4,8 +4,8 @@ namespace OutGame.Analytics;
 
 /// <summary>One place for something worn, and what is in it.</summary>
 public readonly struct RtLoadoutSlot(
-    string? itemKind,
-    string? slot,
+    string itemKind,
+    string slot,
     string? itemId,
     string? rarity,
     long? level,
@@ -13,8 +13,8 @@ public readonly struct RtLoadoutSlot(
     bool equipped
 )
 {
-    public readonly string ItemKind = itemKind ?? "";
-    public readonly string Slot = slot ?? "";
+    public readonly string ItemKind = itemKind;
+    public readonly string Slot = slot;
     public readonly string ItemId = itemId ?? "";
     public readonly string Rarity = rarity ?? "";
     public readonly long? Level = level;

@@ -8,12 +8,10 @@ public sealed class ItemDisplayUI : Component
         pickaxeText;
 
     readonly HashSet<Text> _shown = [];
-    ItemManager? _items;
 
     protected override void Started()
     {
         ItemManager items = ItemManager.Instance;
-        _items = items;
         items.OnGoldChanged += ShowGold;
         items.OnKeysChanged += ShowKeys;
         items.OnPickaxesChanged += ShowPickaxes;
@@ -24,8 +22,7 @@ public sealed class ItemDisplayUI : Component
 
     protected override void Destroyed()
     {
-        if (_items is not { } items)
-            return;
+        ItemManager items = ItemManager.Instance;
         items.OnGoldChanged -= ShowGold;
         items.OnKeysChanged -= ShowKeys;
         items.OnPickaxesChanged -= ShowPickaxes;

@@ -51,10 +51,10 @@ public sealed class MilestoneDisplay : Component
         Refresh();
     }
 
-    public void ShowDescriptionRaw(string? text)
+    public void ShowDescriptionRaw(string text)
     {
         (_key, _raw) = (null, text);
-        Write(text ?? "");
+        Write(text);
         Refresh();
     }
 

@@ -7,7 +7,7 @@ public sealed class SatietyCount : Component
     public required Text satietyText,
         satietyTimerText;
 
-    UserCurrencyManager? _purse;
+    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
     /// <summary>Minutes and seconds; empty once nothing grows.</summary>
     public static string Written(float seconds, bool isFull) =>
@@ -17,27 +17,20 @@ public sealed class SatietyCount : Component
 
     protected override void Enabled()
     {
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
-        _purse = purse;
-        purse.OnSatietyChanged += Show;
-        Show(purse.Satiety);
-        Run(Co_Count(purse));
+        Purse.OnSatietyChanged += Show;
+        Show(Purse.Satiety);
+        Run(Co_Count());
     }
 
-    protected override void Disabled()
-    {
-        if (_purse is { } purse)
-            purse.OnSatietyChanged -= Show;
-        _purse = null;
-    }
+    protected override void Disabled() => Purse.OnSatietyChanged -= Show;
 
-    void Show(int satiety) => satietyText.Value = $"{satiety}/{_purse?.MaxSatiety}";
+    void Show(int satiety) => satietyText.Value = $"{satiety}/{Purse.MaxSatiety}";
 
-    IEnumerator Co_Count(UserCurrencyManager purse)
+    IEnumerator Co_Count()
     {
         for (; ; )
         {
-            string left = Written(purse.RemainingRegenTime, purse.Satiety >= purse.MaxSatiety);
+            string left = Written(Purse.RemainingRegenTime, Purse.Satiety >= Purse.MaxSatiety);
             if (satietyTimerText.Value != left)
                 satietyTimerText.Value = left;
             yield return Wait.RealSeconds(1);

@@ -9,24 +9,18 @@ public sealed class StarGemCount : Component
 {
     public required AnimatedCurrencyDisplay value;
 
-    UserCurrencyManager? _purse;
     int _owned,
         _coming;
 
     protected override void Enabled()
     {
         UserCurrencyManager purse = UserCurrencyManager.Instance;
-        _purse = purse;
         purse.OnStarGemChanged += Show;
         (_owned, _coming) = (purse.StarGem, ClaimPendingOverlay.GetPendingStarGem());
         value.SetValueInstant(_owned + _coming);
     }
 
-    protected override void Disabled()
-    {
-        if (_purse is { } purse)
-            purse.OnStarGemChanged -= Show;
-    }
+    protected override void Disabled() => UserCurrencyManager.Instance.OnStarGemChanged -= Show;
 
     void Show(int owned)
     {

@@ -28,10 +28,8 @@ public sealed partial class BattlePanelController : Component
     public BingoBoardView MobileBingoBoardView_4X4_P1 => mobileBingoBoardView_4X4_P1;
     public BingoBoardView MobileBingoBoardView_3X3_P1 => mobileBingoBoardView_3X3_P1;
 
-    public void Initialize(Player? player)
+    public void Initialize(Player player)
     {
-        if (player is null)
-            return;
         _player = player;
         HideGauges();
         (player as IGaugedHero)?.ShowGauge(this);

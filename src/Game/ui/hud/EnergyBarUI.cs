@@ -10,11 +10,9 @@ public sealed class EnergyBarUI : Component
 
     Ref<Player> _targetPlayer;
 
-    public void Initialize(Player? player)
+    public void Initialize(Player player)
     {
         _targetPlayer = player;
-        if (player is null)
-            return;
         EventManager events = EventManager.Instance;
         events.OnStatsRecalculated -= UpdateUI;
         events.OnStatsRecalculated += UpdateUI;

@@ -76,7 +76,7 @@ public sealed class GoalLine : Component
 
     protected override void LateUpdate()
     {
-        TutorialMilestoneUI? announcement = PopupCanvasManager.Instance.tutorialMilestoneUI;
+        TutorialMilestoneUI announcement = PopupCanvasManager.Instance.tutorialMilestoneUI;
         milestoneDisplay.IsAnnounced = announcement is { IsActive: true };
         // Elsewhere the one lies exactly over the other.
         lessonDisplay.IsAnnounced = announcement is { IsActive: true, IsBesideItsPlace: true };

@@ -19,10 +19,10 @@ public sealed class BlessingUnlockBannerUI : Component
         Show(icon, displaySeconds);
     }
 
-    public void ShowRawText(Picture? icon, string? unlockInfoText, float displaySeconds)
+    public void ShowRawText(Picture? icon, string unlockInfoText, float displaySeconds)
     {
         if (this.unlockInfoText is { } text)
-            text.Value = unlockInfoText ?? "";
+            text.Value = unlockInfoText;
         Show(icon, displaySeconds);
     }
 

@@ -6,12 +6,12 @@ public sealed class EventModeDescriptionPopupUI : Component
     public Text? messageText;
     public Group? panelCanvasGroup;
 
-    public void SetMessage(string? message)
+    public void SetMessage(string message)
     {
         if (messageText is null && !string.IsNullOrEmpty(message))
             return;
-        if (messageText is not null && messageText.Value != (message ?? ""))
-            messageText.Value = message ?? "";
+        if (messageText is not null && messageText.Value != message)
+            messageText.Value = message;
         if (panelCanvasGroup is { } group)
             (group.alpha, group.isLocked, group.letsThrough) = (1, true, true);
         Object.IsOn = !string.IsNullOrEmpty(message);

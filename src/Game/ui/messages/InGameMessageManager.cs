@@ -30,7 +30,7 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
     protected override void SceneLeft() => _persistentViews.Clear();
 
     public void ShowLocalizedMessage(
-        string? entryKey,
+        string entryKey,
         SceneObject? anchor,
         Color? overrideColor = null,
         float? overrideOffset = null
@@ -41,7 +41,7 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
     }
 
     public void ShowLocalizedMessage(
-        string? entryKey,
+        string entryKey,
         Vector3 worldPosition,
         Color? overrideColor = null,
         float? overrideOffset = null
@@ -52,7 +52,7 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
     }
 
     public void ShowMessage(
-        string? rawMessage,
+        string rawMessage,
         SceneObject? anchor,
         Color? overrideColor = null,
         float? overrideOffset = null
@@ -63,7 +63,7 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
     }
 
     public void ShowMessage(
-        string? rawMessage,
+        string rawMessage,
         Vector3 worldPosition,
         Color? overrideColor = null,
         float? overrideOffset = null
@@ -71,7 +71,7 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
 
     /// <summary>The label follows the player's language.</summary>
     public void ShowPersistentLocalizedMessage(
-        string? entryKey,
+        string entryKey,
         SceneObject? anchor,
         Color? overrideColor = null,
         float? overrideOffset = null
@@ -85,19 +85,15 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
         );
 
     public void ShowPersistentMessage(
-        string? message,
-        SceneObject? anchor,
+        string message,
+        SceneObject anchor,
         Color? overrideColor = null,
         float? overrideOffset = null
     ) => Label(string.IsNullOrEmpty(message) ? Nameless : message, null, anchor, overrideColor, overrideOffset);
 
-    public void HidePersistentMessage(SceneObject? anchor)
+    public void HidePersistentMessage(SceneObject anchor)
     {
-        if (
-            anchor is not null
-            && _persistentViews.Remove(anchor, out Ref<InGameMessageView> known)
-            && known.Now is { } view
-        )
+        if (_persistentViews.Remove(anchor, out Ref<InGameMessageView> known) && known.Now is { } view)
             view.HidePersistent(() => Release(view));
     }
 
@@ -123,7 +119,7 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
         Release(view);
     }
 
-    void Float(string? message, SceneObject? anchor, Vector2 position, Color? color, float? height)
+    void Float(string message, SceneObject? anchor, Vector2 position, Color? color, float? height)
     {
         if (!string.IsNullOrEmpty(message))
             Take(position)?.ShowAnimated(message, anchor, position, height ?? defaultYOffset, color);

@@ -42,7 +42,7 @@ public sealed class SystemMessageUI : Touchable
 
     /// <param name="message">What is read, or the key of a text.</param>
     public void ShowMessage(
-        string? message,
+        string message,
         float? displaySeconds = null,
         bool waitForClick = false,
         Action? onComplete = null
@@ -60,7 +60,7 @@ public sealed class SystemMessageUI : Touchable
         );
         Object.IsOn = true;
         SetVisible(0, takesTaps: false);
-        _routine = Run(Co_Show(message ?? "", displaySeconds ?? DefaultDisplayHold, ShowGeneration));
+        _routine = Run(Co_Show(message, displaySeconds ?? DefaultDisplayHold, ShowGeneration));
     }
 
     /// <summary>Gone at once; nobody is told.</summary>

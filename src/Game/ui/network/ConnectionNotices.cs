@@ -60,7 +60,7 @@ public sealed class ConnectionNotices : Component
         goOn();
     }
 
-    public void ShowDisconnectAndRestart(string? reason)
+    public void ShowDisconnectAndRestart(string reason)
     {
         if (_internetDisconnectHandled)
             return;
@@ -81,7 +81,7 @@ public sealed class ConnectionNotices : Component
         Popups.Get<InternetDisconnectPopupUI>().ShowDisconnect(named);
     }
 
-    public void ShowStartupGateRestart(string? reason, string? message, string? buttonText, Action? onConfirm)
+    public void ShowStartupGateRestart(string reason, string message, string buttonText, Action onConfirm)
     {
         if (_startupGateRestartHandled)
             return;
@@ -99,7 +99,7 @@ public sealed class ConnectionNotices : Component
         )
             return;
         Log.Warning("[connection] Startup gate restart overlay missing. Executing restart action immediately.");
-        onConfirm?.Invoke();
+        onConfirm.Invoke();
     }
 
     /// <summary>A fresh game. The player stays signed in.</summary>

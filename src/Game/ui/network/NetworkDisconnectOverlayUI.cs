@@ -37,7 +37,7 @@ public sealed class NetworkDisconnectOverlayUI : Component
 
     public void Show(string reason, Func<Task>? onConfirmAsync) => Show(reason, null, null, onConfirmAsync);
 
-    public void Show(string reason, Action? onConfirm) => Show(reason, null, null, onConfirm);
+    public void Show(string reason, Action onConfirm) => Show(reason, null, null, onConfirm);
 
     public void Show(string reason, string? message, string? buttonText, Action? onConfirm) =>
         Show(

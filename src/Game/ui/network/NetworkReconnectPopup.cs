@@ -14,7 +14,7 @@ public sealed class NetworkReconnectPopup : Component
 
     public bool WasReconnectClicked { get; private set; }
 
-    public void ShowReconnect(string? caller)
+    public void ShowReconnect(string caller)
     {
         (WasReconnectClicked, _isShown) = (false, true);
         _lastShownCaller = string.IsNullOrEmpty(caller) ? "unknown" : caller;

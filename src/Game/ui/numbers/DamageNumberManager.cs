@@ -53,7 +53,7 @@ public partial class DamageNumberManager : Singleton<DamageNumberManager>
     }
 
     /// <summary>Called by the view when it has played.</summary>
-    public static void Release(DamageNumberView? view) => Pool.Return(view?.Object);
+    public static void Release(DamageNumberView view) => Pool.Return(view.Object);
 
     /// <summary>Two that begin together would read as one longer number. The later one begins above.</summary>
     float RoomAbove(Vector3 place)

@@ -31,5 +31,5 @@ public sealed class ItemPickupIconManager : Singleton<ItemPickupIconManager>
     }
 
     /// <summary>Called by the view when it has played.</summary>
-    public static void Release(ItemPickupIconView? view) => Pool.Return(view?.Object);
+    public static void Release(ItemPickupIconView view) => Pool.Return(view.Object);
 }

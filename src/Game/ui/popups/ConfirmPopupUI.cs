@@ -25,7 +25,7 @@ public abstract class ConfirmPopupUI : PopupUI
         string titleEntry,
         string descTable,
         string descEntry,
-        Action? onConfirm,
+        Action onConfirm,
         Action? onCancel
     )
     {

@@ -9,36 +9,26 @@ using Engine;
 public sealed class KeyCursor : Singleton<KeyCursor>
 {
     const float StillWalksSeconds = 0.5f,
-        FirstPauseSeconds = 0.4f,
-        PauseSeconds = 0.12f,
         Margin = 14,
         LeastScroll = 120,
-        LiftWay = 40,
         PointerRests = 40;
     const int SliderSteps = 10,
-        Finger = -1,
         MostScrolls = 12;
 
     public required Box frame;
 
     readonly ElementsInReach _reach = new();
+    readonly KeyFinger _finger = new();
     readonly List<MainButton> _mainButtons = [];
     readonly List<Touchable> _left = [];
-    (InputAction Action, Vector2 Way)[] _ways = [];
-    InputAction? _confirm,
-        _next,
-        _previous,
-        _held;
-    Touchable? _at,
-        _carried;
+    CursorKeys? _keys;
+    Touchable? _at;
     Button? _offered;
     Area _from;
     Vector2 _scrolling,
         _pointerAt;
-    double _nextMove,
-        _offeredAt;
+    double _offeredAt;
     int _scrolls;
-    bool _isPressing;
 
     static Vector2 Middle => new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
 
@@ -47,6 +37,10 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     /// <summary>What confirming presses before any key has led the frame anywhere. It is seen around that.</summary>
     public Button? Offered => _offered;
+
+    /// <summary>Null where the screen in front can't be closed now.</summary>
+    static Button? WayOut =>
+        UIManager.Instance.CurrentOpenPopup?.closeButton is { IsInReach: true } close ? close : null;
 
     static bool IsTooNew =>
         UIManager.Instance.CurrentOpenPopup is { } newest
@@ -66,28 +60,24 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     public bool Carry(Touchable element, Touchable onto)
     {
         if (
-            _carried is not null
+            _finger.Carried is not null
             || ElementsInReach.PlaceOn(element) is not { } place
             || ElementsInReach.PlaceOn(onto) is null
         )
             return false;
         Forget();
-        Game.Screens.Down(Finger, place);
-        Lift(element, place);
-        if (_carried is null)
-            Game.Screens.Lose(Finger);
-        else
-            Point(onto);
-        return _carried is not null;
+        if (!_finger.TryTake(element, place))
+            return false;
+        Point(onto);
+        return true;
     }
 
     /// <summary>False when nothing was carried.</summary>
     public bool PutBack()
     {
-        if (_carried is not { } carried)
+        if (_finger.Carried is not { } carried)
             return false;
-        _carried = null;
-        Game.Screens.Lose(Finger);
+        _finger.LetGo();
         Point(carried);
         return true;
     }
@@ -95,18 +85,8 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive || Game.Find<Input>() is not { } input)
-            return;
-        _confirm = input.Add(this, "confirm", Key.Enter, Key.PadEnter, Key.Space, Key.ControllerSouth);
-        _next = input.Add(this, "next", Key.Tab, Key.ControllerRightShoulder);
-        _previous = input.Add(this, "previous", Key.ControllerLeftShoulder);
-        _ways =
-        [
-            (input.Add(this, "cursor up", Key.Up, Key.W, Key.ControllerUp, Key.StickUp), new(0, 1)),
-            (input.Add(this, "cursor down", Key.Down, Key.S, Key.ControllerDown, Key.StickDown), new(0, -1)),
-            (input.Add(this, "cursor left", Key.Left, Key.A, Key.ControllerLeft, Key.StickLeft), new(-1, 0)),
-            (input.Add(this, "cursor right", Key.Right, Key.D, Key.ControllerRight, Key.StickRight), new(1, 0)),
-        ];
+        if (IsAlive && Game.Find<Input>() is { } input)
+            _keys = new(this, input);
     }
 
     protected override void Enabled()
@@ -129,37 +109,25 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     protected override void Update()
     {
-        if (_isPressing && _confirm is not { IsHeld: true })
-            Release();
-        if (_confirm is { WasPressed: true })
+        if (_keys is not { } keys)
+            return;
+        if (_finger.IsPressing && !keys.Confirm.IsHeld)
+            _finger.Release(ElementsInReach.PlaceOn(_at));
+        if (keys.Confirm.WasPressed)
             Confirm();
-        if (_next is { WasPressed: true })
-            Read(
-                Game.Find<Input>() is { } keys && (keys.IsDown(Key.LeftShift) || keys.IsDown(Key.RightShift)) ? -1 : 1
-            );
-        if (_previous is { WasPressed: true })
-            Read(-1);
+        if (keys.Steps is not 0 and var steps)
+            Read(steps);
         if (_scrolling != default)
             Move(_scrolling);
-        foreach ((InputAction action, Vector2 way) in _ways)
-        {
-            // Who walks on while a screen comes doesn't mean its buttons.
-            if (
-                !action.WasPressed
-                && !(action == _held && action.IsHeld && At is not null && Clock.IsRealOver(_nextMove))
-            )
-                continue;
-            (_held, _nextMove) = (action, Clock.RealTime + (action.WasPressed ? FirstPauseSeconds : PauseSeconds));
-            (_scrolling, _scrolls) = (default, 0);
-            Steer(way);
+        if (keys.TakeWay(Clock, isLed: At is not null) is not { } way)
             return;
-        }
+        (_scrolling, _scrolls) = (default, 0);
+        Steer(way);
     }
 
     protected override void LateUpdate()
     {
-        if (_carried is not null && Game.Screens.PointerOn(_carried) is null)
-            _carried = null;
+        _finger.Look();
         if (_scrolling != default)
             return;
         // The screen in front of it has gone.
@@ -171,7 +139,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (_at is { IsAlive: false })
             Forget();
         bool isLed = ElementsInReach.PlaceOn(_at) is not null;
-        Button? offered = isLed || _carried is not null ? null : FindOffered();
+        Button? offered = isLed || _finger.Carried is not null ? null : FindOffered();
         if (offered != _offered)
             (_offered, _offeredAt) = (offered, Clock.RealTime);
         if (frame.Object.IsOn = isLed || _offered is not null)
@@ -186,9 +154,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (FindMainButton()?.Object.Get<Button>() is not { keysPass: false } main || ElementsInReach.FillsWindow(main))
             return null;
         // Whoever only goes on leaves again. Who wants it steers there.
-        return main.Object.Get<Spends>() is null ? main
-            : UIManager.Instance.CurrentOpenPopup?.closeButton is { IsInReach: true } close ? close
-            : null;
+        return main.Object.Get<Spends>() is null ? main : WayOut;
     }
 
     void Lay(Touchable element)
@@ -205,7 +171,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     /// <summary>Whoever takes the mouse to confirm has left what he carries where he sees it.</summary>
     void Leave(int pointer, Vector2 place)
     {
-        if (_carried is not null && _carried != _at)
+        if (_finger.Carried is not null && _finger.Carried != _at)
             Drop();
         else
             Forget();
@@ -220,16 +186,8 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     void Forget()
     {
-        if (_carried is not null || _isPressing)
-            Game.Screens.Lose(Finger);
-        (_at, _carried, _offered, _isPressing, _scrolling, frame.Object.IsOn) = (
-            null,
-            null,
-            null,
-            false,
-            default,
-            false
-        );
+        _finger.LetGo();
+        (_at, _offered, _scrolling, frame.Object.IsOn) = (null, null, default, false);
         _left.Clear();
     }
 
@@ -251,8 +209,8 @@ public sealed class KeyCursor : Singleton<KeyCursor>
                 list.Show(box);
         frame.Object.IsOn = true;
         Lay(next);
-        if (_carried is not null && ElementsInReach.PlaceOn(next) is { } place)
-            Game.Screens.Move(Finger, place);
+        if (ElementsInReach.PlaceOn(next) is { } place)
+            _finger.MoveTo(place);
     }
 
     void Confirm()
@@ -260,51 +218,26 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         // Meant for what was there before it.
         if (IsTooNew)
             return;
-        if (_carried is not null)
+        if (_finger.Carried is not null)
             Drop();
         else if (_offered is { IsInReach: true } offered)
             offered.Press();
         else if (At is null)
             PressMainButton();
-        else if (_at is not Slider && ElementsInReach.PlaceOn(_at) is { } place)
-        {
-            _isPressing = true;
-            Game.Screens.Down(Finger, place);
-            if (_at!.TakesDrag(Vector2.UnitX))
-                Lift(_at, place); // It has a place.
-        }
-    }
-
-    void Release()
-    {
-        _isPressing = false;
-        if (ElementsInReach.PlaceOn(_at) is { } place)
-            Game.Screens.Up(Finger, place);
-        else
-            Game.Screens.Lose(Finger);
-    }
-
-    void Lift(Touchable element, Vector2 place)
-    {
-        Game.Screens.Move(Finger, place + new Vector2(LiftWay, 0));
-        Game.Screens.Move(Finger, place);
-        if (Game.Screens.PointerOn(element) is null)
-            return;
-        (_carried, _isPressing) = (element, false);
+        else if (_at is { } element and not Slider && ElementsInReach.PlaceOn(element) is { } place)
+            _finger.Press(element, place);
     }
 
     /// <summary>What is laid down where it was taken was only tapped.</summary>
     void Drop()
     {
-        if (_at == _carried && ElementsInReach.PlaceOn(_at) is { } place)
+        if (_at == _finger.Carried && ElementsInReach.PlaceOn(_at) is { } place)
         {
             PutBack();
-            Game.Screens.Down(Finger, place);
-            Game.Screens.Up(Finger, place);
+            _finger.Tap(place);
             return;
         }
-        _carried = null;
-        Game.Screens.Up(Finger, ElementsInReach.PlaceOn(_at) ?? _from.Middle);
+        _finger.LayDown(ElementsInReach.PlaceOn(_at) ?? _from.Middle);
         // The main button is next.
         Forget();
     }
@@ -319,11 +252,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
                 Begin(new(0, -1));
         }
         else if (button.Object.Get<Spends>() is not null)
-            Point(
-                UIManager.Instance.CurrentOpenPopup?.closeButton is { IsInReach: true } close
-                    ? close
-                    : button.Object.Get<Button>()
-            );
+            Point(WayOut ?? button.Object.Get<Button>());
         else
             button.Press();
     }
@@ -337,7 +266,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     void Read(int steps)
     {
-        if (_carried is not null)
+        if (_finger.Carried is not null)
             return;
         _reach.Look();
         Point(_reach.After(At, steps));
@@ -389,21 +318,22 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (_scrolling != default)
             list?.content.LayoutNow();
         _reach.Look();
+        Touchable? carried = _finger.Carried;
         Touchable? next = _reach.Next(
             _from,
             way,
-            _carried is null
+            carried is null
                 ? IsMeant
                 : element =>
-                    element.GetType() == _carried.GetType()
+                    element.GetType() == carried.GetType()
                     && element != _at
                     && element is not BingoSlotUI { IsUnusable: true }
         );
-        if (_carried is not null && _at == _carried)
-            next = UIManager.Instance.CurrentOpenPopup?.FirstPlaceForKeys(_carried, way) ?? next;
+        if (carried is not null && _at == carried)
+            next = UIManager.Instance.CurrentOpenPopup?.FirstPlaceForKeys(carried, way) ?? next;
         bool goesOn =
             list is not null
-            && _carried is null
+            && carried is null
             && next?.Object.IsIn(list.Object) != true
             && _scrolls++ < MostScrolls
             && Scroll(list, way);

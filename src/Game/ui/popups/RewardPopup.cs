@@ -57,7 +57,7 @@ public sealed class RewardPopup : PopupUI, IEnlarges
     bool IsWide => WhenWide.IsWide(Game.Screens, WideRoom);
 
     /// <summary>In the order given, entry for entry.</summary>
-    public void SetupRewards(IReadOnlyList<RewardItemData>? rewards)
+    public void SetupRewards(IReadOnlyList<RewardItemData> rewards)
     {
         InitializeIfNeeded();
         _rewards = rewards ??= [];

@@ -30,7 +30,7 @@ public partial class UIManager : Singleton<UIManager>
     /// <summary>The newest opening or closing is under way.</summary>
     public bool IsTransitioning { get; private set; }
 
-    public void OpenPopup(PopupUI? popup)
+    public void OpenPopup(PopupUI popup)
     {
         if (popup is not { IsAlive: true, IsOpen: false })
             return;
@@ -54,9 +54,9 @@ public partial class UIManager : Singleton<UIManager>
     }
 
     /// <summary>The top one is seen closing, any other is gone at once.</summary>
-    public void CloseSpecificPopup(PopupUI? popup)
+    public void CloseSpecificPopup(PopupUI popup)
     {
-        if (popup is null || !_stack.Contains(popup) || popup is { Stage: PopupStage.Closing, IsActive: true })
+        if (!_stack.Contains(popup) || popup is { Stage: PopupStage.Closing, IsActive: true })
             return;
         if (popup.IsOpen && popup == CurrentOpenPopup)
         {

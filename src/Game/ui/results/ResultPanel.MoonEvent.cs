@@ -48,7 +48,7 @@ public sealed partial class ResultPanel
         int perfect,
         int good,
         int miss,
-        Action? onConfirm,
+        Action onConfirm,
         Item? rewardItem,
         int rewardAmount
     )

@@ -24,7 +24,7 @@ public sealed partial class ResultPanel
     public BingoBoardView? borderBlockadeBoardView3x3,
         borderBlockadeBoardView4x4;
 
-    public void ShowBorderBlockadeVictory(BorderBlockadeService.ScoreResult? scoreResult, Action? onConfirm)
+    public void ShowBorderBlockadeVictory(BorderBlockadeService.ScoreResult? scoreResult, Action onConfirm)
     {
         Object.IsOn = true;
         ResetMoonEvent();

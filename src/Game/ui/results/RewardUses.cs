@@ -19,7 +19,11 @@ static class RewardUses
                 .Take(Most),
         ];
         foreach (Item item in untold)
+        {
             shown[KeyOf(item)] = 1;
+            if (item.use is { } use)
+                Game.Own<RewardDoors>().Name(use);
+        }
         return untold;
     }
 
@@ -29,7 +33,7 @@ static class RewardUses
 
     static string Write(Item item, bool hasSign)
     {
-        string sign = hasSign && item.itemIcon is { } icon ? $"<sprite={icon.Name}> " : "",
+        string sign = hasSign ? $"<sprite={item.itemIcon.Name}> " : "",
             about = item.localizedDescription is { } text ? Game.Of<Texts>().Of(text) : "",
             place = item.use is { } use ? $" <color=#ffc63d>{use.Written}</color>" : "";
         return sign + about + place;

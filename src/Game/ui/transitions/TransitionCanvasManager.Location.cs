@@ -28,16 +28,11 @@ public partial class TransitionCanvasManager
     public bool IsStageAnnouncementVisible =>
         FindTextGroup() is { IsActive: true } group && group.Get<Group>() is not { alpha: <= Seen };
 
-    public void AnnounceStageLocation(StageType stageType, string? floorLabel, float holdSeconds = -1) =>
+    public void AnnounceStageLocation(StageType stageType, string floorLabel, float holdSeconds = -1) =>
         AnnounceStageLocation(stageType, RoomType.Empty, floorLabel, holdSeconds);
 
     /// <param name="holdSeconds">The usual time when it is negative.</param>
-    public void AnnounceStageLocation(
-        StageType stageType,
-        RoomType roomType,
-        string? floorLabel,
-        float holdSeconds = -1
-    )
+    public void AnnounceStageLocation(StageType stageType, RoomType roomType, string floorLabel, float holdSeconds = -1)
     {
         // The first lesson is held in the dungeon.
         (string? key, string name) = StageNames.Of(stageType == StageType.Tutorial ? StageType.Prison : stageType);
@@ -47,7 +42,7 @@ public partial class TransitionCanvasManager
         FindTextGroup()?.Get<Box>()?.Shift = new(0, stageType == StageType.Camp ? 0 : HigherInRun);
         PlayStageLocationText(
             name,
-            ShouldHideFloorLabelForStage(stageType) ? "" : floorLabel ?? "",
+            ShouldHideFloorLabelForStage(stageType) ? "" : floorLabel,
             holdSeconds < 0 ? UsualHoldSeconds : holdSeconds
         );
     }

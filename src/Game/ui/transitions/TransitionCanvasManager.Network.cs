@@ -15,13 +15,13 @@ public partial class TransitionCanvasManager
 
     SceneObject? RetryRoot => networkReconnectRetryRoot?.Object ?? networkReconnectRetryButton?.Object;
 
-    public bool TryShowNetworkDisconnect(string reason, Func<Task>? onConfirmAsync) =>
+    public bool TryShowNetworkDisconnect(string reason, Func<Task> onConfirmAsync) =>
         TryShowNetworkDisconnect(reason, null, null, onConfirmAsync);
 
     public bool TryShowNetworkDisconnect(string reason, Action? onConfirm) =>
         TryShowNetworkDisconnect(reason, null, null, onConfirm);
 
-    public bool TryShowNetworkDisconnect(string reason, string? message, string? buttonText, Func<Task>? onConfirmAsync)
+    public bool TryShowNetworkDisconnect(string reason, string? message, string? buttonText, Func<Task> onConfirmAsync)
     {
         if (PrepareOverlay() is not { } overlay)
             return false;

@@ -58,14 +58,14 @@ public partial class TransitionCanvasManager
     }
 
     public void ShowBorderBlockadeResultWithTransition(
-        BorderBlockadeService.ScoreResult? scoreResult,
+        BorderBlockadeService.ScoreResult scoreResult,
         Action? preAction = null,
         Action? postAction = null,
         Action? onConfirm = null,
         ResultBoardSnapshot boardSnapshot = default
     )
     {
-        if (resultPanel is not { } panel || scoreResult is null)
+        if (resultPanel is not { } panel)
             return;
         if (_isResultPanelVisible)
         {
@@ -112,7 +112,7 @@ public partial class TransitionCanvasManager
         });
 
     /// <summary>The cover stays, and <see cref="CoverForCampReturn"/> uses it when the way leads to the camp.</summary>
-    public void HideResultUnderCircle(Action? onHidden, bool returnToCamp = false) =>
+    public void HideResultUnderCircle(Action onHidden, bool returnToCamp = false) =>
         EnsureCovered(TransitionType.Circle, true, () =>
         {
             ForgetResult();
@@ -130,7 +130,7 @@ public partial class TransitionCanvasManager
         resultPanel?.Hide(() => Tell(postAction));
     }
 
-    public void CoverForCampReturn(Action? onCovered)
+    public void CoverForCampReturn(Action onCovered)
     {
         bool isKept = _keepResultCoverForCampReturn;
         _keepResultCoverForCampReturn = false;
@@ -144,7 +144,7 @@ public partial class TransitionCanvasManager
     }
 
     /// <param name="entryTitle">Read under the cover, before the festival begins.</param>
-    public void TransitionMoonEvent(Action? midAction, Action? postAction = null, string? entryTitle = null)
+    public void TransitionMoonEvent(Action midAction, Action? postAction = null, string? entryTitle = null)
     {
         bool hasTitle = entryTitle is { Length: > 0 };
         TransitionOnly(
@@ -161,7 +161,7 @@ public partial class TransitionCanvasManager
         );
     }
 
-    public void ExitMoonEventResult(Action? midAction) =>
+    public void ExitMoonEventResult(Action midAction) =>
         HideResultUnderCircle(() =>
         {
             Tell(midAction);
@@ -237,7 +237,7 @@ public partial class TransitionCanvasManager
         Tell(show);
     }
 
-    IEnumerator Co_CoverThen(TransitionType type, string forWhat, Action? then)
+    IEnumerator Co_CoverThen(TransitionType type, string forWhat, Action then)
     {
         yield return Co_BeCovered(type, false, -1, forWhat);
         Tell(then);

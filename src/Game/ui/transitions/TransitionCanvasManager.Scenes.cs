@@ -50,7 +50,7 @@ public partial class TransitionCanvasManager
     }
 
     /// <summary>Makes the scene beside the running one. It waits there for its transition.</summary>
-    public void BeginScenePreload(string? sceneName)
+    public void BeginScenePreload(string sceneName)
     {
         if (
             string.IsNullOrWhiteSpace(sceneName)

@@ -27,11 +27,11 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
 
     public void HideLoadingMark() => Switch(loadingMark, false);
 
-    public void UpdateTutorialDebugText(string? text)
+    public void UpdateTutorialDebugText(string text)
     {
         _cachedTutorialDebugText = text;
         if (tutorialDebugText is not null)
-            tutorialDebugText.Value = text ?? "";
+            tutorialDebugText.Value = text;
     }
 
     /// <summary>Ends the cover under which the title begins.</summary>

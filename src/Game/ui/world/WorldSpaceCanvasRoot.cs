@@ -34,10 +34,8 @@ public sealed partial class WorldSpaceCanvasRoot : Singleton<WorldSpaceCanvasRoo
         return root;
     }
 
-    public void AttachToLayer(SceneObject? target, WorldSpaceCanvasLayer layer, bool worldPositionStays)
+    public void AttachToLayer(SceneObject target, WorldSpaceCanvasLayer layer, bool worldPositionStays)
     {
-        if (target is null)
-            return;
         Vector2 place = target.GetInParents<Canvas>(alsoInactive: true) is null
             ? target.Position
             : Camera?.ToWorld(target.Position) ?? Vector2.Zero;

@@ -72,6 +72,17 @@ public sealed class Grid(int x, int y)
         }
     }
 
+    public bool IsTrapped
+    {
+        get
+        {
+            foreach (GridCover cover in _covers ?? [])
+                if (cover is Trap { IsAlive: true })
+                    return true;
+            return false;
+        }
+    }
+
     /// <summary>Who is about to step or appear here.</summary>
     public GridEntity? ReservedBy
     {

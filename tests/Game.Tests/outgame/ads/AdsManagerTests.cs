@@ -14,7 +14,6 @@ public sealed class AdsManagerTests : IDisposable
     {
         _driver.Game.Add<IAdNetwork>(_network);
         _ads = _driver.Manager<AdsManager>();
-        _driver.Manager<SoundManager>();
     }
 
     string Told => string.Join(' ', _told);

@@ -30,21 +30,21 @@ public sealed class GateTests : IDisposable
             _game.Driver.Click(Map.stageLeftButton);
         Assert.Equal(
             (15, true, "x1"),
-            (Map.Choice.Stage, Map.stageSubtitleText.color == Map.alert, Map.rewardMultiplierText.Value)
+            (Map.Choice.Stage, Map.plate.stageSubtitleText.color == Map.plate.alert, Map.stake.times.Value)
         );
-        _game.Driver.Click(Map.multiplierRightButton);
+        _game.Driver.Click(Map.stake.more);
         Assert.True(Map.enterButton.isPressable);
-        _game.Driver.Click(Map.multiplierRightButton);
+        _game.Driver.Click(Map.stake.more);
         Assert.Equal(
             (false, true, true),
-            (Map.enterButton.isPressable, Map.multiplierLockCover.Object.IsOn, Map.requireX4Text.Object.IsOn)
+            (Map.enterButton.isPressable, Map.stake.locked.Object.IsOn, Map.stake.requireX4Text.Object.IsOn)
         );
         _game.Driver.Press(Key.Escape);
         _game.Driver.Run(0.5f);
         Assert.Equal((false, 1f), (Map.IsOpen, FixedCanvasManager.Instance.canvasGroup.alpha));
         WalkTo(Map);
-        Assert.Equal((15, "x1"), (Map.Choice.Stage, Map.rewardMultiplierText.Value));
-        _game.Driver.Click(Map.multiplierRightButton);
+        Assert.Equal((15, "x1"), (Map.Choice.Stage, Map.stake.times.Value));
+        _game.Driver.Click(Map.stake.more);
         _game.Driver.Click(Map.enterButton);
         _game.WaitForRun();
         Assert.Equal(
@@ -158,7 +158,7 @@ public sealed class GateTests : IDisposable
         _game.Driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(9, ct));
         _game.Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
         WalkTo(Map);
-        _game.Driver.Click(Map.multiplierRightButton);
+        _game.Driver.Click(Map.stake.more);
         (
             _game.Driver.Server.Troubled,
             _game.Driver.Server.LostRequests,

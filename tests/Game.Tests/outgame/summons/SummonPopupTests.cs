@@ -45,16 +45,19 @@ public sealed class SummonPopupTests : IDisposable
         List<int> lit = [];
         for (int i = 0; i < 4; i++)
         {
-            lit.Add(Box.counterSlots.Count(star => star.tint != Box.counterDisabledColor));
+            lit.Add(Box.stars.counterSlots.Count(star => star.tint != Box.stars.counterDisabledColor));
             Driver.Run(0.5f);
         }
         Assert.Equal([1, 2, 3, 3], lit);
         Assert.False(Box.AreButtonsReady || Box.skipButtonRoot.IsActive);
         Driver.StepUntil(() => Box.AreButtonsReady, maxSeconds: 4);
         Driver.Run(0.5f);
-        Assert.Equal((Common, Bolt), (Box.slots10[8].Equipment?.Data.itemID, Box.slots10[9].Equipment?.Data.itemID));
-        Assert.False(Box.slots10[7].IsActive || Box.slot1.IsActive || Box.names10[7].IsActive);
-        Assert.Equal("Bolt Bracelet", Box.names10[9].Value);
+        Assert.Equal(
+            (Common, Bolt),
+            (Box.pieces.slots10[8].Equipment?.Data.itemID, Box.pieces.slots10[9].Equipment?.Data.itemID)
+        );
+        Assert.False(Box.pieces.slots10[7].IsActive || Box.pieces.slot1.IsActive || Box.pieces.names10[7].IsActive);
+        Assert.Equal("Bolt Bracelet", Box.pieces.names10[9].Value);
         Driver.Click(Box.confirmButton);
         Driver.Run(0.5f);
         Assert.False(Box.IsOpen);
@@ -97,7 +100,7 @@ public sealed class SummonPopupTests : IDisposable
         for (int i = 0; i < 4; i++)
             Driver.Press(key);
         Driver.StepUntil(() => Box.AreButtonsReady, maxSeconds: 6);
-        Assert.Equal(Common, Box.slot1.Equipment?.Data.itemID);
+        Assert.Equal(Common, Box.pieces.slot1.Equipment?.Data.itemID);
     }
 
     [Fact]
@@ -114,7 +117,12 @@ public sealed class SummonPopupTests : IDisposable
         Driver.Run(0.5f);
         Assert.Equal(
             (true, false, Rare, "Summon 1"),
-            (Box.slot1.IsActive, Box.layout10.IsActive, Box.slot1.Equipment?.Data.itemID, Box.retryLabelText.Value)
+            (
+                Box.pieces.slot1.IsActive,
+                Box.pieces.layout10.IsActive,
+                Box.pieces.slot1.Equipment?.Data.itemID,
+                Box.retryLabelText.Value
+            )
         );
         Driver.Press(Key.Escape);
         Driver.Run(0.5f);

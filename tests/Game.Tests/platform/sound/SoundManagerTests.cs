@@ -242,7 +242,7 @@ public sealed class SoundManagerTests : IDisposable
         game.Add(mixer);
         game.Add<IChance>(chance);
         SoundManager sound = new SceneObject("SoundManager").Add(
-            new SoundManager { soundDatabase = _sound.soundDatabase }
+            new SoundManager { soundDatabase = _sound.soundDatabase, bgmCatalog = _sound.bgmCatalog }
         );
         int most = 0;
         for (int step = 0; step < 30 * 60 * Clock.StepsPerSecond; step++)

@@ -27,14 +27,14 @@ public sealed class StoneRerollPopupTests : IDisposable
         Driver.Server.DelaySeconds = 1;
         Driver.Click(screen.refineButton);
         Driver.Run(0.8f);
-        string rolled = Lines(screen.afterRows);
+        string rolled = Lines(screen.rolled.rows);
         // The first line stays. What it costs is gone already, and only once.
         Assert.Equal(
             (before.Split('|')[0], "9,400", "Refine 1/24", false, false),
             (
                 rolled.Split('|')[0],
                 Count(screen),
-                screen.progress.number.Value,
+                screen.rise.progress.number.Value,
                 screen.selectAfterButton.isPressable,
                 screen.refineButton.isPressable
             )
@@ -44,10 +44,10 @@ public sealed class StoneRerollPopupTests : IDisposable
         Assert.Equal(
             (rolled, before, "9,400", "Refine 1/24", 9400, true),
             (
-                Lines(screen.afterRows),
+                Lines(screen.rolled.rows),
                 Lines(screen.beforeRows),
                 Count(screen),
-                screen.progress.number.Value,
+                screen.rise.progress.number.Value,
                 _game.Shards,
                 screen.beforeRows[0].IsOptionLocked
             )
@@ -85,9 +85,9 @@ public sealed class StoneRerollPopupTests : IDisposable
             Driver.Click(screen.refineButton);
             Driver.Run(0.1f);
             Driver.StepUntil(() => screen.selectAfterButton.isPressable, maxSeconds: 10);
-            seen.Add(screen.afterGold.IsActive);
-            Assert.Equal(Grades(screen.afterRows) >= Grades(screen.beforeRows), screen.afterGold.IsActive);
-            if (!screen.afterGold.IsActive)
+            seen.Add(screen.rolled.gold.IsActive);
+            Assert.Equal(Grades(screen.rolled.rows) >= Grades(screen.beforeRows), screen.rolled.gold.IsActive);
+            if (!screen.rolled.gold.IsActive)
                 continue;
             // Sooner or later nothing better comes.
             Driver.Click(screen.selectAfterButton);
@@ -113,7 +113,7 @@ public sealed class StoneRerollPopupTests : IDisposable
         Driver.Click(screen.refineButton);
         Driver.StepUntil(() => IsToldWhy, maxSeconds: 90);
         Driver.Run(0.2f);
-        string rolled = Lines(screen.afterRows);
+        string rolled = Lines(screen.rolled.rows);
         Assert.Equal(
             ("Try again", true, false),
             (screen.costText.Value, screen.refineButton.isPressable, screen.selectAfterButton.isPressable)
@@ -122,13 +122,13 @@ public sealed class StoneRerollPopupTests : IDisposable
         (Driver.Server.IsCut, Driver.Server.LostAnswers) = (false, 0);
         Reopen(screen);
         Driver.StepUntil(() => screen.selectAfterButton.isPressable, maxSeconds: 10);
-        Assert.Equal((rolled, 9800, 1), (Lines(screen.afterRows), _game.Shards, _game.Told()[0].rerollCount));
+        Assert.Equal((rolled, 9800, 1), (Lines(screen.rolled.rows), _game.Shards, _game.Told()[0].rerollCount));
 
         // Taken, and nobody knows whether the server has heard of it.
         Driver.Server.IsCut = true;
         Driver.Click(screen.selectAfterButton);
         Driver.StepUntil(() => screen.refineButton.isPressable, maxSeconds: 90);
-        Assert.Equal(("Try again", rolled), (screen.costText.Value, Lines(screen.afterRows)));
+        Assert.Equal(("Try again", rolled), (screen.costText.Value, Lines(screen.rolled.rows)));
         Driver.Server.IsCut = false;
         Driver.Click(screen.refineButton);
         Driver.StepUntil(() => screen.costText.Value != "Try again" && screen.refineButton.isPressable, maxSeconds: 10);
@@ -205,19 +205,19 @@ public sealed class StoneRerollPopupTests : IDisposable
     public void Rolled_often_enough_a_stone_rises(bool isRefused)
     {
         StoneRerollPopupUI screen = Open(Rare, rolls: 11);
-        Assert.Equal(("Refine 11/12", false), (screen.progress.number.Value, screen.upgradeButton.IsActive));
+        Assert.Equal(("Refine 11/12", false), (screen.rise.progress.number.Value, screen.rise.upgradeButton.IsActive));
         Driver.Click(screen.refineButton);
         Assert.Equal(
             (true, false, false),
-            (screen.upgradeButton.IsActive, screen.upgradeButton.isPressable, screen.progress.IsActive)
+            (screen.rise.upgradeButton.IsActive, screen.rise.upgradeButton.isPressable, screen.rise.progress.IsActive)
         );
-        Driver.StepUntil(() => screen.upgradeButton.isPressable, maxSeconds: 10);
+        Driver.StepUntil(() => screen.rise.upgradeButton.isPressable, maxSeconds: 10);
         (Driver.Server.IsRefusing, Driver.Server.Troubled, Driver.Server.DelaySeconds) = (
             isRefused,
             ["stonePromote"],
             isRefused ? 0 : 1
         );
-        Driver.Click(screen.upgradeButton);
+        Driver.Click(screen.rise.upgradeButton);
         Driver.Run(0.5f);
         StoneUI table = Popups.Get<StoneUI>();
         if (isRefused)

@@ -19,16 +19,16 @@ public sealed class StoneUITests : IDisposable
         StoneUI table = Open();
         Assert.Equal(
             ("Stones (3/100)", "Legendary Stone", "4 2 0", "new new new"),
-            (table.titleText.Value, table.nameText.Value, Shown(table), News(table))
+            (table.titleText.Value, table.inHand.nameText.Value, Shown(table), News(table))
         );
         // Its lines, then how far it is to the next rarity.
         Assert.Equal(
             (4, "Refine 0/48"),
-            (table.rows.Count(static row => row.HasOption), table.rows[4].progress?.number.Value)
+            (table.inHand.rows.Count(static row => row.HasOption), table.inHand.rows[4].progress?.number.Value)
         );
         Assert.EndsWith(
             $"> {StoneRerollCostTable.GetCost(Legend, 0)}",
-            table.refineText.Value,
+            table.inHand.refineText.Value,
             StringComparison.Ordinal
         );
         Driver.Press(Key.Enter);
@@ -49,7 +49,7 @@ public sealed class StoneUITests : IDisposable
         // It can't be broken up there.
         Assert.False(table.decomposeButton.isPressable);
         Driver.Click(Cell(table, 0));
-        Assert.Equal(("Rare Stone", " new"), (table.nameText.Value, News(table)));
+        Assert.Equal(("Rare Stone", " new"), (table.inHand.nameText.Value, News(table)));
         Driver.Click(table.equipButton);
         Assert.Equal(("4 0", Rare), (Shown(table), table.equipSlots[0].Stone?.CurrentRarity));
         Driver.Press(Key.Enter);
@@ -64,7 +64,7 @@ public sealed class StoneUITests : IDisposable
         Driver.Click(table.equipSlots[1]);
         Assert.Equal(
             (true, "Stage 2-1", false),
-            (table.unlockHintText.IsActive, table.opensWith[1].Value, table.detail.IsOn)
+            (table.unlockHintText.IsActive, table.opensWith[1].Value, table.inHand.Object.IsOn)
         );
     }
 
@@ -75,15 +75,15 @@ public sealed class StoneUITests : IDisposable
         _game.Find(Legend, Common);
         StoneUI table = Open();
         int plain = Power();
-        Assert.Equal((false, true), (table.replaced.IsActive, table.gain.IsActive));
-        string promised = table.gain.Value;
+        Assert.Equal((false, true), (table.inHand.replaced.IsActive, table.inHand.gain.IsActive));
+        string promised = table.inHand.gain.Value;
         Driver.Click(table.equipButton);
         int strong = Power();
-        Assert.Equal(($"<sprite=icons/swords> +{strong - plain}", false), (promised, table.gain.IsActive));
+        Assert.Equal(($"<sprite=icons/swords> +{strong - plain}", false), (promised, table.inHand.gain.IsActive));
         Driver.Click(Cell(table, 0));
         // He has only tried it on.
-        Assert.Equal((true, strong), (table.replaced.IsActive, Power()));
-        promised = table.gain.Value;
+        Assert.Equal((true, strong), (table.inHand.replaced.IsActive, Power()));
+        promised = table.inHand.gain.Value;
         Driver.Click(table.equipButton);
         Assert.Equal($"<sprite=icons/swords> -{strong - Power()}", promised);
 
@@ -107,7 +107,7 @@ public sealed class StoneUITests : IDisposable
             markNewInventoryPin: false
         );
         StoneUI table = Open();
-        Assert.Equal((cells, stones > 0), (table.slotContainer.Count, table.detail.IsOn));
+        Assert.Equal((cells, stones > 0), (table.slotContainer.Count, table.inHand.Object.IsOn));
     }
 
     [Fact]
@@ -133,7 +133,7 @@ public sealed class StoneUITests : IDisposable
             () => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.IsShowing,
             maxSeconds: 60
         );
-        Assert.Equal(("3 2", "Rare Stone"), (Shown(table), table.nameText.Value));
+        Assert.Equal(("3 2", "Rare Stone"), (Shown(table), table.inHand.nameText.Value));
         Driver.Server.IsCut = false;
         Driver.Click(table.decomposeButton);
         Driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 10);

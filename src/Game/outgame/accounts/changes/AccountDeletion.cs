@@ -91,9 +91,9 @@ sealed class AccountDeletion(AuthManager auth)
     /// It goes in its time, and somebody else plays here: whoever has played before him on this device, or else
     /// somebody new. False when nothing has changed.
     /// </summary>
-    public async Task<bool> LetGo(AccountDeletionRecoveryState.Marker? marker)
+    public async Task<bool> LetGo(AccountDeletionRecoveryState.Marker marker)
     {
-        if (marker is null || AuthService.HasPendingCredentialCommit || !AuthManager.TryBeginAccountChange())
+        if (AuthService.HasPendingCredentialCommit || !AuthManager.TryBeginAccountChange())
             return false;
         try
         {
@@ -156,11 +156,10 @@ sealed class AccountDeletion(AuthManager auth)
     }
 
     /// <summary>Signs in to the account that was to be deleted, and keeps it.</summary>
-    public async Task<AccountDeletionRecoveryOutcome> Recover(AccountDeletionRecoveryState.Marker? marker)
+    public async Task<AccountDeletionRecoveryOutcome> Recover(AccountDeletionRecoveryState.Marker marker)
     {
         if (
-            marker is null
-            || !BackendFeatureFlags.UseAccountDeletionGrace
+            !BackendFeatureFlags.UseAccountDeletionGrace
             || AuthService.HasPendingCredentialCommit
             || !AuthManager.TryBeginAccountChange()
         )

@@ -19,9 +19,9 @@ public static class AccountDeletionRecoveryState
     /// <param name="deletionScheduledAt">As the server has told it.</param>
     /// <param name="sourceUid">Who played on this device until then.</param>
     public static bool TrySave(
-        string? targetUid,
+        string targetUid,
         AuthProviderType provider,
-        string? deletionScheduledAt,
+        string deletionScheduledAt,
         string? sourceUid
     )
     {
@@ -35,7 +35,7 @@ public static class AccountDeletionRecoveryState
             version = CurrentVersion,
             targetUid = targetUid.Trim(),
             provider = (int)provider,
-            deletionScheduledAt = deletionScheduledAt ?? "",
+            deletionScheduledAt = deletionScheduledAt,
             sourceUid = sourceUid ?? "",
         };
         Store.SetText(Key, Game.Own<WireJson>().Write(marker));

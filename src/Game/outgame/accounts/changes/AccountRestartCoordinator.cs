@@ -98,7 +98,7 @@ public static class AccountRestartCoordinator
         return AccountRestartBootMode.AccountTransitionBoot;
     }
 
-    public static bool TargetMatches(string? uid) => !string.IsNullOrEmpty(uid) && KnownTarget == uid;
+    public static bool TargetMatches(string uid) => !string.IsNullOrEmpty(uid) && KnownTarget == uid;
 
     public static bool HasConfirmedTarget() => KnownTarget.Length > 0;
 
@@ -106,7 +106,7 @@ public static class AccountRestartCoordinator
 
     public static void ArmForceCloudPull() => TransitionIntent.Pull(isNeeded: true);
 
-    public static bool IsForceCloudPullPending(string? currentUid) =>
+    public static bool IsForceCloudPullPending(string currentUid) =>
         TransitionIntent.MustPull
         && TransitionIntent.IsWithin(TransitionIntent.Started)
         && (TransitionIntent.Target.Length == 0 || TransitionIntent.Target == currentUid);
@@ -118,7 +118,7 @@ public static class AccountRestartCoordinator
     }
 
     /// <summary>The same player has a login by now, and what he has played here is the newest.</summary>
-    public static void ArmLinkBootCloudOverwriteSkip(string? targetUid) => TransitionIntent.KeepSaveOf(targetUid);
+    public static void ArmLinkBootCloudOverwriteSkip(string targetUid) => TransitionIntent.KeepSaveOf(targetUid);
 
     public static bool IsLinkBootCloudOverwriteSkipPending(string? currentUid) =>
         TransitionIntent.KeepsSaveOf(currentUid);

@@ -16,10 +16,10 @@ public static class RestoreVerifiedSession
     public static void Arm(string fullUid, string? idToken, bool termsAccepted) =>
         Passage.Restored = new(fullUid, idToken, termsAccepted, Game.Current.Clock.GetUtcNow());
 
-    public static bool IsActiveFor(string? uid) => Find(uid) is not null;
+    public static bool IsActiveFor(string uid) => Find(uid) is not null;
 
     /// <summary>Null for anybody else.</summary>
-    public static string? PeekIdToken(string? uid) => Find(uid)?.IdToken;
+    public static string? PeekIdToken(string uid) => Find(uid)?.IdToken;
 
     public static bool IsTermsAcceptedFor(string? uid) => Find(uid) is { AreTermsAccepted: true };
 

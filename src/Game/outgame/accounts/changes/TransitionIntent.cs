@@ -88,10 +88,10 @@ static class TransitionIntent
 
     // The first start after a link. These two have an end of their own.
 
-    public static void KeepSaveOf(string? linked)
+    public static void KeepSaveOf(string linked)
     {
         Store.SetInt(LinkKey, 1);
-        Store.SetText(LinkedKey, linked ?? "");
+        Store.SetText(LinkedKey, linked);
         Store.Flush();
     }
 

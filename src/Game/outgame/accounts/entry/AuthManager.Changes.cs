@@ -40,11 +40,11 @@ public sealed partial class AuthManager
     public Task<bool> CancelDeletionAsync() => Deletion.Cancel();
 
     public Task<AccountDeletionRecoveryOutcome> RecoverPendingDeletionAsync(
-        AccountDeletionRecoveryState.Marker? marker
+        AccountDeletionRecoveryState.Marker marker
     ) => Deletion.Recover(marker);
 
     /// <summary>True when the game begins anew without it.</summary>
-    public Task<bool> KeepPendingDeletionAndContinue(AccountDeletionRecoveryState.Marker? marker) =>
+    public Task<bool> KeepPendingDeletionAndContinue(AccountDeletionRecoveryState.Marker marker) =>
         Deletion.LetGo(marker);
 
     // A game that begins anew.

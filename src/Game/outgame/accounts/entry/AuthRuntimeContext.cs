@@ -50,9 +50,9 @@ public sealed class AuthRuntimeContext
     }
 
     /// <summary>The same player has a new proof, or another way to sign in.</summary>
-    public void UpdateAuth(AuthResult? auth)
+    public void UpdateAuth(AuthResult auth)
     {
-        CurrentAuth = auth ?? CurrentAuth;
+        CurrentAuth = auth;
         Changed.Tell("account");
     }
 
@@ -71,7 +71,7 @@ public sealed class AuthRuntimeContext
     }
 
     /// <summary>After a request of the player's own. What isn't given stays.</summary>
-    public void OverrideAccountStatus(string? status, string? reason, string? deletionScheduledAt)
+    public void OverrideAccountStatus(string status, string? reason, string? deletionScheduledAt)
     {
         if (!string.IsNullOrEmpty(status))
             AccountStatus = status;

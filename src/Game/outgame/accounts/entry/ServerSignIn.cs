@@ -44,11 +44,9 @@ static class ServerSignIn
             },
             CancellationToken.None
         );
-        if (account.profile is not { } profile)
-            return false;
         if (AuthRuntimeContext.Instance.FirebaseUid == account.uid)
             ReleaseChannelContext.ApplyFromDto(
-                new() { playerId = account.uid, releaseChannel = profile.ops.releaseChannel }
+                new() { playerId = account.uid, releaseChannel = account.profile.ops.releaseChannel }
             );
         return true;
     }

@@ -29,7 +29,7 @@ public sealed class AuthExistingAccountNoDataException(string message, bool hasL
 public sealed class LinkConflictException(
     AuthProviderType target,
     string message,
-    Exception? inner,
+    Exception inner,
     string? providerUserId
 ) : Exception(message, inner)
 {

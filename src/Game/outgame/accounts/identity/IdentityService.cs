@@ -136,7 +136,7 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
     public static string NewSecret() => Convert.ToHexString(RandomNumberGenerator.GetBytes(32));
 
     /// <summary>With which this device speaks for whoever plays; null for nobody.</summary>
-    internal IdentityKey? KeyOf(string? uid) => uid is null ? null : _keys.Find(BackendEndpoints.FunctionsBaseUrl, uid);
+    internal IdentityKey? KeyOf(string uid) => _keys.Find(BackendEndpoints.FunctionsBaseUrl, uid);
 
     /// <summary>
     /// By a login. From then on the device has a key of its own to that account, and the one of whoever played before

@@ -190,8 +190,8 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
 
     static async Task<T> Wait<T>(Task<T> work)
     {
-        LoadingWheel? wheel = PopupCanvasManager.Instance.loading;
-        int held = wheel?.ShowIfSlow(LoadingDelaySeconds) ?? 0;
+        LoadingWheel wheel = PopupCanvasManager.Instance.loading;
+        int held = wheel.ShowIfSlow(LoadingDelaySeconds);
         try
         {
             return await work;

@@ -9,7 +9,7 @@ public static class AccountStatusTexts
 {
     const string Paragraph = "\n\n";
 
-    public static bool IsBlocked(string? status) =>
+    public static bool IsBlocked(string status) =>
         status is AccountStatusValues.Banned or AccountStatusValues.Suspended or AccountStatusValues.Deleted;
 
     public static (string Title, string Body) Of(AuthRuntimeContext account) =>
@@ -37,7 +37,7 @@ public static class AccountStatusTexts
         };
 
     /// <summary>When it ends; null when nobody has said so.</summary>
-    public static string? Deletion(string? scheduledAt) =>
+    public static string? Deletion(string scheduledAt) =>
         Line("", "UI_Account_DeletionScheduled_Format", Told(scheduledAt)) is { Length: > 0 } line ? line : null;
 
     static string Reason(AuthRuntimeContext account) =>

@@ -17,10 +17,10 @@ public static class BootstrapStartupGateContext
 
     public static void MarkRunning() => Set(isActive: true, BootstrapFlowStatus.Running, null);
 
-    public static void SetResult(StartupGateResult? result) =>
+    public static void SetResult(StartupGateResult result) =>
         Set(
             IsBootFlowActive,
-            result?.Decision switch
+            result.Decision switch
             {
                 StartupGateDecision.Passed => BootstrapFlowStatus.Passed,
                 StartupGateDecision.BlockedByMaintenance or StartupGateDecision.BlockedByForceUpdate =>

@@ -62,17 +62,17 @@ public static class PublicStartupGateUrlResolver
         return last;
     }
 
-    public static void RememberResolvedUrl(string? url)
+    public static void RememberResolvedUrl(string url)
     {
         if (!string.IsNullOrWhiteSpace(url))
             Addresses.LastResolved = url.Trim();
     }
 
     /// <summary>Whoever names only the folder, or the file without its deployment, means the one for players.</summary>
-    public static string ApplyEnvSuffix(string? url)
+    public static string ApplyEnvSuffix(string url)
     {
         if (string.IsNullOrWhiteSpace(url))
-            return url ?? "";
+            return url;
         url = url.Trim();
         // What an address asks for stays behind the name of the file.
         int end = url.IndexOf('?');

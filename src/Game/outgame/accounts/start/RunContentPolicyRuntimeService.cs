@@ -51,9 +51,9 @@ public static class RunContentPolicyRuntimeService
 
     public static bool IsBlessDisabled(int itemId) => OfRun.IsBlessDisabled(itemId);
 
-    public static bool IsKarmaPositiveDisabled(string? effectId) => OfRun.IsKarmaPositiveDisabled(effectId);
+    public static bool IsKarmaPositiveDisabled(string effectId) => OfRun.IsKarmaPositiveDisabled(effectId);
 
-    public static bool IsKarmaNegativeDisabled(string? effectId) => OfRun.IsKarmaNegativeDisabled(effectId);
+    public static bool IsKarmaNegativeDisabled(string effectId) => OfRun.IsKarmaNegativeDisabled(effectId);
 
     static (RunContentPolicySnapshot, RunContentPolicySource) Load()
     {

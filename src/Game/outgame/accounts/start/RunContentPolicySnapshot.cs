@@ -54,16 +54,15 @@ public sealed class RunContentPolicySnapshot
     public static RunContentPolicySnapshot FromDtoOrEmpty(RunContentPolicyDto? document) =>
         TryFromDto(document, out RunContentPolicySnapshot snapshot) ? snapshot : EmbeddedEmpty;
 
-    public bool IsKarmaPositiveDisabled(string? effectId) => Contains(_disabledKarmaPositiveEffectIds, effectId);
+    public bool IsKarmaPositiveDisabled(string effectId) => Contains(_disabledKarmaPositiveEffectIds, effectId);
 
-    public bool IsKarmaNegativeDisabled(string? effectId) => Contains(_disabledKarmaNegativeEffectIds, effectId);
+    public bool IsKarmaNegativeDisabled(string effectId) => Contains(_disabledKarmaNegativeEffectIds, effectId);
 
     public bool IsBlessDisabled(int itemId) => _disabledBlessItemIds.Contains(itemId);
 
     /// <summary>Letter by letter.</summary>
-    public bool ContentEquals(RunContentPolicySnapshot? other) =>
-        other is not null
-        && Revision == other.Revision
+    public bool ContentEquals(RunContentPolicySnapshot other) =>
+        Revision == other.Revision
         && _disabledBlessItemIds.SequenceEqual(other._disabledBlessItemIds)
         && _disabledKarmaPositiveEffectIds.SequenceEqual(other._disabledKarmaPositiveEffectIds)
         && _disabledKarmaNegativeEffectIds.SequenceEqual(other._disabledKarmaNegativeEffectIds);
@@ -78,7 +77,7 @@ public sealed class RunContentPolicySnapshot
             disabledKarmaNegativeEffectIds = [.. _disabledKarmaNegativeEffectIds],
         };
 
-    static bool Contains(ImmutableArray<string> disabled, string? effectId) =>
+    static bool Contains(ImmutableArray<string> disabled, string effectId) =>
         !string.IsNullOrWhiteSpace(effectId) && disabled.Contains(effectId.Trim(), StringComparer.OrdinalIgnoreCase);
 
     static ImmutableArray<string>? EffectIds(string[]? given)

@@ -13,7 +13,7 @@ public sealed class StartupGateResult
         string? latestVersion,
         string? androidStoreUrl,
         string? iosStoreUrl,
-        string? storeUrl,
+        string storeUrl,
         int? retryAfterSeconds,
         StartupGateFailureReason failureReason,
         string? recommendedVersion,
@@ -89,7 +89,7 @@ public sealed class StartupGateResult
     public static StartupGateResult BlockedByForceUpdate(StartupGateDto document) =>
         From(document, StartupGateDecision.BlockedByForceUpdate, document.title, isRecommending: false);
 
-    public static StartupGateResult FailedTransient(string? message, StartupGateFailureReason reason) =>
+    public static StartupGateResult FailedTransient(string message, StartupGateFailureReason reason) =>
         Without(StartupGateDecision.FailedTransient, "", message, reason);
 
     public static StartupGateResult SoftPassedTransient(StartupGateFailureReason reason) =>
@@ -126,7 +126,7 @@ public sealed class StartupGateResult
     static StartupGateResult Without(
         StartupGateDecision decision,
         string title,
-        string? message,
+        string message,
         StartupGateFailureReason reason
     ) => new(decision, title, message, "", "", "", "", "", null, reason, "", "", "", 0, 0, "", "", "", null);
 

@@ -27,7 +27,7 @@ public static class StartupGateRuntimeMonitor
     public static void ResetOnRuntimeStart() => Game.Current.Add(new State());
 
     /// <summary>What a start has learned is where the checks begin.</summary>
-    public static void RecordBootResult(StartupGateResult? result, string? resolvedStartupGateUrl)
+    public static void RecordBootResult(StartupGateResult? result, string resolvedStartupGateUrl)
     {
         PublicStartupGateUrlResolver.RememberResolvedUrl(resolvedStartupGateUrl);
         Game.Current.Add(

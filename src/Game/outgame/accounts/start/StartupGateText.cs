@@ -13,7 +13,7 @@ static partial class StartupGateText
         Unreadable = "앱 상태 응답을 해석하지 못했습니다.";
 
     /// <summary>Null when there is none in it; then the error says what there was.</summary>
-    public static StartupGateDto? TryParseDto(string? body, out string error)
+    public static StartupGateDto? TryParseDto(string body, out string error)
     {
         error = Empty;
         if (string.IsNullOrWhiteSpace(body))

@@ -10,7 +10,7 @@ namespace OutGame.Boot;
 static partial class StartupGateVersions
 {
     /// <summary>Positive when the left one is newer.</summary>
-    public static int Compare(string? left, string? right)
+    public static int Compare(string left, string right)
     {
         int[] one = Numbers(left),
             other = Numbers(right);
@@ -20,10 +20,10 @@ static partial class StartupGateVersions
         return 0;
     }
 
-    static int[] Numbers(string? version) =>
+    static int[] Numbers(string version) =>
         [
             .. Digits()
-                .Matches(version ?? "")
+                .Matches(version)
                 .Select(static run =>
                     int.TryParse(run.Value, NumberStyles.None, CultureInfo.InvariantCulture, out int number)
                         ? number

@@ -23,7 +23,7 @@ public static class DeferredTermsConsent
             ? uid
             : null;
 
-    public static void MarkPending(bool marketingAccepted, string? shownTermsVersion)
+    public static void MarkPending(bool marketingAccepted, string shownTermsVersion)
     {
         Store.SetText(
             Key,

@@ -22,13 +22,11 @@ public sealed class AccountDeletionRecoveryPopupController : Component
     /// <param name="problem">Why it didn't work, as he reads it; null the first time.</param>
     /// <exception cref="OperationCanceledException">The title has gone, or somebody asks again.</exception>
     public Task<AccountDeletionRecoveryDecision> RequestDecisionAsync(
-        AccountDeletionRecoveryState.Marker? marker,
+        AccountDeletionRecoveryState.Marker marker,
         bool wrongAccount,
         string? problem = null
     )
     {
-        if (marker is null)
-            return Task.FromResult(AccountDeletionRecoveryDecision.Recover);
         _decision?.TrySetCanceled();
         TaskCompletionSource<AccountDeletionRecoveryDecision> decision = _decision = new(
             TaskCreationOptions.RunContinuationsAsynchronously

@@ -29,14 +29,14 @@ public sealed class AstraPopupController : Component
     public required AstraGoalPopup goalPopup;
     public required AstraPreview preview;
 
-    AstraManager? _astra;
-    UserCurrencyManager? _purse;
     Routine? _pump;
     bool _upgradeBusy;
 
     /// <summary>What the stalk shows, and where it is going.</summary>
     int _shown,
         _target;
+
+    static AstraManager Astra => AstraManager.Instance;
 
     bool IsWaitingForGift => goalPopup.Object.IsOn;
 
@@ -51,7 +51,7 @@ public sealed class AstraPopupController : Component
     /// <param name="reachedIndex">Counted from 1.</param>
     public void ShowGuidePopupForRewardIndex(int reachedIndex)
     {
-        if (!_upgradeBusy && !IsWaitingForGift && _astra?.RewardTable.GetRewardByReachedIndex(reachedIndex) is { } gift)
+        if (!_upgradeBusy && !IsWaitingForGift && Astra.RewardTable.GetRewardByReachedIndex(reachedIndex) is { } gift)
             preview.paper.Show(gift, GuideSeconds);
     }
 
@@ -66,32 +66,27 @@ public sealed class AstraPopupController : Component
 
     protected override void Enabled()
     {
-        (_astra, _purse, _upgradeBusy) = (AstraManager.Instance, UserCurrencyManager.Instance, false);
+        _upgradeBusy = false;
         foreach (Component hidden in (ReadOnlySpan<Component>)[goalPopup, guide, preview, seed])
             hidden.Object.IsOn = false;
-        if (_astra is not { } astra)
-            return;
-        astra.OnAstraChanged += RefreshAll;
-        if (_purse is { } purse)
-            purse.OnStarSeedChanged += Refresh;
-        astra.SyncMilestoneGateForOpenState();
-        _shown = _target = astra.TotalLevel;
-        stalk.Begin(_shown, isRoundDone: astra.IsUpgradeBlockedByMilestoneGate());
+        Astra.OnAstraChanged += RefreshAll;
+        UserCurrencyManager.Instance.OnStarSeedChanged += Refresh;
+        Astra.SyncMilestoneGateForOpenState();
+        _shown = _target = Astra.TotalLevel;
+        stalk.Begin(_shown, isRoundDone: Astra.IsUpgradeBlockedByMilestoneGate());
         RefreshAll();
-        if (astra.IsUpgradeBlockedByMilestoneGate())
+        if (Astra.IsUpgradeBlockedByMilestoneGate())
             _pump = Run(Co_Pump(isGiftWaiting: true));
-        else if (astra.GetNextRewardEntryForDisplay() is { } next)
+        else if (Astra.GetNextRewardEntryForDisplay() is { } next)
             guide.Show(next, GuideSeconds);
     }
 
     /// <summary>A gift that nobody has taken waits for the next time.</summary>
     protected override void Disabled()
     {
-        if (_astra is { } astra)
-            astra.OnAstraChanged -= RefreshAll;
-        if (_purse is { } purse)
-            purse.OnStarSeedChanged -= Refresh;
-        (_astra, _purse, _pump) = (null, null, null);
+        Astra.OnAstraChanged -= RefreshAll;
+        UserCurrencyManager.Instance.OnStarSeedChanged -= Refresh;
+        _pump = null;
     }
 
     void Refresh(int seedsLeft) => RefreshAll();
@@ -101,22 +96,20 @@ public sealed class AstraPopupController : Component
 
     void RefreshGoal()
     {
-        AstraRewardEntry? next = _astra?.GetNextRewardEntryForDisplay();
+        AstraRewardEntry? next = Astra.GetNextRewardEntryForDisplay();
         (blossom.Object.IsOn, end.Object.IsOn) = (next is not null, next is null);
         if (next is null)
             return;
         goalIcon.picture = next.icon;
-        goalLevel.Value = AnimatedCurrencyDisplay.FormatNumber(_astra?.GetNextGoalDisplayLevel() ?? 0);
+        goalLevel.Value = AnimatedCurrencyDisplay.FormatNumber(Astra.GetNextGoalDisplayLevel());
     }
 
     void RefreshCards()
     {
-        if (_astra is not { } astra)
-            return;
         bool canBuy = !_upgradeBusy && !IsWaitingForGift,
-            isAttackNext = astra.AttackLevel <= astra.HpLevel;
-        attack.Show(astra, AstraStatType.Attack, astra.GetAttackBonusValue(), isAttackNext, canBuy);
-        health.Show(astra, AstraStatType.Hp, astra.GetHpBonusValue(), !isAttackNext, canBuy);
+            isAttackNext = Astra.AttackLevel <= Astra.HpLevel;
+        attack.Show(Astra, AstraStatType.Attack, Astra.GetAttackBonusValue(), isAttackNext, canBuy);
+        health.Show(Astra, AstraStatType.Hp, Astra.GetHpBonusValue(), !isAttackNext, canBuy);
     }
 
     void ToggleGuide()
@@ -125,7 +118,7 @@ public sealed class AstraPopupController : Component
             return;
         if (guide.Object.IsOn)
             guide.Hide();
-        else if (_astra?.GetNextRewardEntryForDisplay() is { } next)
+        else if (Astra.GetNextRewardEntryForDisplay() is { } next)
             guide.Show(next);
     }
 
@@ -135,25 +128,23 @@ public sealed class AstraPopupController : Component
             RtAction.AstraUpgrade,
             stat == AstraStatType.Attack ? "attack" : "hp"
         );
-        if (_astra is not { } astra || _upgradeBusy || IsWaitingForGift || astra.IsUpgradeBlockedByMilestoneGate())
-            RetentionTelemetry.ReportLocalBlocked(
-                op,
-                _astra?.IsUpgradeBlockedByMilestoneGate() == true ? RtReason.Locked : RtReason.Busy
-            );
+        bool isLocked = Astra.IsUpgradeBlockedByMilestoneGate();
+        if (isLocked || _upgradeBusy || IsWaitingForGift)
+            RetentionTelemetry.ReportLocalBlocked(op, isLocked ? RtReason.Locked : RtReason.Busy);
         else
-            Buy(astra, stat, op).Watch("buying an upgrade");
+            Buy(stat, op).Watch("buying an upgrade");
     }
 
-    async Task Buy(AstraManager astra, AstraStatType stat, RtOp? op)
+    async Task Buy(AstraStatType stat, RtOp? op)
     {
-        bool isBlocked = AstraReports.TellBlocked(op, astra, stat);
+        bool isBlocked = AstraReports.TellBlocked(op, Astra, stat);
         RetentionTelemetry.SetPendingAstraOp(op);
         _upgradeBusy = true;
         bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power),
             isBought;
         try
         {
-            isBought = await astra.TryUpgradeStatAsync(stat);
+            isBought = await Astra.TryUpgradeStatAsync(stat);
         }
         finally
         {
@@ -162,8 +153,8 @@ public sealed class AstraPopupController : Component
         AstraReports.TellOutcome(op, isBought, isBlocked);
         if (isBought && hasHero)
             PowerUpIndicatorController.TellInCamp(power);
-        // It may have been closed meanwhile, and even opened again.
-        if (!IsActive || _astra != astra)
+        // It may have been closed meanwhile.
+        if (!IsActive)
             return;
         RefreshAll();
         if (!isBought)
@@ -171,7 +162,7 @@ public sealed class AstraPopupController : Component
         AstraStatCardView card = stat == AstraStatType.Attack ? attack : health;
         card.Cheer();
         Drop(card);
-        _target = Math.Max(_target, astra.TotalLevel);
+        _target = Math.Max(_target, Astra.TotalLevel);
         if (_pump is not { HasEnded: false })
             _pump = Run(Co_Pump(isGiftWaiting: false));
     }
@@ -212,7 +203,7 @@ public sealed class AstraPopupController : Component
             yield return stalk.Co_Climb(_shown, isInHurry: _target - _shown > 2);
             if (
                 _shown % AstraRewardTable.RewardStepTotalLevel != 0
-                || _astra?.RewardTable.GetCurrentReward(_shown) is null
+                || Astra.RewardTable.GetCurrentReward(_shown) is null
             )
                 continue;
             stalk.Shake(blossom, GoalPopupDelay);
@@ -223,7 +214,7 @@ public sealed class AstraPopupController : Component
 
     IEnumerator Co_GiveGift()
     {
-        if (_astra is not { } astra || astra.RewardTable.GetCurrentReward(_shown) is not { } gift)
+        if (Astra.RewardTable.GetCurrentReward(_shown) is not { } gift)
             yield break;
         guide.Object.IsOn = false;
         goalPopup.Show(gift);
@@ -231,7 +222,7 @@ public sealed class AstraPopupController : Component
         while (!goalPopup.IsTaken)
             yield return null;
         goalPopup.Object.IsOn = false;
-        astra.AcknowledgeCurrentMilestoneGate();
+        Astra.AcknowledgeCurrentMilestoneGate();
         yield return stalk.Co_Sink(_shown);
         RefreshAll();
     }

@@ -68,7 +68,7 @@ public static partial class DurableOutboundQueue
         foreach (QueueItem claim in left.Where(item => IsClaimType(item.type)).Reverse())
         {
             Queue.Remove(one => one == claim);
-            Guard(() => ClaimPendingOverlay.OnClaimDeadLettered(claim));
+            QueueListeners.Guard(() => ClaimPendingOverlay.OnClaimDeadLettered(claim));
         }
     }
 }

@@ -14,18 +14,20 @@ public static partial class DurableOutboundQueue
     /// <summary>A raid result that was kept has reached the server; told with the account.</summary>
     public static event Action<string, BorderBlockadeSubmitRunResponse>? OnBorderBlockadeSubmitSucceeded
     {
-        add => Game.Own<Listeners>().RaidSubmitted += value;
-        remove => Game.Own<Listeners>().RaidSubmitted -= value;
+        add => Listeners.RaidSubmitted += value;
+        remove => Listeners.RaidSubmitted -= value;
     }
 
     /// <summary>Told with the account and the key of the item.</summary>
     public static event Action<string, string, HeroDictionaryClaimResponse>? OnHeroDictionaryClaimSucceeded
     {
-        add => Game.Own<Listeners>().EntryClaimed += value;
-        remove => Game.Own<Listeners>().EntryClaimed -= value;
+        add => Listeners.EntryClaimed += value;
+        remove => Listeners.EntryClaimed -= value;
     }
 
     public static bool IsFlushInProgress => Flush.IsRunning;
+
+    static QueueListeners Listeners => Game.Own<QueueListeners>();
 
     static OutboundFlush Flush => Game.Own<OutboundFlush>();
 
@@ -84,7 +86,7 @@ public static partial class DurableOutboundQueue
     /// </summary>
     public static bool Enqueue(QueueItem? item)
     {
-        if (!Accepts(item))
+        if (!QueueItemCheck.Accepts(item))
             return false;
         OutboundQueue queue = Queue;
         if (item.type != QueueItemType.BorderBlockadeSubmitRun)
@@ -104,9 +106,9 @@ public static partial class DurableOutboundQueue
     /// True when it is on the disk, together with what was changed in the same stretch of code. Otherwise it is out of
     /// the queue again, and the caller takes his change back; only a raid's result stays.
     /// </summary>
-    public static async Task<bool> TryEnqueuePersisted(QueueItem? item)
+    public static async Task<bool> TryEnqueuePersisted(QueueItem item)
     {
-        if (!Accepts(item))
+        if (!QueueItemCheck.Accepts(item))
             return false;
         OutboundQueue queue = Queue;
         bool isRaid = item.type == QueueItemType.BorderBlockadeSubmitRun;
@@ -120,7 +122,7 @@ public static partial class DurableOutboundQueue
     }
 
     /// <summary>Also while it is being sent.</summary>
-    public static bool RemoveByIdempotencyKey(string? uid, QueueItemType type, string? idempotencyKey) =>
+    public static bool RemoveByIdempotencyKey(string? uid, QueueItemType type, string idempotencyKey) =>
         !string.IsNullOrEmpty(uid)
         && !string.IsNullOrEmpty(idempotencyKey)
         && RemoveWhere(uid, item => item.type == type && item.idempotencyKey == idempotencyKey) > 0;
@@ -131,65 +133,22 @@ public static partial class DurableOutboundQueue
     /// <summary>Ends when all that waits now is on the disk, or when the disk refuses it.</summary>
     public static Task<bool> PersistAsync() => Queue.Persist();
 
-    /// <summary>False for what the server could never accept. Old names are written in the present way.</summary>
-    static bool Accepts([NotNullWhen(true)] QueueItem? item)
-    {
-        if (item is null)
-            return false;
-        string? mistake =
-            string.IsNullOrEmpty(item.uid) ? "it belongs to no account"
-            : string.IsNullOrEmpty(item.idempotencyKey) ? "it has no key"
-            : item.type switch
-            {
-                QueueItemType.WalletSpendKey or QueueItemType.WalletAddKey => Rename<WalletKeyMutationPayload>(
-                    item,
-                    static said => KeyPurse.IsKey(said.keyType = KeyPurse.NameOf(said.keyType))
-                ),
-                QueueItemType.AstraUpgradeStat => Rename<AstraUpgradeStatPayload>(item, static said =>
-                    CollectionCalls.IsStat(said.statType = CollectionCalls.StatOf(said.statType))
-                ),
-                _ => null,
-            };
-        if (mistake is not null)
-            Log.Warning($"[queue] {item.type} is not taken: {mistake}");
-        return mistake is null;
-    }
-
-    /// <returns>What is wrong with it, or null.</returns>
-    static string? Rename<T>(QueueItem item, Predicate<T> rename)
-        where T : class, new()
-    {
-        WireJson json = Game.Own<WireJson>();
-        try
-        {
-            T said = string.IsNullOrEmpty(item.payloadJson) ? new() : json.Read<T>(item.payloadJson) ?? new();
-            if (!rename(said))
-                return $"the server knows nothing of that name in {item.payloadJson}";
-            item.payloadJson = json.Write(said);
-            return null;
-        }
-        catch (FormatException problem)
-        {
-            return problem.Message;
-        }
-    }
-
     // What waits.
 
-    public static bool HasPending(string? uid, QueueItemType type, string? idempotencyKey) =>
+    public static bool HasPending(string? uid, QueueItemType type, string idempotencyKey) =>
         !string.IsNullOrEmpty(idempotencyKey)
         && Has(uid, item => item.type == type && item.idempotencyKey == idempotencyKey);
 
     public static bool HasPending(string? uid, QueueItemType type) => Has(uid, item => item.type == type);
 
-    public static bool HasPendingAstraUpgradeForUid(string? uid) =>
+    public static bool HasPendingAstraUpgradeForUid(string uid) =>
         Has(uid, static item => item.type == QueueItemType.AstraUpgradeStat);
 
-    public static bool HasPendingSatietyForUid(string? uid) =>
+    public static bool HasPendingSatietyForUid(string uid) =>
         Has(uid, static item => item.type is QueueItemType.WalletSpendSatiety or QueueItemType.WalletAddSatiety);
 
     /// <summary>A run of a release in which the server named the runs.</summary>
-    public static bool HasPendingLegacyNormalRunStartForUid(string? uid) =>
+    public static bool HasPendingLegacyNormalRunStartForUid(string uid) =>
         Has(uid, static item =>
             item.type == QueueItemType.WalletSpendSatiety
             && !IsEventModeSatietySpendKey(item.idempotencyKey)
@@ -222,10 +181,10 @@ public static partial class DurableOutboundQueue
     /// <summary>This very object, not one like it.</summary>
     public static bool IsStillQueued(QueueItem? item) => Game.Own<OutboundQueue>().Has(item);
 
-    public static bool IsEventModeSatietySpendKey(string? key) =>
-        key?.StartsWith("spendSatietyLocal:event_mode_entry:", StringComparison.Ordinal) == true;
+    public static bool IsEventModeSatietySpendKey(string key) =>
+        key.StartsWith("spendSatietyLocal:event_mode_entry:", StringComparison.Ordinal);
 
-    public static bool IsLegacyServerIssuedRunPayload(string? payloadJson)
+    public static bool IsLegacyServerIssuedRunPayload(string payloadJson)
     {
         try
         {
@@ -276,36 +235,16 @@ public static partial class DurableOutboundQueue
             Flush.Run(uid, CancellationToken.None).Watch("sending what waits for the server");
     }
 
-    internal static void TellRaidSubmitted(string uid, BorderBlockadeSubmitRunResponse answer)
-    {
-        foreach (
-            Action<string, BorderBlockadeSubmitRunResponse> listener in Delegate.EnumerateInvocationList(
-                Game.Own<Listeners>().RaidSubmitted
-            )
-        )
-            Guard(() => listener(uid, answer));
-    }
-
-    internal static void TellEntryClaimed(string uid, string idempotencyKey, HeroDictionaryClaimResponse answer)
-    {
-        foreach (
-            Action<string, string, HeroDictionaryClaimResponse> listener in Delegate.EnumerateInvocationList(
-                Game.Own<Listeners>().EntryClaimed
-            )
-        )
-            Guard(() => listener(uid, idempotencyKey, answer));
-    }
-
     // What is held on to until the server has it.
 
     /// <summary>False when it isn't on the disk yet; it waits all the same.</summary>
     public static async Task<bool> PreserveBorderBlockadeResult(
         string uid,
-        string? eventId,
+        string eventId,
         string releaseChannel,
-        BorderBlockadeSubmitRunRequest? request
+        BorderBlockadeSubmitRunRequest request
     ) =>
-        !string.IsNullOrWhiteSpace(request?.attemptId)
+        !string.IsNullOrWhiteSpace(request.attemptId)
         && !string.IsNullOrWhiteSpace(eventId)
         && await TryEnqueuePersisted(
             new()
@@ -325,7 +264,7 @@ public static partial class DurableOutboundQueue
             }
         );
 
-    public static bool HasDueBorderBlockadeResult(string? uid) =>
+    public static bool HasDueBorderBlockadeResult(string uid) =>
         ReleaseChannelContext.IsResolved
         && !IsFlushInProgress
         && !Flush.IsPausedForAppCheck(uid)
@@ -334,13 +273,13 @@ public static partial class DurableOutboundQueue
         );
 
     /// <summary>The inventory has room again.</summary>
-    public static void RetryPendingStoneAddsNow(string? uid)
+    public static void RetryPendingStoneAddsNow(string uid)
     {
         if (MakeDue(uid, static item => item.type == QueueItemType.StoneAdd))
             TryFlushAsync(uid).Watch("sending stones");
     }
 
-    public static void RetryPendingHeroDictionaryClaimNow(string? uid, string? idempotencyKey) =>
+    public static void RetryPendingHeroDictionaryClaimNow(string uid, string idempotencyKey) =>
         MakeDue(uid, item => item.type == QueueItemType.HeroDictionaryClaim && item.idempotencyKey == idempotencyKey);
 
     // For the log.
@@ -350,7 +289,7 @@ public static partial class DurableOutboundQueue
         : uid.Length <= 6 ? uid
         : uid[^6..];
 
-    public static string ShortKey(string? key) =>
+    public static string ShortKey(string key) =>
         string.IsNullOrEmpty(key) ? "<n/a>"
         : key.Length <= 12 ? key
         : key[..12];
@@ -370,19 +309,6 @@ public static partial class DurableOutboundQueue
         return meant.Length > 0;
     }
 
-    /// <summary>The server has it, whatever becomes of the news.</summary>
-    static void Guard(Action listener)
-    {
-        try
-        {
-            listener();
-        }
-        catch (Exception problem)
-        {
-            Log.Warning($"[queue] somebody who was told failed: {problem}");
-        }
-    }
-
     internal static long NowUnixMs() => Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds();
 
     static bool Has(string? uid, Predicate<QueueItem> isMeant)
@@ -393,11 +319,5 @@ public static partial class DurableOutboundQueue
             if (item.uid == uid && isMeant(item))
                 return true;
         return false;
-    }
-
-    sealed class Listeners
-    {
-        public Action<string, BorderBlockadeSubmitRunResponse>? RaidSubmitted;
-        public Action<string, string, HeroDictionaryClaimResponse>? EntryClaimed;
     }
 }

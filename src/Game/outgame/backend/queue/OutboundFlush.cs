@@ -29,7 +29,7 @@ public sealed class OutboundFlush
 
     public bool IsRunning { get; private set; }
 
-    public bool IsPausedForAppCheck(string? uid) =>
+    public bool IsPausedForAppCheck(string uid) =>
         uid == _appCheck.Uid && Game.Current.Clock.SinceStart < _appCheck.Until;
 
     /// <summary>

@@ -152,7 +152,7 @@ public static partial class ClaimPendingOverlay
     /// <param name="tierOrder">From 1.</param>
     public static Task<bool> EnqueueAchievementTierClaim(
         string? uid,
-        string? catalogId,
+        string catalogId,
         string achievementId,
         int tierOrder,
         List<QuestRewardEntryFb>? previewRewards
@@ -228,14 +228,11 @@ public static partial class ClaimPendingOverlay
         );
     }
 
-    public static Task<bool> EnqueueCampaignStarRewardsClaim(string? uid, IEnumerable<string>? rewardIds)
+    public static Task<bool> EnqueueCampaignStarRewardsClaim(string? uid, IEnumerable<string> rewardIds)
     {
         List<string> ids =
         [
-            .. (rewardIds ?? [])
-                .Where(static id => !string.IsNullOrWhiteSpace(id))
-                .Distinct()
-                .Order(StringComparer.Ordinal),
+            .. rewardIds.Where(static id => !string.IsNullOrWhiteSpace(id)).Distinct().Order(StringComparer.Ordinal),
         ];
         return ids.Count == 0
             ? Refused
@@ -332,7 +329,7 @@ public static partial class ClaimPendingOverlay
 
     // These count whenever they were taken.
 
-    public static bool HasPendingSweepTicketPackageDailySupply(string? uid, string dateKey) =>
+    public static bool HasPendingSweepTicketPackageDailySupply(string uid, string dateKey) =>
         DurableOutboundQueue.HasPending(
             uid,
             QueueItemType.SweepTicketClaimPackageDailySupply,
@@ -360,7 +357,7 @@ public static partial class ClaimPendingOverlay
 
     internal static void NotifyChanged() => Claims.Tell();
 
-    internal static void NotifyAchievementGranted(List<AchievementGrantedRewardFb>? granted) =>
+    internal static void NotifyAchievementGranted(List<AchievementGrantedRewardFb> granted) =>
         Claims.TellAchievements(granted);
 
     internal static void NotifyCampaignStarRewardsGranted(string uid, int serverRewardAmount) =>

@@ -134,7 +134,7 @@ public sealed class PendingClaims
         UserCurrencyManager.Instance.RefreshCurrencyUI();
     }
 
-    public void TellAchievements(List<AchievementGrantedRewardFb>? granted)
+    public void TellAchievements(List<AchievementGrantedRewardFb> granted)
     {
         if (granted is { Count: > 0 })
             Guard(() => AchievementGranted?.Invoke(granted));

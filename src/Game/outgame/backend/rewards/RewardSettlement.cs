@@ -59,25 +59,11 @@ public static class RewardSettlement
 
     // Each kind of answer has its own records for the same thing.
 
-    public static List<Entry> From(List<MailGrantedRewardDto>? rewards) =>
-        [
-            .. (rewards ?? []).Select(static reward => new Entry(
-                reward.itemId,
-                reward.count,
-                reward.channel,
-                reward.finalCount
-            )),
-        ];
+    public static List<Entry> From(List<MailGrantedRewardDto> rewards) =>
+        [.. rewards.Select(static reward => new Entry(reward.itemId, reward.count, reward.channel, reward.finalCount))];
 
-    public static List<Entry> From(List<PassGrantedRewardDto>? rewards) =>
-        [
-            .. (rewards ?? []).Select(static reward => new Entry(
-                reward.itemId,
-                reward.count,
-                reward.channel,
-                reward.finalCount
-            )),
-        ];
+    public static List<Entry> From(List<PassGrantedRewardDto> rewards) =>
+        [.. rewards.Select(static reward => new Entry(reward.itemId, reward.count, reward.channel, reward.finalCount))];
 
     public static List<Entry> From(List<QuestRewardEntryFb>? rewards) =>
         [
@@ -89,9 +75,9 @@ public static class RewardSettlement
             )),
         ];
 
-    public static List<Entry> From(List<AchievementGrantedRewardFb>? rewards) =>
+    public static List<Entry> From(List<AchievementGrantedRewardFb> rewards) =>
         [
-            .. (rewards ?? []).Select(static reward => new Entry(
+            .. rewards.Select(static reward => new Entry(
                 reward.rewardKey,
                 reward.amount,
                 reward.channel,
@@ -99,15 +85,8 @@ public static class RewardSettlement
             )),
         ];
 
-    public static List<Entry> From(List<RoutedRewardEntryDto>? rewards) =>
-        [
-            .. (rewards ?? []).Select(static reward => new Entry(
-                reward.itemId,
-                reward.count,
-                reward.channel,
-                reward.finalCount
-            )),
-        ];
+    public static List<Entry> From(List<RoutedRewardEntryDto> rewards) =>
+        [.. rewards.Select(static reward => new Entry(reward.itemId, reward.count, reward.channel, reward.finalCount))];
 
     /// <summary>Writes what the server has given, and asks for what it has not told.</summary>
     /// <param name="freshGrant">
@@ -211,7 +190,7 @@ public static class RewardSettlement
             .Aggregate(Domain.None, static (all, reward) => all | reward.Domain);
 
     /// <summary>Null for what is no currency.</summary>
-    public static string? ResolveWalletCurrency(string? itemId) => AccountItems.Find(itemId, ItemPlace.Wallet)?.Name;
+    public static string? ResolveWalletCurrency(string itemId) => AccountItems.Find(itemId, ItemPlace.Wallet)?.Name;
 
     // Questions and what was confirmed since.
 

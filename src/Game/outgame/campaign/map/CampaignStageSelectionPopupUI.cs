@@ -15,82 +15,45 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         LongestStartSeconds = 20;
     const int Goals = 3;
 
-    static readonly IReadOnlyList<int> _multipliers = [1, 2, 4];
-
     /// <summary>Left out, the game's own.</summary>
     public CampaignCatalogData? campaignCatalog;
     public required StageScene scene;
+    public required StagePlate plate;
+    public required RunStake stake;
+    public required StageSweeping sweeping;
     public required Text chapterTitleText,
         chapterProgressText,
-        stageNameText,
-        stageSubtitleText,
-        recommendedPowerText;
-    public required Text rewardMultiplierText,
         entryCostText,
-        requireX2Text,
-        requireX4Text,
-        seedsText,
-        gemsText,
         listWord;
     public required Button chapterLeftButton,
         chapterRightButton,
         stageLeftButton,
-        stageRightButton,
-        multiplierLeftButton,
-        multiplierRightButton;
+        stageRightButton;
     public required Button listButton,
-        autoClearButton,
         rewardButton,
         enterButton,
-        boostButton,
-        sweepToggleButton;
-    public required Image listIcon,
-        sweepToggleImage;
+        boostButton;
+    public required Image listIcon;
     public required Picture toList,
-        toMap,
-        sweepOn,
-        sweepOff;
-    public required Box autoClear,
-        sweepToggle,
-        multiplierLockCover,
-        starRewardRedDot,
-        gemsTaken,
-        panel;
-    public required Group goals,
-        best;
-    public required StageGoal goal1,
-        goal2,
-        goal3;
+        toMap;
+    public required Box starRewardRedDot;
     public required StageListPanel list;
     public required Color lockedPrice;
 
-    /// <summary>Says that an old stage pays half, in place of the best floor.</summary>
-    public required Color alert;
-
-    /// <summary>Of the panel: with stars, without, and without but with a word about old stages.</summary>
-    public Vector3 panelHeights = new(512, 230, 280);
-
     readonly StageChoice _choice = new();
     Action<CampaignStageRoute, int>? _onConfirmEnter;
-    int _multiplierSelectedIndex,
-        _seeds;
-    bool _sweepToggleEnabled,
-        _confirmedEnter,
-        _isSweeping,
-        _autoClearRequestPending;
+    bool _confirmedEnter;
     double _startingUntil = double.NegativeInfinity;
 
     public bool IsCampaignOpen => IsOpen;
-    public bool IsSweepToggleEnabled => _sweepToggleEnabled;
+    public bool IsSweepToggleEnabled => sweeping.IsChosen;
 
     /// <summary>What is shown.</summary>
     public StageChoice Choice => _choice;
 
-    int Multiplier => _multipliers[_multiplierSelectedIndex];
-
     /// <summary>The gate opens the run, and hasn't said yet what came of it.</summary>
     bool IsStarting => !Clock.IsRealOver(_startingUntil);
-    bool IsPending => IsStarting || _isSweeping;
+    bool IsPending => IsStarting || sweeping.IsUnderWay;
 
     public void SetCampaignCatalog(CampaignCatalogData? catalog)
     {
@@ -117,8 +80,9 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         if (IsOpen)
             return true;
         _choice.Catalog ??= campaignCatalog ?? CampaignCatalogData.LoadDefault();
-        (_onConfirmEnter, _multiplierSelectedIndex, _confirmedEnter, _isSweeping, _sweepToggleEnabled, _startingUntil) =
-            (onConfirmEnter, 0, false, false, false, double.NegativeInfinity);
+        stake.Reset();
+        sweeping.Reset();
+        (_onConfirmEnter, _confirmedEnter, _startingUntil) = (onConfirmEnter, false, double.NegativeInfinity);
         if (!_choice.Begin())
         {
             Log.Warning("[CampaignStageSelectionPopupUI] 열 수 있는 일반 챕터 또는 CampaignCatalog를 찾지 못했습니다.");
@@ -136,12 +100,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
             _onConfirmEnter = null;
             return false;
         }
-        RetentionTelemetry.ReportContent(
-            RtContent.Campaign,
-            RtContentPhase.Opened,
-            _choice.Chapter?.chapterId,
-            dedup: RtDedup.Visit
-        );
+        StageEntryReports.TellOpened(_choice);
         return true;
     }
 
@@ -188,13 +147,22 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         chapterRightButton.Clicked += () => ChangeChapter(1);
         stageLeftButton.Clicked += () => ChangeStage(-1);
         stageRightButton.Clicked += () => ChangeStage(1);
-        multiplierLeftButton.Clicked += () => ChangeMultiplier(-1);
-        multiplierRightButton.Clicked += () => ChangeMultiplier(1);
+        stake.less.Clicked += () => ChangeMultiplier(-1);
+        stake.more.Clicked += () => ChangeMultiplier(1);
         listButton.Clicked += ToggleList;
-        autoClearButton.Clicked += OpenAllClearPopup;
         rewardButton.Clicked += static () => Popups.Open<CampaignStarRewardPopupUI>();
         enterButton.Clicked += ConfirmEnter;
-        sweepToggleButton.Clicked += ToggleSweepMode;
+        sweeping.sweepToggleButton.Clicked += ToggleSweepMode;
+        sweeping.StarsWon += () =>
+        {
+            if (IsOpen && list.IsShown)
+                list.Show(_choice);
+        };
+        sweeping.Changed += () =>
+        {
+            if (IsOpen)
+                Refresh();
+        };
         boostButton.Clicked += static () =>
         {
             Sfx.Play(SfxId.UI_PopupSmallOpen);
@@ -273,15 +241,8 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
 
     void RefreshView()
     {
-        CampaignStageRoute route = _choice.Route;
-        StageSetting? setting = _choice.Setting;
-        CampaignProgressService.EntryState entry = CampaignProgressService.GetEntryState(route);
-        bool isHard = _choice.Difficulty == CampaignDifficulty.Hard,
-            isCleared = CampaignProgressService.IsStageCleared(route),
-            isOld = entry.RewardScale < 1;
-        sweepToggle.Object.IsOn = setting is not null && isCleared;
-        _sweepToggleEnabled &= sweepToggle.Object.IsOn;
-        RefreshSweepToggleVisual();
+        CampaignProgressService.EntryState entry = CampaignProgressService.GetEntryState(_choice.Route);
+        sweeping.Show(_choice);
         chapterTitleText.WriteBy(() =>
             $"<color=#c9c0e0>{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", _choice.ChapterIndex + 1)}"
             + $"</color>\n{StageWords.Chapter(_choice.Chapter)}"
@@ -292,96 +253,32 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
             .Select(stage => _choice.RouteOf(CampaignDifficulty.Normal, stage))
             .Sum(CampaignProgressService.GetMaxStars);
         chapterProgressText.Value = $"{stars}/{Goals * stages}";
-        scene.ShowHell(isHard);
-        stageNameText.WriteBy(() => StageWords.Title(_choice, _choice.Difficulty, _choice.Stage));
-        stageSubtitleText.WriteBy(() => isOld ? Entry.GetLocalizedPastStageReward50Line() : StageWords.Best(_choice));
-        stageSubtitleText.color = isOld ? alert : null;
-        int needed = _choice.PowerOf(_choice.Difficulty, _choice.Stage);
-        string power = CombatPowerDisplayFormat.Format(needed);
-        // Whoever is too weak may try, and knows it.
-        if (CombatPowerSnapshots.TryRoundActiveCombatPower(out int own) && own < needed)
-            recommendedPowerText.Show(
-                "stage.power_own",
-                $"<weak>{CombatPowerDisplayFormat.Format(own)}</weak>/{power}"
-            );
-        else
-            recommendedPowerText.Show("stage.power", power);
-        ShowStake(entry, setting);
+        scene.ShowHell(_choice.Difficulty == CampaignDifficulty.Hard);
+        plate.Show(_choice, entry.RewardScale, stake.Multiplier);
+        ShowStake(entry);
         stageLeftButton.isPressable = !IsPending && _choice.CanStep(-1);
         stageRightButton.isPressable = !IsPending && _choice.CanStep(1);
         DungeonEnterPopupUI.ShowArrow(chapterLeftButton, !IsPending && _choice.CanTurn(-1));
         DungeonEnterPopupUI.ShowArrow(chapterRightButton, !IsPending && _choice.CanTurn(1));
         closeButton?.isPressable = !IsStarting;
         boostButton.Object.IsOn = SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone;
-        autoClear.Object.IsOn =
-            !isHard && !_autoClearRequestPending && CampaignAllClear.Candidates(_choice, out _).Count > 0;
-        goals.Object.IsOn = !isHard;
-        if (!isHard)
-            ShowGoals(route);
-        ShowPay(route, setting, entry.RewardScale, isCleared);
         Sink();
     }
 
-    void ShowGoals(CampaignStageRoute route)
+    void ShowStake(CampaignProgressService.EntryState entry)
     {
-        int won = CampaignProgressService.GetCompletedObjectiveMask(route),
-            row = 0;
-        IReadOnlyList<CampaignStageObjectiveDefinition> asked = CampaignProgressService.GetObjectiveDefinitions(
-            _choice.Chapter,
-            route.difficulty,
-            route.stageIndex
+        stake.Show();
+        bool mayEnter = _choice.Setting is not null && entry.CanEnter && stake.IsUnlocked && !IsPending;
+        entryCostText.Show(
+            sweeping.IsChosen ? "stage.sweep_for" : "entry.enter",
+            Entry.GetSatietyCost(stake.Multiplier)
         );
-        foreach (StageGoal goal in new[] { goal1, goal2, goal3 })
-        {
-            goal.Show(StageWords.Goal(asked, row), (won & 1 << row) != 0);
-            row++;
-        }
-    }
-
-    /// <summary>What a whole run brings, and the gift for the first one.</summary>
-    void ShowPay(CampaignStageRoute route, StageSetting? setting, float scale, bool isCleared)
-    {
-        _seeds =
-            setting is not null && CampaignProgressService.TryGetStarSeedRewardOrder(route, out int order)
-                ? StarSeedReward.Amount(order, setting.totalFloors, Multiplier, scale)
-                : 0;
-        seedsText.Value = _seeds.ToString("N0", Texts.Writing);
-        gemsText.Value = (setting?.firstClearRewards.Sum(static reward => reward.amount) ?? 0).ToString(
-            "N0",
-            Texts.Writing
-        );
-        (gemsText.Object.IsOn, gemsTaken.Object.IsOn) = (!isCleared, isCleared);
-    }
-
-    void ShowStake(CampaignProgressService.EntryState entry, StageSetting? setting)
-    {
-        int multiplier = Multiplier;
-        bool isLocked = !Entry.IsUnlocked(multiplier),
-            mayEnter = setting is not null && entry.CanEnter && !isLocked && !IsPending;
-        rewardMultiplierText.Value = $"x{multiplier}";
-        entryCostText.Show(_sweepToggleEnabled ? "stage.sweep_for" : "entry.enter", Entry.GetSatietyCost(multiplier));
         (enterButton.isPressable, entryCostText.color) = (mayEnter, mayEnter ? null : lockedPrice);
-        (multiplierLeftButton.Object.IsOn, multiplierRightButton.Object.IsOn) = (
-            _multiplierSelectedIndex > 0,
-            _multiplierSelectedIndex < _multipliers.Count - 1
-        );
-        (multiplierLockCover.Object.IsOn, requireX2Text.Object.IsOn, requireX4Text.Object.IsOn) = (
-            isLocked,
-            isLocked && multiplier == 2,
-            isLocked && multiplier == 4
-        );
-        requireX2Text.WriteBy(static () => Entry.GetLocalizedReqStageClearLine(3));
-        requireX4Text.WriteBy(Entry.GetLocalizedReqMembershipLine);
     }
 
-    /// <summary>Hard stages have nothing to say of stars, so the panel is lower and the boss larger.</summary>
     void Sink()
     {
-        bool hasWord = _choice.Difficulty == CampaignDifficulty.Hard && stageSubtitleText.color is not null;
-        panel.size.Y = float.Lerp(panelHeights.X, hasWord ? panelHeights.Z : panelHeights.Y, scene.Sunk);
-        // While the panel is low, words of a normal stage would lie on the pay.
-        goals.alpha = Math.Max(0, 1 - 4 * scene.Sunk);
-        best.alpha = _choice.Difficulty == CampaignDifficulty.Hard ? 1 : goals.alpha;
+        plate.Sink(scene.Sunk);
         foreach (Button arrow in new[] { stageLeftButton, stageRightButton })
             arrow.Object.Get<Box>()?.Shift = new(0, -scene.sinking * scene.Sunk);
     }
@@ -414,11 +311,8 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
 
     void ChangeMultiplier(int way)
     {
-        int next = Math.Clamp(_multiplierSelectedIndex + way, 0, _multipliers.Count - 1);
-        if (IsPending || next == _multiplierSelectedIndex)
-            return;
-        _multiplierSelectedIndex = next;
-        Refresh();
+        if (!IsPending && stake.Raise(way))
+            Refresh();
     }
 
     void ToggleList()
@@ -441,30 +335,18 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     void ConfirmEnter()
     {
         CampaignStageRoute route = _choice.Route;
-        int multiplier = Multiplier;
+        int multiplier = stake.Multiplier;
         string stage = new AnalyticsStageIdentity(route.chapterId, $"{route.difficulty}", route.stageIndex).StageKey;
         RtOp? entry = RetentionTelemetry.BeginAction(RtAction.CampaignEnter, stage);
         CampaignProgressService.EntryState state = CampaignProgressService.GetEntryState(route);
         if (IsPending)
             RetentionTelemetry.ReportLocalBlocked(entry, RtReason.Busy);
-        else if (!state.CanEnter || _choice.Setting is null || !Entry.IsUnlocked(multiplier))
-        {
-            RetentionTelemetry.ReportLocalBlocked(entry, RtReason.Locked, restriction: "locked");
-            RetentionTelemetry.ReportContent(
-                RtContent.Campaign,
-                RtContentPhase.EntryAttempted,
-                stage,
-                state.CanEnter ? "unknown"
-                    : route.stageIndex > state.HighestClearedStageIndex + 1 ? "stage_required"
-                    : "previous_stage",
-                state.HighestClearedStageIndex + 1,
-                route.stageIndex
-            );
-        }
-        else if (_sweepToggleEnabled)
+        else if (!state.CanEnter || _choice.Setting is null || !stake.IsUnlocked)
+            StageEntryReports.TellLocked(entry, stage, route, state);
+        else if (sweeping.IsChosen)
         {
             RetentionTelemetry.ReportAction(entry, RtActionPhase.Cancelled, "sweep", null, RtAuthority.ClientObserved);
-            StageSweep.Ask(_choice.Catalog, route, multiplier, _seeds, () => !IsPending, ShowSweeping);
+            sweeping.Ask(_choice, multiplier, plate.Seeds, () => !IsPending);
         }
         else if (_onConfirmEnter is not { } enter)
             RetentionTelemetry.ReportLocalBlocked(entry, RtReason.NotReady);
@@ -476,42 +358,11 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         }
     }
 
-    // Without a fight.
-
     void ToggleSweepMode()
     {
         if (IsPending)
             return;
-        _sweepToggleEnabled = !_sweepToggleEnabled;
-        Refresh();
-    }
-
-    void RefreshSweepToggleVisual() => sweepToggleImage.picture = _sweepToggleEnabled ? sweepOn : sweepOff;
-
-    /// <summary>It may end after the map has closed.</summary>
-    void ShowSweeping(bool isUnderWay)
-    {
-        _isSweeping = isUnderWay;
-        if (IsOpen)
-            Refresh();
-    }
-
-    void OpenAllClearPopup()
-    {
-        if (_autoClearRequestPending || CampaignAllClear.Candidates(_choice, out _).Count == 0)
-            return;
-        Popups
-            .Get<AllClearPopup>()
-            .Open(() => CampaignAllClear.Take(_choice, ShowClearing).Watch("winning stars without a fight"), null);
-    }
-
-    void ShowClearing(bool isUnderWay)
-    {
-        _autoClearRequestPending = isUnderWay;
-        if (!IsOpen)
-            return;
-        if (!isUnderWay && list.IsShown)
-            list.Show(_choice);
+        sweeping.Toggle();
         Refresh();
     }
 }

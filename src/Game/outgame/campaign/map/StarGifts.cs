@@ -5,10 +5,7 @@ using OutGame.Backend;
 public sealed class StarGifts
 {
     readonly HashSet<string> _claimed =
-            new(
-                SaveLoadDataManager.Instance.Server.campaignProgress?.claimedStarRewardIds ?? [],
-                StringComparer.Ordinal
-            ),
+            new(SaveLoadDataManager.Instance.Server.campaignProgress.claimedStarRewardIds, StringComparer.Ordinal),
         _pending = ClaimPendingOverlay.GetPendingCampaignStarRewardIds();
 
     /// <param name="catalog">Left out, the game's own.</param>

@@ -31,16 +31,15 @@ public sealed class BlessDictionarySlotUI : Component
         BlessTag? tag = blessing
             .buffEffect.possibleConditions.Find(static one => one.possibleTag != BlessTag.Joker)
             ?.possibleTag;
-        (tile.tint, sign.picture) =
-            tag is { } known && Colors is { } colors
-                ? (colors.GetColorByTag(known), colors.tagImages.ElementAtOrDefault((int)known))
-                : (Color.White, null);
+        (tile.tint, sign.picture) = tag is { } known
+            ? (Colors.GetColorByTag(known), Colors.tagImages.ElementAtOrDefault((int)known))
+            : (Color.White, null);
         sign.Object.IsOn = isDiscovered && sign.picture is not null;
     }
 
     protected override void Created() => button.Clicked += ShowDetails;
 
-    static TagColorMapping? Colors => BingoManager.Instance.colorMapping;
+    static TagColorMapping Colors => BingoManager.Instance.colorMapping;
 
     /// <summary>With all its tags, and first the one whose colour it has here.</summary>
     void ShowDetails()

@@ -15,7 +15,7 @@ public sealed class EventModeTextChangeTween : Component
     Group? _group;
 
     /// <param name="direction">1 for a larger value, -1 for a smaller one, 0 for the same.</param>
-    public static void Play(Text? text, int direction)
+    public static void Play(Text text, int direction)
     {
         if (text is not { IsActive: true } || direction == 0)
             return;

@@ -51,8 +51,8 @@ public static class SpecialDungeonRewardBoostService
             known.Tell();
     }
 
-    static GameModeType? ModeOf(string? name) =>
-        name?.ToUpperInvariant() switch
+    static GameModeType? ModeOf(string name) =>
+        name.ToUpperInvariant() switch
         {
             "GOLDENGHOUL" or "GOLDEN_GHOUL" => GameModeType.GoldenGhoul,
             "STARDUST" => GameModeType.Stardust,

@@ -45,14 +45,14 @@ public sealed partial class GenericEventRunSession
     static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
 
     public async Task BeginAsync(
-        GenericEventStatus? config,
-        string? actualModeId,
-        string? actualRunId,
+        GenericEventStatus config,
+        string actualModeId,
+        string actualRunId,
         bool participation,
         CancellationToken ct
     )
     {
-        if (config is null || string.IsNullOrWhiteSpace(actualRunId))
+        if (string.IsNullOrWhiteSpace(actualRunId))
             throw new ArgumentException("event/run required");
         if (
             runId.Length > 0

@@ -18,7 +18,7 @@ public static partial class GenericEventRuntime
     }
 
     /// <summary>Coins of events drop from foes only, and only while they count.</summary>
-    public static bool AllowLootEntry(Item? item, bool isMonsterDrop) =>
+    public static bool AllowLootEntry(Item item, bool isMonsterDrop) =>
         !IsEventCurrency(item) || isMonsterDrop && FindBegun(item) is not null;
 
     public static bool HasActiveMonsterDrop(LootTable? table)
@@ -30,23 +30,23 @@ public static partial class GenericEventRuntime
     }
 
     /// <summary>So many fall with each foe; 0 when that is left to chance.</summary>
-    public static int ResolveGuaranteedMonsterDropAmount(Item? item) =>
+    public static int ResolveGuaranteedMonsterDropAmount(Item item) =>
         Math.Max(0, FindBegun(item)?.status.monsterDropAmount ?? 0);
 
-    public static bool TryGetMonsterDropWeights(Item? item, out float dropWeight, out float emptyWeight)
+    public static bool TryGetMonsterDropWeights(Item item, out float dropWeight, out float emptyWeight)
     {
         (dropWeight, emptyWeight) = (0, 0);
         return FindBegun(item)?.status.TryGetMonsterDropWeights(out dropWeight, out emptyWeight) == true;
     }
 
     /// <summary>How many pieces one drop is.</summary>
-    public static int ResolveRandomMonsterDropCount(Item? item, int multiplier) =>
+    public static int ResolveRandomMonsterDropCount(Item item, int multiplier) =>
         PickupRun(item) is not { } run ? 0
         : run.status.UsesIndividualMonsterDrops ? ClampMonsterDropCount(item, Math.Max(1, multiplier))
         : 1;
 
     /// <summary>What lies on the floor has its place in the day's number already.</summary>
-    public static int ClampMonsterDropCount(Item? item, int requested) =>
+    public static int ClampMonsterDropCount(Item item, int requested) =>
         PickupRun(item) is not { } run
             ? 0
             : ClampVisibleDropCount(
@@ -61,9 +61,9 @@ public static partial class GenericEventRuntime
         (int)Math.Max(0, Math.Min(Math.Max(0, requested), (long)cap - collected - unsettled - visible));
 
     /// <param name="instance">Lies in the room from now on.</param>
-    public static void TrackMonsterDrop(Item? item, SceneObject? instance)
+    public static void TrackMonsterDrop(Item item, SceneObject instance)
     {
-        if (instance is null || PickupRun(item) is not { status.UsesIndividualMonsterDrops: true } run)
+        if (PickupRun(item) is not { status.UsesIndividualMonsterDrops: true } run)
             return;
         (instance.Get<GenericEventDropReservation>() ?? instance.Add(new GenericEventDropReservation())).Bind(
             run.eventId,
@@ -73,7 +73,7 @@ public static partial class GenericEventRuntime
 
     /// <param name="multiplier">How many it is worth, where a piece isn't one.</param>
     /// <returns>False when it doesn't count.</returns>
-    public static bool TryRecordPickup(Item? item, int multiplier, long spawnSeq, string lootObjectKey)
+    public static bool TryRecordPickup(Item item, int multiplier, long spawnSeq, string lootObjectKey)
     {
         if (PickupRun(item) is not { } run)
             return false;

@@ -23,10 +23,10 @@ public static partial class GenericEventRuntime
 
     /// <summary>Ends runs that nobody can go on with.</summary>
     /// <returns>Whether there was one.</returns>
-    public static bool MarkAbandonedRuns(List<GenericEventRunSession>? runs, ICollection<string>? resumableRunIds)
+    public static bool MarkAbandonedRuns(List<GenericEventRunSession> runs, ICollection<string> resumableRunIds)
     {
         bool isChanged = false;
-        foreach (GenericEventRunSession run in runs ?? [])
+        foreach (GenericEventRunSession run in runs)
         {
             if (run.settled || run.IsWaiting || resumableRunIds?.Contains(run.runId) == true)
                 continue;

@@ -60,7 +60,7 @@ public sealed class ShellCollectEventPopupUI : PopupUI
     }
 
     /// <summary>What a refused claim is told with.</summary>
-    public static string MapClaimErrorMessage(string? code, ShellCollectEventService.StatusSnapshot? status) =>
+    public static string MapClaimErrorMessage(string? code, ShellCollectEventService.StatusSnapshot status) =>
         code switch
         {
             "ERR_EVENT_INACTIVE" => "UI_EventNotActive_Info",

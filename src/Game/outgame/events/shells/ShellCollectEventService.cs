@@ -313,6 +313,6 @@ public sealed class ShellCollectEventService
         bool success,
         int grantedAmount,
         string? errorMessage,
-        StatusSnapshot? status
+        StatusSnapshot status
     );
 }

@@ -187,11 +187,10 @@ public sealed partial class MoonFestivalPopupController : Component
             return;
         }
         // Of two nobody could say which one is meant.
-        List<GenericEventStatus> found = told.events?.FindAll(one =>
+        List<GenericEventStatus> found = told.events.FindAll(one =>
             one is { resourceId: MoonFestivalRules.ResourceId, minigameEnabled: true }
             && eventResources.Matches(one.resourceId, one.currencyItemId)
-        )
-            ?? [];
+        );
         BindStatus(found is [var only] ? only : null, told.serverNowUtcMs);
     }
 

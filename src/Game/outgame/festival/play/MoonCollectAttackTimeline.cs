@@ -19,8 +19,6 @@ public sealed class MoonCollectAttackTimeline
     /// <param name="interval">So long the hero can't strike again.</param>
     public MoonCollectAttackTimeline(MoonCollectRhythmRun run, double interval)
     {
-        if (run is null)
-            throw new ArgumentException("A run is needed.", nameof(run));
         if (!(interval > 0 && double.IsFinite(interval)))
             throw new ArgumentException("The time between two blows must be above 0.", nameof(interval));
         (_run, _interval) = (run, interval);

@@ -11,16 +11,9 @@ public sealed partial class MoonCollectSession
         MeasuringAttackSeconds = 0.25;
     const float LongestUnnamedSeconds = 90;
 
-    /// <summary>In place of a text of its own.</summary>
-    const string NewestCall = "";
-
-    static readonly Color _missed = new(1, 0.4f, 0.35f),
-        _recovered = new(0.55f, 1, 0.65f),
-        _guarded = new(0.55f, 0.9f, 1);
-
+    readonly SongSpeech _speech = new(Game.Of<Texts>());
     SongPlay? _play;
     SongTally _tally = new();
-    (string Key, object?[] Values) _said = ("festival.say.keys", []);
     double _stableTime;
     bool _takesPresses = true;
 
@@ -48,14 +41,8 @@ public sealed partial class MoonCollectSession
             : 0;
 
     /// <summary>What the player has just done or should do.</summary>
-    public string JudgementText =>
-        _said switch
-        {
-            (NewestCall, _) => $"{_texts.Get(Call.Title)} · {_texts.Get(Call.Detail)}",
-            (var key, []) => _texts.Get(key),
-            var (key, values) => _texts.Format(key, values),
-        };
-    public SongCall Call { get; private set; }
+    public string JudgementText => _speech.Said;
+    public SongCall Call => _speech.Call;
 
     public int ResultPerfectCount => _tally.Perfect;
     public int ResultGoodCount => _tally.Good;
@@ -86,7 +73,8 @@ public sealed partial class MoonCollectSession
     public void StopPlay()
     {
         SongPlay? play = _play;
-        (_play, AudioRestartRequired, Call) = (null, false, default);
+        (_play, AudioRestartRequired) = (null, false);
+        _speech.EndCall();
         try
         {
             play?.Dispose();
@@ -151,13 +139,8 @@ public sealed partial class MoonCollectSession
 
     public void PlayResultMusic()
     {
-        BgmCatalogAsset? music = SoundManager.TryGetInstance(out SoundManager? manager)
-            ? manager.BgmCatalog
-            : Settings.bgmCatalog;
-        if (music is not null)
-            _play?.Sounds.PlayResult(
-                music.GetEntry(PlayRun is { Completed: false } ? BgmState.GameOver : BgmState.VictoryOutro, default)
-            );
+        BgmState state = PlayRun is { Completed: false } ? BgmState.GameOver : BgmState.VictoryOutro;
+        _play?.Sounds.PlayResult(SoundManager.Instance.BgmCatalog.GetEntry(state, default));
     }
 
     /// <summary>
@@ -347,12 +330,7 @@ public sealed partial class MoonCollectSession
             return;
         play.Sounds.CancelFirst(note);
         play.Sounds.BreakGuard();
-        Call = new(
-            "festival.call.guarded",
-            play.Run.Chart.notes[note].followupBeat > 0 ? "festival.call.guarded.sound" : "festival.call.guarded.half",
-            _guarded
-        );
-        Say("festival.call.guarded");
+        _speech.CallGuarded(play.Run, note);
     }
 
     void Resolve(int note, MoonCollectJudgement judgement)
@@ -378,27 +356,9 @@ public sealed partial class MoonCollectSession
 
     void ShowResult(SongPlay play, int note, MoonCollectJudgement judgement)
     {
-        bool isEarly = play.Run.LastResolvedTime < play.Run.LastResolvedTargetTime;
-        SongCall call = judgement switch
-        {
-            MoonCollectJudgement.Perfect => new("festival.call.perfect", "festival.call.perfect.about", CuePerfect),
-            MoonCollectJudgement.Good => new(
-                "festival.call.good",
-                isEarly ? "festival.call.early" : "festival.call.late",
-                CueReady
-            ),
-            MoonCollectJudgement.Recover => new(
-                play.Run.LastRecoveredHalfHearts > 0 ? "festival.call.heart" : "festival.call.full",
-                play.Run.LastRecoveredHalfHearts > 0 ? "festival.call.heart.half" : "festival.call.heart.none",
-                _recovered
-            ),
-            _ => new("festival.call.miss", "festival.call.miss.about", _missed),
-        };
-        bool isGood = judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good;
-        Call = isGood && play.Run.IsDoubleHit(note) ? call with { Detail = "festival.call.double" } : call;
-        Say(NewestCall);
+        _speech.CallResult(play.Run, note, judgement);
         Judged?.Invoke(judgement);
-        if (isGood)
+        if (judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good)
             play.Sounds.Judge(judgement == MoonCollectJudgement.Perfect);
         if (judgement != MoonCollectJudgement.Recover)
             return;
@@ -406,7 +366,7 @@ public sealed partial class MoonCollectSession
         Sfx.Play(SfxId.Item_Potion_Pickup);
     }
 
-    void Say(string key, params object?[] values) => _said = (key, values);
+    void Say(string key, params object?[] values) => _speech.Say(key, values);
 
     static double BeatSeconds(MoonCollectRhythmChart chart, double time)
     {

@@ -7,7 +7,7 @@ public sealed partial class PassUIBattlePassController
 {
     /// <summary>The same for the same rewards, after each start of the game, too: it is part of a stored key.</summary>
     public static int BuildPassClaimAllSignature(
-        BattlePassDetail? detail,
+        BattlePassDetail detail,
         int reachedLevel,
         IReadOnlyList<QuestRewardEntryFb> previewRewards
     )
@@ -20,12 +20,12 @@ public sealed partial class PassUIBattlePassController
                 [
                     reachedLevel,
                     detail is { premiumPurchased: true } ? 1 : 0,
-                    detail?.freeClaimedLevel ?? 0,
-                    detail?.premiumClaimedLevel ?? 0,
+                    detail.freeClaimedLevel,
+                    detail.premiumClaimedLevel,
                 ]
         )
             Add(part);
-        foreach (BattlePassTierEntry tier in detail?.tiers ?? [])
+        foreach (BattlePassTierEntry tier in detail.tiers)
         {
             if (tier.tier > reachedLevel)
                 continue;

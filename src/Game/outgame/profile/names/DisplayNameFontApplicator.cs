@@ -4,10 +4,8 @@ using Engine;
 public static class DisplayNameFontApplicator
 {
     /// <param name="name">As it was written, without meaning for any marks. Whoever has none is an adventurer.</param>
-    public static void SetDisplayNameText(Text? label, string? name)
+    public static void SetDisplayNameText(Text label, string? name)
     {
-        if (label is null)
-            return;
         label.isPlain = true;
         if (string.IsNullOrWhiteSpace(name))
             label.Show("profile_default_displayname_placeholder");

@@ -27,8 +27,6 @@ public sealed class UserProfilePopupUI : PopupUI
     public required Box loadingIndicator;
 
     ProfileMineDto? _currentProfile;
-    EventManager? _events;
-    AchievementManager? _achievements;
     int _load;
 
     protected override void Created()
@@ -58,22 +56,16 @@ public sealed class UserProfilePopupUI : PopupUI
     {
         base.Enabled();
         UserProfileService.Instance.OnProfileChanged += ApplyProfile;
-        _events = EventManager.Instance;
-        if (_events is not null)
-            _events.OnStatsRecalculated += ShowCombatPower;
-        _achievements = AchievementManager.Instance;
-        if (_achievements is not null)
-            _achievements.OnProgressChanged += ShowAdventureTeam;
+        EventManager.Instance.OnStatsRecalculated += ShowCombatPower;
+        AchievementManager.Instance.OnProgressChanged += ShowAdventureTeam;
         ShowCombatPower();
     }
 
     protected override void Disabled()
     {
         UserProfileService.Instance.OnProfileChanged -= ApplyProfile;
-        if (_events is not null)
-            _events.OnStatsRecalculated -= ShowCombatPower;
-        if (_achievements is not null)
-            _achievements.OnProgressChanged -= ShowAdventureTeam;
+        EventManager.Instance.OnStatsRecalculated -= ShowCombatPower;
+        AchievementManager.Instance.OnProgressChanged -= ShowAdventureTeam;
         // Whatever is still on its way finds nobody.
         _load++;
         base.Disabled();

@@ -31,7 +31,7 @@ public sealed class BlessingRaidPopupController : Component
     static DraggableIcon? Hand => DraggableIcon.InstanceOrNone;
 
     /// <summary>Each opening begins with an empty board, and tells its end once.</summary>
-    public void Open(BorderBlockadeSeasonConfig? config, Action? onConfirmed, Action? onCancelled)
+    public void Open(BorderBlockadeSeasonConfig? config, Action onConfirmed, Action onCancelled)
     {
         (_onConfirmed, _onCancelled, _opened) = (onConfirmed, onCancelled, true);
         if (!_fixedCanvasInputLocked && FixedCanvasManager.InstanceOrNone is { } hud)

@@ -30,11 +30,7 @@ public static class ExchangePendingOverlay
     /// True when it is on the disk; it is shown as done at once. Whoever exchanges something starts sending it, too.
     /// </summary>
     /// <param name="idempotencyKey">Of this very exchange: under the same it is done once.</param>
-    public static Task<bool> EnqueueExchange(
-        string? uid,
-        string? idempotencyKey,
-        ShopExecuteExchangePayload? payload
-    ) =>
+    public static Task<bool> EnqueueExchange(string uid, string idempotencyKey, ShopExecuteExchangePayload payload) =>
         string.IsNullOrWhiteSpace(idempotencyKey)
         || payload is not { quantity: > 0 }
         || string.IsNullOrWhiteSpace(payload.exchangeId)
@@ -54,14 +50,14 @@ public static class ExchangePendingOverlay
     /// <param name="exchangeIds">Those of the page.</param>
     /// <param name="expectedCostItemId">0 for any.</param>
     public static int GetPendingCostReservationForPage(
-        string? pageId,
-        string? currencyAccountId,
-        IReadOnlyCollection<string>? exchangeIds,
+        string pageId,
+        string currencyAccountId,
+        IReadOnlyCollection<string> exchangeIds,
         int expectedCostItemId
     ) =>
         Exchanges.CostOf(exchange =>
             (expectedCostItemId < 1 || exchange.costItemIdType == expectedCostItemId)
-            && IsOnPage(exchange, pageId ?? "", currencyAccountId ?? "", exchangeIds)
+            && IsOnPage(exchange, pageId, currencyAccountId, exchangeIds)
         );
 
     public static int GetPendingQuantityForExchange(string? exchangeId) =>
@@ -84,17 +80,14 @@ public static class ExchangePendingOverlay
     /// <param name="expectedAccountGeneration">Of the account that asked, as its id.</param>
     public static ReconcileOutcome ResolveFromServer(
         QueueItem item,
-        ShopExecuteExchangeResponseFb? resp,
+        ShopExecuteExchangeResponseFb resp,
         int expectedAccountGeneration,
         string expectedAccountUid
     )
     {
         if (item.Payload<ShopExecuteExchangePayload>() is not { } payload)
             return ReconcileOutcome.Rejected;
-        if (
-            resp is null
-            || !ShopManager.IsExpectedExchangeAccountActive(expectedAccountGeneration, expectedAccountUid, item)
-        )
+        if (!ShopManager.IsExpectedExchangeAccountActive(expectedAccountGeneration, expectedAccountUid, item))
             return ReconcileOutcome.Retry;
         ShopManager shop = ShopManager.Instance;
         // A repeated one was done, whatever is said of it now.
@@ -117,7 +110,7 @@ public static class ExchangePendingOverlay
     }
 
     /// <summary>It will never be done.</summary>
-    public static void OnExchangeDeadLettered(QueueItem? item)
+    public static void OnExchangeDeadLettered(QueueItem item)
     {
         if (item is not { type: QueueItemType.ShopExecuteExchange })
             return;
@@ -139,20 +132,17 @@ public static class ExchangePendingOverlay
     /// Called just before the balance is written that has the cost in it: from then on it is no longer set aside.
     /// </summary>
     /// <returns>True once for each exchange that the server has accepted.</returns>
-    public static bool BeginAcknowledgedCostSettlement(QueueItem? item) =>
-        item is not null && Exchanges.CountCost(item);
+    public static bool BeginAcknowledgedCostSettlement(QueueItem item) => Exchanges.CountCost(item);
 
-    public static void MarkAcknowledgedCostApplied(QueueItem? item)
+    public static void MarkAcknowledgedCostApplied(QueueItem item)
     {
         if (BeginAcknowledgedCostSettlement(item))
             Exchanges.Tell();
     }
 
     /// <summary>What it brought is counted among what the player has.</summary>
-    public static void CompleteExchangePending(QueueItem? item)
+    public static void CompleteExchangePending(QueueItem item)
     {
-        if (item is null)
-            return;
         Exchanges.Complete(item);
         Exchanges.Tell();
     }
@@ -168,10 +158,10 @@ public static class ExchangePendingOverlay
         ShopExecuteExchangePayload exchange,
         string pageId,
         string currencyAccountId,
-        IReadOnlyCollection<string>? exchangeIds
+        IReadOnlyCollection<string> exchangeIds
     ) =>
         currencyAccountId.Length > 0 || !string.IsNullOrEmpty(exchange.currencyAccountId)
             ? exchange.currencyAccountId == currencyAccountId
-        : string.IsNullOrEmpty(exchange.pageId) ? exchangeIds?.Contains(exchange.exchangeId) == true
+        : string.IsNullOrEmpty(exchange.pageId) ? exchangeIds.Contains(exchange.exchangeId)
         : exchange.pageId == pageId;
 }

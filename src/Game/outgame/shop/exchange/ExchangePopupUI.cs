@@ -20,8 +20,6 @@ public sealed class ExchangePopupUI : PopupUI
     readonly List<ExchangeTab> _tabs = [];
     readonly List<ExchangeSection> _sections = [];
     readonly List<ExchangeExtraPage> _extras = [];
-    ShopManager? _shop;
-    ItemManager? _bag;
     ExchangeTimes? _times;
     ExchangeChoice? _choice;
     ExchangeWish? _wish;
@@ -32,7 +30,13 @@ public sealed class ExchangePopupUI : PopupUI
     ExchangeShopPageData? _page;
 
     /// <summary>Null while there is none.</summary>
-    public ExchangeShopPageData? Selected => _shop?.ExchangeShopPages.FirstOrDefault(page => page.PageId == _selected);
+    public ExchangeShopPageData? Selected => Exchange.Pages.FirstOrDefault(page => page.PageId == _selected);
+
+    static ExchangeCatalogue Exchange => ShopManager.Instance.Exchange;
+
+    // Nothing of it is filled before the first opening.
+    ExchangeTimes Times => _times ??= new(Exchange, remainTime);
+    ExchangeChoice Choice => _choice ??= new(Exchange, scales);
 
     /// <summary>
     /// Turns to the page of an event; each may be blank. One that isn't there yet stays wished, also over closing.
@@ -51,45 +55,37 @@ public sealed class ExchangePopupUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        if (_shop is { } shop)
-            shop.OnExchangeShopConfigChanged += ShowPages;
-        if (_bag is { } bag)
-            bag.OnItemCountChanged += OnItemCountChanged;
+        ShopManager.Instance.OnExchangeShopConfigChanged += ShowPages;
+        ItemManager.Instance.OnItemCountChanged += OnItemCountChanged;
     }
 
     protected override void Disabled()
     {
-        if (_shop is { } shop)
-            shop.OnExchangeShopConfigChanged -= ShowPages;
-        if (_bag is { } bag)
-            bag.OnItemCountChanged -= OnItemCountChanged;
-        _choice?.Drop();
+        ShopManager.Instance.OnExchangeShopConfigChanged -= ShowPages;
+        ItemManager.Instance.OnItemCountChanged -= OnItemCountChanged;
+        Choice.Drop();
         base.Disabled();
     }
 
     protected override void OnOpen()
     {
-        (_shop, _bag, _shown) = (ShopManager.Instance, ItemManager.Instance, null);
-        if (_shop is not { Exchange: var exchange })
-            return;
-        _times ??= new(exchange, remainTime);
-        _choice ??= new(exchange, scales);
+        _shown = null;
         // Before it was ever active.
         if (_extras.Count == 0)
             Object.GetAllInChildren(_extras, alsoInactive: true);
-        if (exchange.IsFetched)
+        if (Exchange.IsFetched)
         {
             ShowPages();
-            exchange
+            Exchange
                 .Refresh(
-                    force: exchange.Pages.Any(static page =>
+                    force: Exchange.Pages.Any(static page =>
                         page is { Enabled: true, HasEnded: true } or { HasServerCurrencyBalance: true }
                     )
                 )
                 .Watch("reading the exchange");
         }
         else
-            faces.Ask(offers, _ => exchange.Read(force: false), _ => ShowPages());
+            faces.Ask(offers, static _ => Exchange.Read(force: false), _ => ShowPages());
         RewardSettlement
             .RequestRefresh(RewardSettlement.Domain.Persistent | RewardSettlement.Domain.Inventory)
             .Watch("counting what he can pay with");
@@ -97,7 +93,7 @@ public sealed class ExchangePopupUI : PopupUI
 
     protected override void Update()
     {
-        if (_times?.Look(Clock, _page) == true)
+        if (Times.Look(Clock, _page))
             ShowPages();
     }
 
@@ -115,9 +111,9 @@ public sealed class ExchangePopupUI : PopupUI
 
     void ShowPages()
     {
-        if (!IsAlive || _shop is not { Exchange: { IsFetched: true } exchange })
+        if (!IsAlive || !Exchange.IsFetched)
             return;
-        List<ExchangeShopPageData> pages = [.. exchange.Pages.Where(IsTab).OrderBy(static page => page.IsForEvent)];
+        List<ExchangeShopPageData> pages = [.. Exchange.Pages.Where(IsTab).OrderBy(static page => page.IsForEvent)];
         if (_wish?.Find(pages.FindAll(static page => page.IsForEvent)) is { } wished)
             (_selected, _wish) = (wished.PageId, null);
         if (!pages.Exists(page => page.PageId == _selected))
@@ -191,13 +187,13 @@ public sealed class ExchangePopupUI : PopupUI
         string from = $"exchange.from_{coin}";
         if (source.Object.Parent!.IsOn = have == 0 && Game.Of<Texts>().Find(from) is not null)
             source.Show(from); // It lies on its paper.
-        _times?.Show(page);
+        Times.Show(page);
         int shown = 0;
         Show(page, null);
         foreach (ExchangeExtraPage extra in _extras)
             if (
                 extra.below == page.PageId
-                && _shop?.ExchangeShopPages.FirstOrDefault(one => one.PageId == extra.page) is { IsOpen: true } more
+                && Exchange.Pages.FirstOrDefault(one => one.PageId == extra.page) is { IsOpen: true } more
             )
                 Show(more, extra.title.Name);
         for (int i = shown; i < _sections.Count; i++)
@@ -208,7 +204,7 @@ public sealed class ExchangePopupUI : PopupUI
             if (shown == _sections.Count)
                 _sections.Add(section.Copy(offers.content.Object).Need<ExchangeSection>());
             _sections[shown].Object.IsOn = true;
-            _sections[shown++].Show(offered, title, slot => _choice?.Take(slot).Watch("choosing an offer"));
+            _sections[shown++].Show(offered, title, slot => Choice.Take(slot).Watch("choosing an offer"));
         }
     }
 }

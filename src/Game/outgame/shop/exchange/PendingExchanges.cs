@@ -34,7 +34,7 @@ public sealed class PendingExchanges
         return waiting;
     }
 
-    public async Task<bool> Take(string? uid, string key, ShopExecuteExchangePayload payload)
+    public async Task<bool> Take(string uid, string key, ShopExecuteExchangePayload payload)
     {
         if (string.IsNullOrEmpty(uid) || DurableOutboundQueue.HasPending(uid, QueueItemType.ShopExecuteExchange, key))
             return false;

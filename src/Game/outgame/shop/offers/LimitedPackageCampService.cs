@@ -46,11 +46,11 @@ public static class LimitedPackageCampService
     public static string ResolveAccountScopeUid() => SaveLoadDataManager.Instance.Identity.Owner;
 
     public static bool TryGetOfferState(
-        string? packageId,
+        string packageId,
         [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out IapLimitedOfferStateFb? offer
     ) => (offer = Own.Book.Find(packageId)) is not null;
 
-    public static bool TryGetLastOpenInfo(string? packageId, out string openSource, out string openTrigger) =>
+    public static bool TryGetLastOpenInfo(string packageId, out string openSource, out string openTrigger) =>
         Own.Reports.TryGetOpening(packageId, out openSource, out openTrigger);
 
     public static bool IsAvailableOnCamp(string? packageId) => Own.Book.IsAvailable(packageId);
@@ -128,7 +128,7 @@ public static class LimitedPackageCampService
     /// <summary>He has read what the stones of a board are for.</summary>
     public static void NotifyStepUpUsageDetailClosed(string? viewedUid) => Own.Steps.SeeUsage(viewedUid);
 
-    public static void NotifyOfferImpression(string? packageId, string? placement) =>
+    public static void NotifyOfferImpression(string packageId, string placement) =>
         Own.Reports.TellSeen(packageId, placement);
 
     /// <summary>The player goes.</summary>

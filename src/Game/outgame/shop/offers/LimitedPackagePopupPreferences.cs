@@ -5,10 +5,10 @@ namespace OutGame.IAP;
 /// <summary>Packages that a player doesn't want to see again today, for each account of this device.</summary>
 public static class LimitedPackagePopupPreferences
 {
-    public static bool IsSuppressedToday(string? uid, string? packageId, string today) =>
+    public static bool IsSuppressedToday(string uid, string packageId, string today) =>
         today.Length > 0 && Key(uid, packageId) is { } key && Game.Of<KeyValueStore>().GetText(key) == today;
 
-    public static bool SuppressForToday(string? uid, string? packageId, string today)
+    public static bool SuppressForToday(string uid, string packageId, string today)
     {
         if (today.Length == 0 || Key(uid, packageId) is not { } key)
             return false;
@@ -34,7 +34,7 @@ public static class LimitedPackagePopupPreferences
         store.Flush();
     }
 
-    static string? Key(string? uid, string? packageId) =>
+    static string? Key(string uid, string packageId) =>
         string.IsNullOrWhiteSpace(uid) || string.IsNullOrWhiteSpace(packageId)
             ? null
             : $"LimitedPackage.SuppressToday.{Uri.EscapeDataString(uid)}:{Uri.EscapeDataString(packageId)}";

@@ -31,7 +31,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
         notToday,
         notNow;
 
-    Showing? _shown;
+    OfferVisit? _shown;
     StoreChanges? _changes;
     bool _isHeard,
         _isSilenced;
@@ -41,12 +41,12 @@ public sealed class LimitedPackagePopupUI : PopupUI
     static IAPManager Store => IAPManager.Instance;
 
     /// <summary>Any package fits on the counter.</summary>
-    public static bool CanDisplayPackageId(string? packageId) => !string.IsNullOrWhiteSpace(packageId);
+    public static bool CanDisplayPackageId(string packageId) => !string.IsNullOrWhiteSpace(packageId);
 
     /// <summary>A key of the game's texts, or words of the server's own.</summary>
-    public static string ResolvePackageTitle(string? packageId, string? fallback) =>
-        Game.Of<Content>().Find<OfferTitle>(packageId ?? "")?.title.Name
-        ?? (string.IsNullOrEmpty(fallback) ? packageId ?? "" : fallback);
+    public static string ResolvePackageTitle(string packageId, string? fallback) =>
+        Game.Of<Content>().Find<OfferTitle>(packageId)?.title.Name
+        ?? (string.IsNullOrEmpty(fallback) ? packageId : fallback);
 
     public bool IsShowingPackage(string packageId) =>
         IsOpen && _shown is { IsPackage: true } shown && shown.Id == packageId;
@@ -139,7 +139,11 @@ public sealed class LimitedPackagePopupUI : PopupUI
         if (!shown.IsInSight)
             shown.IsInSight = true;
         else if (!shown.IsSeen)
-            See(shown);
+        {
+            shown.See();
+            if (shown.IsPackage)
+                Confirm(shown).Watch("an offer that was seen");
+        }
         if (shown.LeavesAt is { } end)
         {
             if (Clock.IsRealOver(end))
@@ -149,7 +153,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
             Count(shown);
     }
 
-    bool Show(Showing next)
+    bool Show(OfferVisit next)
     {
         _shown = next;
         Fill(next);
@@ -183,7 +187,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
             Fill(shown);
     }
 
-    void Fill(Showing shown)
+    void Fill(OfferVisit shown)
     {
         (package.Object.IsOn, bundle.Object.IsOn) = (shown.Steps is null, shown.Steps is not null);
         if (shown.Steps is { } entries)
@@ -193,13 +197,13 @@ public sealed class LimitedPackagePopupUI : PopupUI
             for (int i = 0; i < steps.Length; i++)
                 steps[i].Show(i < entries.Count ? entries[i] : null);
         }
-        else if (Find(shown, out int left) is { } entry)
+        else if (shown.Find(out int left) is { } entry)
             Fill(shown, entry, left);
         else
             Close();
     }
 
-    void Fill(Showing shown, PackageEntry entry, int left)
+    void Fill(OfferVisit shown, PackageEntry entry, int left)
     {
         // The server has written it.
         title.isPlain = true;
@@ -225,25 +229,8 @@ public sealed class LimitedPackagePopupUI : PopupUI
             Count(shown);
     }
 
-    /// <summary>Null for what isn't there any more.</summary>
-    static PackageEntry? Find(Showing shown, out int left)
-    {
-        left = 0;
-        if (shown.Period is null)
-            return Store.Catalog.Find(shown.Id);
-        return PickupPackagePolicy.TryGetAvailable(
-            shown.Id,
-            shown.Period.periodId,
-            out PackageEntry? entry,
-            out _,
-            out left
-        )
-            ? entry
-            : null;
-    }
-
     /// <summary>Once a second.</summary>
-    void Count(Showing shown)
+    void Count(OfferVisit shown)
     {
         shown.CountedAt = Clock.RealTime;
         if (shown.Period is { } period)
@@ -270,7 +257,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
         LimitedPackageRemainTimeUtil.TryGetRemaining(entry, out TimeSpan left) && left <= TimeSpan.Zero;
 
     /// <summary>Nothing can be bought here any more. He may read why.</summary>
-    void Say(Showing shown, string why)
+    void Say(OfferVisit shown, string why)
     {
         shown.HasEnded = !shown.IsOrdered;
         shown.LeavesAt = Clock.RealTime + FarewellSeconds;
@@ -279,42 +266,21 @@ public sealed class LimitedPackagePopupUI : PopupUI
         OfferDoors.Refresh();
     }
 
-    void See(Showing shown)
+    async Task Confirm(OfferVisit shown)
     {
-        shown.IsSeen = true;
-        if (shown.Period is not null)
-            return;
-        if (!OfferOpenings.IsManual(shown.Source))
-        {
-            Offers.Reports.TellSeen(shown.Id, "auto_popup");
-            if (shown.Steps is not null)
-                Offers.ActivateStepUpAutoIntroductionAsync().Watch("steps that were seen");
-        }
-        foreach (PackageEntry step in shown.Steps ?? [])
-            Offers.Reports.TellSeen(step.Id, "step_up_card");
-        Offers.Reports.TellOpened(shown.Id, shown.Source);
-        if (shown.IsPackage)
-            Confirm(shown).Watch("an offer that was seen");
-    }
-
-    /// <summary>The server begins its time.</summary>
-    async Task Confirm(Showing shown)
-    {
-        ServerAnswer<LimitedPackageMetadataFb> answer = await BackendClient.Ask(
-            Offers.Reports.Activate(shown.Id, shown.Source)
-        );
+        ServerAnswer<LimitedPackageMetadataFb> answer = await shown.Confirm();
         if (answer.Granted is not null)
         {
             shown.IsConfirmed = true;
             if (_shown == shown)
                 Refresh();
             else
-                Offers.Reports.RecordClosed(shown.Id, "close").Watch("an offer that was closed");
+                shown.TellClosed("close");
         }
         else if (_shown == shown)
         {
             // Who has opened it himself wants to know why it goes.
-            if (OfferOpenings.IsManual(shown.Source))
+            if (shown.IsManual)
                 PurchaseFlow.ShowFailure(answer.IsOffline ? NoLine : StoreMessages.NotForSale);
             Close();
         }
@@ -327,7 +293,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
             return;
         if (shown.Period is { } period)
         {
-            if (Find(shown, out _) is null)
+            if (shown.Find(out _) is null)
                 return;
             Store.PurchasePickupPackage(product, period.periodId);
         }
@@ -350,17 +316,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
         if (_shown is not { } shown)
             return;
         _shown = null;
-        if (shown.IsPackage && _isSilenced)
-            Offers.Openings.SuppressToday(shown.Id);
-        if (shown.IsPackage && shown.IsConfirmed)
-            Offers
-                .Reports.RecordClosed(
-                    shown.Id,
-                    shown.IsOrdered ? "purchase"
-                        : shown.HasEnded ? "expired"
-                        : "dismiss"
-                )
-                .Watch("an offer that was closed");
+        shown.End(_isSilenced);
         notTodayCheck.Object.IsOn = _isSilenced = false;
         OfferDoors.Refresh();
     }
@@ -368,31 +324,8 @@ public sealed class LimitedPackagePopupUI : PopupUI
     /// <summary>A player who goes away from it holds up nobody for ever.</summary>
     IEnumerator Co_WaitUntilRead()
     {
-        Showing? mine = _shown;
+        OfferVisit? mine = _shown;
         yield return Wait.While(() => mine is not null && _shown == mine, LongestReadingSeconds);
         yield return Co_WaitUntilFullyClosed();
-    }
-
-    /// <summary>One opening. An answer that comes for an earlier one finds nothing to change.</summary>
-    /// <param name="id">Of a package or a bundle.</param>
-    /// <param name="source">"manual" when the player has opened it.</param>
-    sealed class Showing(string id, string source)
-    {
-        public string Id => id;
-        public string Source => source;
-        public IReadOnlyList<PackageEntry>? Steps { get; init; }
-
-        /// <summary>Of supplies.</summary>
-        public PickupPackagePeriodFb? Period { get; init; }
-        public bool IsPackage => Steps is null && Period is null;
-
-        public bool IsInSight { get; set; }
-        public bool IsSeen { get; set; }
-        public bool IsConfirmed { get; set; }
-        public bool IsOrdered { get; set; }
-        public bool HasEnded { get; set; }
-        public double? LeavesAt { get; set; }
-        public double CountedAt { get; set; }
-        public TimeLeft? Left { get; set; }
     }
 }

@@ -6,10 +6,10 @@ namespace OutGame.IAP;
 public static class LimitedPackageRemainTimeUtil
 {
     /// <summary>False for one that has no end. What is over has nothing left, or less.</summary>
-    public static bool TryGetRemaining(PackageEntry? entry, out TimeSpan remaining)
+    public static bool TryGetRemaining(PackageEntry entry, out TimeSpan remaining)
     {
         remaining = default;
-        if (entry?.Limited is not { unlimitedTime: false } times)
+        if (entry.Limited is not { unlimitedTime: false } times)
             return false;
         int hours = times.purchaseWindowHoursAfterFirstSeen;
         if (times.expiresAt < 1 && hours < 1)
@@ -26,7 +26,7 @@ public static class LimitedPackageRemainTimeUtil
     /// An hour that has begun counts, and the last day is told in hours, also when there are 24. A part of a second
     /// begins none.
     /// </summary>
-    public static bool TryGetPopupRemainDaysHours(PackageEntry? entry, out int days, out int displayHours)
+    public static bool TryGetPopupRemainDaysHours(PackageEntry entry, out int days, out int displayHours)
     {
         (days, displayHours) = (0, 0);
         if (!TryGetRemaining(entry, out TimeSpan remaining))

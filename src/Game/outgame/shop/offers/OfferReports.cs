@@ -45,9 +45,9 @@ sealed class OfferReports(ArrivalOffers offers)
         (_seenIn, _ended, _session) = ("", "", ("", $"{Guid.NewGuid():N}"));
     }
 
-    public bool TryGetOpening(string? package, out string source, out string trigger)
+    public bool TryGetOpening(string package, out string source, out string trigger)
     {
-        bool isKnown = _openings.TryGetValue(package ?? "", out (string Source, string Trigger) opening);
+        bool isKnown = _openings.TryGetValue(package, out (string Source, string Trigger) opening);
         (source, trigger) = isKnown ? opening : ("", "");
         return isKnown;
     }
@@ -113,7 +113,7 @@ sealed class OfferReports(ArrivalOffers offers)
     }
 
     /// <summary>Once in each place and session.</summary>
-    public void TellSeen(string? package, string? placement)
+    public void TellSeen(string package, string placement)
     {
         if (string.IsNullOrEmpty(package) || string.IsNullOrEmpty(placement))
             return;

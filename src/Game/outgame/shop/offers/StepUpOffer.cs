@@ -221,7 +221,7 @@ sealed class StepUpOffer(ArrivalOffers offers)
         return false;
     }
 
-    static bool IsSet(bool flag, string? owner) => flag && owner == Account;
+    static bool IsSet(bool flag, string owner) => flag && owner == Account;
 
     static void Keep() => Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
 }

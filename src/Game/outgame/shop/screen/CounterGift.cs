@@ -21,9 +21,10 @@ public sealed class CounterGift : Component
     /// <summary>The supply of the packages; otherwise the star gems.</summary>
     public bool isSupply;
 
-    IDailyGift? _gift;
-    ShopClock? _clock;
+    ShopClock _clock = null!; // Made when it is created.
     bool _isAsking;
+
+    IDailyGift Gift => isSupply ? ShopManager.Instance.Tickets : ShopManager.Instance.Gems;
 
     protected override void Created()
     {
@@ -33,10 +34,7 @@ public sealed class CounterGift : Component
 
     protected override void Enabled()
     {
-        ShopManager shop = ShopManager.Instance;
-        _gift = isSupply ? shop.Tickets : shop.Gems;
-        if (_gift is { } gift)
-            gift.Changed += Show;
+        Gift.Changed += Show;
         holds.Show(
             "shop.gift_holds",
             UserCurrencyManager.Rules.dailyStarGems,
@@ -45,33 +43,29 @@ public sealed class CounterGift : Component
         Show();
     }
 
-    protected override void Disabled()
-    {
-        if (_gift is { } gift)
-            gift.Changed -= Show;
-    }
+    protected override void Disabled() => Gift.Changed -= Show;
 
     protected override void Update()
     {
-        if (_gift is { IsKnown: true, CanClaim: false } gift)
-            _clock?.Show(gift.SecondsLeft);
+        if (Gift is { IsKnown: true, CanClaim: false } gift)
+            _clock.Show(gift.SecondsLeft);
     }
 
     void Show()
     {
-        bool isTaken = _gift is { IsKnown: true, CanClaim: false };
+        bool isTaken = Gift is { IsKnown: true, CanClaim: false };
         (goods.Object.IsOn, claim.Object.IsOn, taken.Object.IsOn, wait.Object.IsOn) = (
             !isTaken,
             !isTaken,
             isTaken,
             isTaken
         );
-        claim.isPressable = !_isAsking && _gift is { CanClaim: true };
+        claim.isPressable = !_isAsking && Gift is { CanClaim: true };
     }
 
     async Task Take()
     {
-        if (ClaimUiGate.IsBusy || _isAsking || _gift is not { CanClaim: true } gift)
+        if (ClaimUiGate.IsBusy || _isAsking || Gift is not { CanClaim: true } gift)
             return;
         string uid = PurseCalls.Uid;
         Task<bool> isKept = gift.Leave(uid);

@@ -27,11 +27,11 @@ public sealed class FreeBoxOffer : Component
     public required Text timeText,
         left;
 
-    ShopManager? _shop;
+    ShopClock _clock = null!; // Made when it is created.
     Seen? _shown;
-    ShopClock? _clock;
     bool _isBusy;
 
+    static DailyFreeBoxes Box => ShopManager.Instance.Box;
     static GachaManager Summons => GachaManager.Instance;
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
@@ -45,22 +45,19 @@ public sealed class FreeBoxOffer : Component
 
     protected override void Enabled()
     {
-        (_shop, _shown) = (ShopManager.Instance, null);
+        _shown = null;
         Update();
     }
 
     protected override void Update()
     {
-        if (_shop is not { } shop)
-            return;
-        DailyFreeBoxes told = shop.Box;
-        double rest = told.SecondsLeft;
-        bool isOpen = told.LeftToday > 0 && (rest <= 0 || ShopManager.Ads is null);
-        var seen = new Seen(told.IsKnown, told.LeftToday, isOpen, !_isBusy);
+        double rest = Box.SecondsLeft;
+        bool isOpen = Box.LeftToday > 0 && (rest <= 0 || ShopManager.Ads is null);
+        var seen = new Seen(Box.IsKnown, Box.LeftToday, isOpen, !_isBusy);
         if (seen != _shown)
             Show(seen);
         if (seen is { IsKnown: true, IsOpen: false })
-            _clock?.Show(
+            _clock.Show(
                 seen.Left > 0
                     ? rest
                     : (
@@ -93,21 +90,21 @@ public sealed class FreeBoxOffer : Component
 
     async Task Open()
     {
-        if (ClaimUiGate.IsBusy || _isBusy || _shop is not { } shop)
+        if (ClaimUiGate.IsBusy || _isBusy)
             return;
         _isBusy = true;
         try
         {
-            if (!shop.Box.IsKnown)
-                await shop.Box.Read();
-            if (!shop.Box.IsKnown)
+            if (!Box.IsKnown)
+                await Box.Read();
+            if (!Box.IsKnown)
                 Say(Offline);
-            else if (shop.Box.LeftToday < 1)
+            else if (Box.LeftToday < 1)
                 Say(AllUsed);
-            else if (shop.Box.SecondsLeft > 0 && ShopManager.Ads is not null)
+            else if (Box.SecondsLeft > 0 && ShopManager.Ads is not null)
                 Say("daily_supply_use_ad_button");
             else
-                await Draw(Summons, isForAd: shop.Box.SecondsLeft > 0);
+                await Draw(Summons, isForAd: Box.SecondsLeft > 0);
         }
         finally
         {
@@ -117,19 +114,19 @@ public sealed class FreeBoxOffer : Component
 
     async Task Watch()
     {
-        if (ClaimUiGate.IsBusy || _isBusy || _shop is not { } shop)
+        if (ClaimUiGate.IsBusy || _isBusy)
             return;
         _isBusy = true;
         bool isShowing = false;
         try
         {
-            if (!shop.Box.IsKnown)
-                await shop.Box.Read();
-            if (!shop.Box.IsKnown)
+            if (!Box.IsKnown)
+                await Box.Read();
+            if (!Box.IsKnown)
                 Say(Offline);
-            else if (shop.Box.LeftToday < 1)
+            else if (Box.LeftToday < 1)
                 Say(AllUsed);
-            else if (shop.Box.SecondsLeft <= 0)
+            else if (Box.SecondsLeft <= 0)
                 Say("daily_supply_free_available");
             else if (ShopManager.Ads is not { } ads)
                 await Draw(Summons, isForAd: true);
@@ -198,7 +195,7 @@ public sealed class FreeBoxOffer : Component
         else
             Hub.ShowSystemMessageType2(
                 Why(
-                    ShopManager.Instance.Box is not { IsKnown: true } box ? Failed
+                    Box is not { IsKnown: true } box ? Failed
                     : box.LeftToday < 1 ? AllUsed
                     : !isForAd && box.SecondsLeft > 0 ? "refused.ERR_FREE_GACHA_COOLDOWN"
                     : Failed

@@ -12,12 +12,11 @@ public sealed class MembershipPage : Component
         fullness,
         mining;
 
-    ShopManager? _shop;
+    static ShopManager Shop => ShopManager.Instance;
 
     protected override void Enabled()
     {
-        if ((_shop = ShopManager.Instance) is { } shop)
-            shop.OnShopDataRefreshed += Show;
+        Shop.OnShopDataRefreshed += Show;
         IAPManager.OnCatalogLoaded += Show;
         IAPManager.OnStoreProductsFetched += Show;
         IAPManager.MembershipPurchaseSucceeded += Bought;
@@ -26,8 +25,7 @@ public sealed class MembershipPage : Component
 
     protected override void Disabled()
     {
-        if (_shop is { } shop)
-            shop.OnShopDataRefreshed -= Show;
+        Shop.OnShopDataRefreshed -= Show;
         IAPManager.OnCatalogLoaded -= Show;
         IAPManager.OnStoreProductsFetched -= Show;
         IAPManager.MembershipPurchaseSucceeded -= Bought;
@@ -35,12 +33,10 @@ public sealed class MembershipPage : Component
 
     void Show()
     {
-        if (_shop is not { } shop)
-            return;
-        adRemoval.Show(shop.MembershipAdRemovalExpiresAt);
-        goldenGoblin.Show(shop.MembershipGoldenGoblinExpiresAt);
-        fullness.Show(shop.MembershipFullnessExpiresAt);
-        mining.Show(shop.MembershipMiningExpiresAt);
+        adRemoval.Show(Shop.MembershipAdRemovalExpiresAt);
+        goldenGoblin.Show(Shop.MembershipGoldenGoblinExpiresAt);
+        fullness.Show(Shop.MembershipFullnessExpiresAt);
+        mining.Show(Shop.MembershipMiningExpiresAt);
         int place = 0;
         foreach (MembershipCard card in (MembershipCard[])[adRemoval, goldenGoblin, fullness, mining])
             if (!card.IsHis)
@@ -52,7 +48,7 @@ public sealed class MembershipPage : Component
 
     void Bought(string product)
     {
-        _shop?.OnMembershipPurchased(product);
+        Shop.OnMembershipPurchased(product);
         // Its letter is on the way.
         if (IAPManager.IsRenewableMembership(product))
             After(LetterSeconds, static () =>

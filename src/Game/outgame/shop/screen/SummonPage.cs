@@ -14,7 +14,6 @@ public sealed class SummonPage : Component
     public int tutorialVisible;
 
     readonly List<BannerOffer> _banners = [];
-    ShopManager? _shop;
     int _added;
     bool _isWhole;
 
@@ -38,18 +37,13 @@ public sealed class SummonPage : Component
 
     protected override void Enabled()
     {
-        if ((_shop = ShopManager.Instance) is { } shop)
-            shop.OnDimensionSummonConfigChanged += RefreshSections;
+        ShopManager.Instance.OnDimensionSummonConfigChanged += RefreshSections;
         RefreshSections();
         if (!_isWhole)
             Run(Co_AddRest());
     }
 
-    protected override void Disabled()
-    {
-        if (_shop is { } shop)
-            shop.OnDimensionSummonConfigChanged -= RefreshSections;
-    }
+    protected override void Disabled() => ShopManager.Instance.OnDimensionSummonConfigChanged -= RefreshSections;
 
     IEnumerator Co_AddRest()
     {
@@ -68,7 +62,7 @@ public sealed class SummonPage : Component
     void ShowBanners(bool areOpen)
     {
         int shown = 0;
-        foreach (DimensionBannerData offered in areOpen ? _shop?.DimensionBanners ?? [] : [])
+        foreach (DimensionBannerData offered in areOpen ? ShopManager.Instance.DimensionBanners : [])
         {
             if (!offered.Enabled || offered.IsExpired())
                 continue;

@@ -12,49 +12,41 @@ public sealed class TicketOffer : Component
     public required PayButton buy;
     public required Box soldOut;
 
-    ShopManager? _shop;
-
+    static DailyTickets Tickets => ShopManager.Instance.Tickets;
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
     protected override void Created() => buy.WhenPressed(Choose);
 
     protected override void Enabled()
     {
-        if ((_shop = ShopManager.Instance) is { } shop)
-            shop.Tickets.Changed += Show;
+        Tickets.Changed += Show;
         Show();
     }
 
-    protected override void Disabled()
-    {
-        if (_shop is { } shop)
-            shop.Tickets.Changed -= Show;
-    }
+    protected override void Disabled() => Tickets.Changed -= Show;
 
     void Show()
     {
-        if (_shop is not { Tickets: var tickets })
-            return;
         int most = UserCurrencyManager.Rules.accelerationTicketsADay,
-            count = tickets.IsKnown ? tickets.Left : most;
+            count = Tickets.IsKnown ? Tickets.Left : most;
         title.WriteBy(() =>
             Game.Of<Texts>()
                 .Format("shop.progress", ExchangeGoods.NameOf(ItemIDType.AccelerationTicket), most - count, most)
         );
-        if (tickets.IsKnown)
+        if (Tickets.IsKnown)
             left.Show("shop.left_today", count);
         else
             left.Show("UI_StatusSyncing_Info");
-        price.Show("shop.gem_price", tickets.Price);
-        bool isSoldOut = tickets.IsKnown && count < 1;
+        price.Show("shop.gem_price", Tickets.Price);
+        bool isSoldOut = Tickets.IsKnown && count < 1;
         (buy.Object.IsOn, soldOut.Object.IsOn) = (!isSoldOut, isSoldOut);
-        buy.Object.Need<Button>().isPressable = tickets is { IsKnown: true, Left: > 0, IsBuying: false };
+        buy.Object.Need<Button>().isPressable = Tickets is { IsKnown: true, Left: > 0, IsBuying: false };
     }
 
     /// <summary>Gems that he has just been given may still be on their way.</summary>
     async Task Choose()
     {
-        if (_shop is not { Tickets: { IsKnown: true, Left: > 0, IsBuying: false } tickets })
+        if (Tickets is not { IsKnown: true, Left: > 0, IsBuying: false } tickets)
             return;
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         (int price, int left) = (tickets.Price, tickets.Left);

@@ -33,26 +33,26 @@ public sealed partial class IAPManager
         Product_FashionTicket_12,
     ];
 
-    public static bool IsShineCrystalFixedTierInternalProductId(string? id) => FixedProducts.StarGemsOf(id) is not null;
+    public static bool IsShineCrystalFixedTierInternalProductId(string id) => FixedProducts.StarGemsOf(id) is not null;
 
     /// <summary>Null for what is no pack of star gems.</summary>
-    public static int? TryGetFixedStarGemAmount(string? internalProductId) =>
+    public static int? TryGetFixedStarGemAmount(string internalProductId) =>
         FixedProducts.StarGemsOf(internalProductId);
 
-    public static bool TryGetFixedFashionTicketAmount(string? internalProductId, out int amount) =>
+    public static bool TryGetFixedFashionTicketAmount(string internalProductId, out int amount) =>
         (amount = internalProductId == Product_FashionTicket_12 ? FixedProducts.SkinTicketCount : 0) > 0;
 
     /// <summary>Bought anew every 28 days.</summary>
-    public static bool IsRenewableMembership(string? product) =>
+    public static bool IsRenewableMembership(string product) =>
         product is Product_FullnessMembership or Product_GoldenGoblinMembership or Product_MiningMembership;
 
-    public static bool IsMembershipProduct(string? product) =>
+    public static bool IsMembershipProduct(string product) =>
         product == Product_AdRemoval || IsRenewableMembership(product);
 
-    public static bool IsBattlePassProduct(string? product) =>
+    public static bool IsBattlePassProduct(string product) =>
         product is Product_BattlePassPremium or Product_BattlePassPremiumStageClear or Product_BattlePassPremiumEquip;
 
     /// <summary>It can be bought whatever the server offers just now.</summary>
-    internal static bool IsAlwaysThere(string? product) =>
+    internal static bool IsAlwaysThere(string product) =>
         FixedCurrencyProductIds.Contains(product) || IsMembershipProduct(product);
 }

@@ -66,7 +66,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>
     /// <summary>As the server knows the store.</summary>
     public static string GetCurrentPlatformToken() => "GP";
 
-    public static bool IsLimitedPackageCategory(string? category) => PackageCatalog.Normalize(category) == "limited";
+    public static bool IsLimitedPackageCategory(string category) => PackageCatalog.Normalize(category) == "limited";
 
     /// <summary>Whether the server's answer says when an offer ends, or that it never does.</summary>
     public static bool IsValidLimitedPackageActivationAck(long firstSeenAt, long expiresAt, int purchaseWindowHours) =>
@@ -77,9 +77,9 @@ public sealed partial class IAPManager : Singleton<IAPManager>
         [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out PackageEntry? entry
     ) => (entry = Catalog.Find(productId)) is not null;
 
-    public List<PackageEntry> GetPackagesByCategory(string? category) => Catalog.OfCategory(category);
+    public List<PackageEntry> GetPackagesByCategory(string category) => Catalog.OfCategory(category);
 
-    public List<PackageEntry> GetPackagesByRawCategory(string? category) => Catalog.OfRawCategory(category);
+    public List<PackageEntry> GetPackagesByRawCategory(string category) => Catalog.OfRawCategory(category);
 
     /// <returns>Whether an answer came that counts.</returns>
     public async Task<bool> ReloadPackageCatalogAsync(bool forceRefresh)
@@ -110,19 +110,19 @@ public sealed partial class IAPManager : Singleton<IAPManager>
     public bool IsInitialized() => Shelf.IsOpen;
 
     /// <summary>"-" for what the store doesn't know.</summary>
-    public string GetLocalizedPrice(string? productId) => Shelf.PriceOf(productId);
+    public string GetLocalizedPrice(string productId) => Shelf.PriceOf(productId);
 
-    public bool IsProductAvailableForPurchase(string? productId) => Shelf.Find(productId) is { IsForSale: true };
+    public bool IsProductAvailableForPurchase(string productId) => Shelf.Find(productId) is { IsForSale: true };
 
     /// <summary>Without a store there are no prices, and nothing that leads to one.</summary>
     public static bool SellsStarGems => Instance.IsProductAvailableForPurchase(Product_StarGem_20);
 
-    public bool HasPickupStoreMetadata(string? productId) =>
+    public bool HasPickupStoreMetadata(string productId) =>
         Shelf.Find(productId) is { IsForSale: true, Price: > 0 } product
         && !string.IsNullOrWhiteSpace(product.PriceText);
 
     /// <summary>Whether the server offers it now. Packs of star gems are always offered.</summary>
-    public bool IsProductPubliclyAvailable(string? internalProductId) =>
+    public bool IsProductPubliclyAvailable(string internalProductId) =>
         FixedCurrencyProductIds.Contains(internalProductId)
         || internalProductId == Product_AdRemoval
         || Catalog.Find(internalProductId) is { enabled: true };
@@ -134,7 +134,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>
     public void PurchasePickupPackage(string? productId, string? periodId) =>
         Flow.Buy(productId, periodId).Watch("a purchase");
 
-    public void PurchaseBattlePass(string? passId, string? iapProductId) => Passes.Buy(passId, iapProductId);
+    public void PurchaseBattlePass(string passId, string iapProductId) => Passes.Buy(passId, iapProductId);
 
     /// <summary>
     /// It is paid and not given yet, or nobody knows yet what is left of it. Until then it can't be bought again.

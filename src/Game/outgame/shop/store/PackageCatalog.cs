@@ -71,7 +71,7 @@ public sealed class PackageCatalog
         StoreNews.Now.TellCatalog();
     }
 
-    public List<PackageEntry> OfCategory(string? category) =>
+    public List<PackageEntry> OfCategory(string category) =>
         IsRefreshing
             ? []
             :
@@ -81,7 +81,7 @@ public sealed class PackageCatalog
                     .OrderBy(static package => package.DisplayOrder),
             ];
 
-    public List<PackageEntry> OfRawCategory(string? category) =>
+    public List<PackageEntry> OfRawCategory(string category) =>
         IsRefreshing || string.IsNullOrWhiteSpace(category)
             ? []
             :
@@ -92,7 +92,7 @@ public sealed class PackageCatalog
             ];
 
     /// <summary>"day" also counts inside a longer word. The first that is found decides.</summary>
-    public static string Normalize(string? category)
+    public static string Normalize(string category)
     {
         string word = Plain(category);
         return Has(word, "daily", "day", "일간") ? "daily"
@@ -103,11 +103,11 @@ public sealed class PackageCatalog
     }
 
     /// <summary>Also one that is named after a day besides, and so stands on that page of the shop.</summary>
-    public static bool HasLimitedName(string? category) => Has(Plain(category), "limited", "limit", "starter", "한정");
+    public static bool HasLimitedName(string category) => Has(Plain(category), "limited", "limit", "starter", "한정");
 
     /// <summary>However the server writes it.</summary>
-    public static string Plain(string? word) =>
-        (word ?? "").Trim().ToLowerInvariant().Replace("_", "").Replace("-", "").Replace(" ", "");
+    public static string Plain(string word) =>
+        word.Trim().ToLowerInvariant().Replace("_", "").Replace("-", "").Replace(" ", "");
 
     static bool Has(string word, params ReadOnlySpan<string> parts)
     {

@@ -19,11 +19,11 @@ sealed class PassPurchases(IAPManager iap)
     static KeyValueStore Kept => Game.Of<KeyValueStore>();
 
     /// <summary>Several entitlements may name the same pass, but not two different ones.</summary>
-    public static bool TryResolveGrantedBattlePassId(IReadOnlyList<string>? entitlements, out string passId)
+    public static bool TryResolveGrantedBattlePassId(IReadOnlyList<string> entitlements, out string passId)
     {
         List<string> passes =
         [
-            .. (entitlements ?? [])
+            .. entitlements
                 .Where(static one =>
                     one.StartsWith(Begin, StringComparison.Ordinal)
                     && one.EndsWith(End, StringComparison.Ordinal)
@@ -70,7 +70,7 @@ sealed class PassPurchases(IAPManager iap)
     }
 
     /// <summary>It was not bought.</summary>
-    public void Forget(string? product)
+    public void Forget(string product)
     {
         if (_product.Length > 0 && product == _product)
             Forget();

@@ -11,13 +11,13 @@ public static class PickupPackagePolicy
 
     const int Limit = 2;
 
-    public static bool IsPickup(string? category) =>
-        category?.Trim().Equals(Category, StringComparison.OrdinalIgnoreCase) == true;
+    public static bool IsPickup(string category) =>
+        category.Trim().Equals(Category, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Whether exactly one period fits, and something is left in it. Two that fit count as none.</summary>
     /// <param name="periodId">Left out, any.</param>
     public static bool TryResolve(
-        PackageEntry? entry,
+        PackageEntry entry,
         string? periodId,
         long nowUtc,
         IReadOnlyList<PickupPackageAvailabilityFb>? availability,
@@ -95,10 +95,10 @@ public static class PickupPackagePolicy
     }
 
     /// <summary>When the next period begins or ends; 0 for never.</summary>
-    public static long GetNextBoundaryUtc(IReadOnlyList<PickupPackagePeriodFb>? periods, long nowUtc)
+    public static long GetNextBoundaryUtc(IReadOnlyList<PickupPackagePeriodFb> periods, long nowUtc)
     {
         long next = 0;
-        foreach (PickupPackagePeriodFb one in periods ?? [])
+        foreach (PickupPackagePeriodFb one in periods)
         {
             if (one.startUtc < 1 || one.startUtc >= one.endUtc)
                 continue;

@@ -29,7 +29,7 @@ sealed class PurchaseFlow(IAPManager iap)
         }
         string id = product!; // Refused otherwise.
         Gate gate = _gate = new(id, PopupCanvasManager.Instance.loading);
-        gate.Wheel?.Show();
+        gate.Wheel.Show();
         try
         {
             string? problem = await Prepare(id, period, IsSame);
@@ -172,9 +172,9 @@ sealed class PurchaseFlow(IAPManager iap)
             wheel.Hide();
     }
 
-    sealed class Gate(string product, LoadingWheel? wheel)
+    sealed class Gate(string product, LoadingWheel wheel)
     {
         public string Product => product;
-        public LoadingWheel? Wheel => wheel;
+        public LoadingWheel Wheel => wheel;
     }
 }

@@ -84,10 +84,10 @@ sealed class StoreShelf(IAPManager iap)
     }
 
     /// <summary>Null for what the store doesn't know, or hasn't said yet.</summary>
-    public StoreProduct? Find(string? id) =>
+    public StoreProduct? Find(string id) =>
         IsOpen && !string.IsNullOrWhiteSpace(id) ? iap.Store.Find(StoreIdOf(id)) : null;
 
-    public string PriceOf(string? id) =>
+    public string PriceOf(string id) =>
         Find(id) is { } product && !string.IsNullOrWhiteSpace(product.PriceText) ? product.PriceText : "-";
 
     public string StoreIdOf(string id) =>

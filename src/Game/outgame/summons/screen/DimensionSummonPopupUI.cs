@@ -41,9 +41,6 @@ public sealed class DimensionSummonPopupUI : PopupUI
 
     PrizeDraw? _lastDraw;
     Routine? _drawing;
-    ShopManager? _shop;
-    UserCurrencyManager? _purse;
-    ItemManager? _bag;
     TimeLeft? _left;
 
     /// <summary>Who has read what its stones are for.</summary>
@@ -58,6 +55,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
 
     DimensionSummonSlotUI[] Slots => light.slots;
 
+    static ShopManager Shop => ShopManager.Instance;
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
     bool IsDrawing => _drawing is { HasEnded: false };
@@ -66,8 +64,8 @@ public sealed class DimensionSummonPopupUI : PopupUI
 
     /// <summary>As the shop knows it by now: prices may have changed since it was opened.</summary>
     DimensionBannerData? Told =>
-        _shop?.DimensionBanners.FirstOrDefault(banner => banner.Id == CurrentBanner?.Id) ?? CurrentBanner;
-    int Price => Told?.GetCostForRound(_shop?.GetDrawnCount(CurrentBanner?.Id) ?? 0) ?? 0;
+        Shop.DimensionBanners.FirstOrDefault(banner => banner.Id == CurrentBanner?.Id) ?? CurrentBanner;
+    int Price => Told?.GetCostForRound(Shop.GetDrawnCount(CurrentBanner?.Id)) ?? 0;
 
     public void Prepare(DimensionBannerData banner) => CurrentBanner = banner;
 
@@ -130,7 +128,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
     {
         if (CurrentBanner is not { } banner)
             return;
-        IReadOnlyList<int> drawn = _shop?.Banners.DrawnFrom(banner.Id) ?? [];
+        IReadOnlyList<int> drawn = Shop.Banners.DrawnFrom(banner.Id);
         PlayerData? hero = DataManager.Instance.PlayerDB.GetPlayerByType(CurrentPickupPlayerType);
         for (int i = 0; i < Slots.Length; i++)
         {
@@ -156,29 +154,18 @@ public sealed class DimensionSummonPopupUI : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        (_shop, _purse, _bag) = (ShopManager.Instance, UserCurrencyManager.Instance, ItemManager.Instance);
-        if (_shop is { } shop)
-        {
-            shop.OnDimensionSummonProgressChanged += BoardChanged;
-            shop.OnDimensionSummonConfigChanged += BoardChanged;
-        }
-        if (_purse is { } purse)
-            purse.OnStarGemChanged += ShowPurse;
-        if (_bag is { } bag)
-            bag.OnItemCountChanged += ShowPurse;
+        Shop.OnDimensionSummonProgressChanged += BoardChanged;
+        Shop.OnDimensionSummonConfigChanged += BoardChanged;
+        UserCurrencyManager.Instance.OnStarGemChanged += ShowPurse;
+        ItemManager.Instance.OnItemCountChanged += ShowPurse;
     }
 
     protected override void Disabled()
     {
-        if (_shop is { } shop)
-        {
-            shop.OnDimensionSummonProgressChanged -= BoardChanged;
-            shop.OnDimensionSummonConfigChanged -= BoardChanged;
-        }
-        if (_purse is { } purse)
-            purse.OnStarGemChanged -= ShowPurse;
-        if (_bag is { } bag)
-            bag.OnItemCountChanged -= ShowPurse;
+        Shop.OnDimensionSummonProgressChanged -= BoardChanged;
+        Shop.OnDimensionSummonConfigChanged -= BoardChanged;
+        UserCurrencyManager.Instance.OnStarGemChanged -= ShowPurse;
+        ItemManager.Instance.OnItemCountChanged -= ShowPurse;
         base.Disabled();
     }
 
@@ -228,12 +215,12 @@ public sealed class DimensionSummonPopupUI : PopupUI
     /// <summary>Nobody can say what the next prize costs before that.</summary>
     IEnumerator Co_ReadBoards()
     {
-        if (_shop is not { DimensionSummonProgressFetched: false } shop)
+        if (Shop.DimensionSummonProgressFetched)
             yield break;
         summonButton.isPressable = false;
-        yield return shop.RefreshDimensionSummonProgressAsync();
+        yield return Shop.RefreshDimensionSummonProgressAsync();
         BoardChanged();
-        if (!shop.DimensionSummonProgressFetched)
+        if (!Shop.DimensionSummonProgressFetched)
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(Offline, MessageSeconds);
     }
 
@@ -250,7 +237,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
             RetentionTelemetry.ReportLocalBlocked(op, RtReason.Busy);
             return;
         }
-        if (banner.Id is not { Length: > 0 } id || _shop is not { DimensionSummonProgressFetched: true })
+        if (banner.Id is not { Length: > 0 } id || !Shop.DimensionSummonProgressFetched)
         {
             RetentionTelemetry.ReportLocalBlocked(op, RtReason.NotReady);
             // Whoever had no line a moment ago may have one now.
@@ -273,7 +260,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
             return;
         }
         // From the press on, so that a quick answer is still exciting.
-        light.Begin(_shop.Banners.DrawnFrom(id).Contains);
+        light.Begin(Shop.Banners.DrawnFrom(id).Contains);
         _hidesGems = true;
         _lastDraw = new(
             id,
@@ -300,18 +287,11 @@ public sealed class DimensionSummonPopupUI : PopupUI
         {
             yield return light.Co_Run(() => draw.IsAnswered);
             DimensionSummonDrawResultDto? result = draw.Result;
-            bool hasWon = PrizeDraw.HasWon(result);
-            RetentionTelemetry.EndWait(
-                wait,
-                hasWon ? RtWaitResult.Success : RtWaitResult.Fail,
-                hasWon ? null
-                    : result is null ? RtReason.NetworkError
-                    : RetentionTelemetry.NormalizeErrorCode(result.Error)
-            );
-            if (hasWon)
+            PrizeDrawReports.TellAnswer(wait, result);
+            if (PrizeDraw.HasWon(result))
             {
-                RetentionTelemetry.ReportAction(op, RtActionPhase.Confirmed, "ok", null, RtAuthority.ServerSnapshot);
-                yield return Co_Reveal(result!, draw, banner); // He has won something.
+                PrizeDrawReports.TellWon(op);
+                yield return Co_Reveal(result, draw, banner);
             }
             else
                 Refuse(result, op);
@@ -329,42 +309,19 @@ public sealed class DimensionSummonPopupUI : PopupUI
 
     void Refuse(DimensionSummonDrawResultDto? result, RtOp? op)
     {
-        if (result is null)
+        if (result is not { Error: "ERR_NOT_ENOUGH_CURRENCY" })
         {
-            RetentionTelemetry.ReportAction(
-                op,
-                RtActionPhase.Rejected,
-                "fail",
-                RtReason.NetworkError,
-                RtAuthority.ClientObserved
-            );
+            PrizeDrawReports.TellFailed(op, wasAnswered: result is not null);
             Hub.ShowSystemMessageType2(Failed, MessageSeconds);
+            return;
         }
-        else if (result.Error != "ERR_NOT_ENOUGH_CURRENCY")
-        {
-            RetentionTelemetry.ReportServerRejected(
-                op,
-                RtReason.ServerRejected,
-                amountsAuthority: RtAuthority.ClientObserved
-            );
-            Hub.ShowSystemMessageType2(Failed, MessageSeconds);
-        }
-        else
-        {
-            int cost = Told?.GetCostForRound(result.TotalDrawn) ?? 0,
-                stones = result.RemainingCurrency < 0
-                    ? ItemManager.Instance.GetItemCount(Currency)
-                    : (int)Math.Min(int.MaxValue, result.RemainingCurrency);
-            RetentionTelemetry.ReportServerRejected(
-                op,
-                RtReason.Insufficient,
-                $"{Currency}",
-                cost,
-                stones,
-                result.RemainingCurrency < 0 ? RtAuthority.ClientObserved : RtAuthority.ServerSnapshot
-            );
-            OfferStones(cost - stones);
-        }
+        bool isCounted = result.RemainingCurrency >= 0;
+        int cost = Told?.GetCostForRound(result.TotalDrawn) ?? 0,
+            stones = isCounted
+                ? (int)Math.Min(int.MaxValue, result.RemainingCurrency)
+                : ItemManager.Instance.GetItemCount(Currency);
+        PrizeDrawReports.TellShortage(op, Currency, cost, stones, isCounted);
+        OfferStones(cost - stones);
     }
 
     IEnumerator Co_Reveal(DimensionSummonDrawResultDto result, PrizeDraw draw, DimensionBannerData banner)

@@ -10,16 +10,11 @@ using Engine;
 public sealed class EquipGachaResultPopup : PopupUI
 {
     const float MinStepIntervalSeconds = 0.5f,
-        PieceScale = 1.5f,
-        LegendScale = 1.95f,
-        OnlyScale = 2.6f,
         ShutInWide = 1.5f,
         StepBackSeconds = 0.25f,
         RiseSeconds = 0.25f,
         RiseWay = 280;
 
-    /// <summary>From the middle of a frame to its lower edge, on which its name lies.</summary>
-    const float HalfFrame = 62;
     const int Steps = 3;
 
     /// <summary>Its clips are called as the steps, and say when something is heard.</summary>
@@ -37,38 +32,14 @@ public sealed class EquipGachaResultPopup : PopupUI
         buttons,
         hint;
 
-    /// <summary>For one piece, and for several.</summary>
-    public required Box layout1,
-        layout10,
-        glows1,
-        glows10;
-    public required EquipmentSlotUI slot1;
-    public required EquipmentSlotUI[] slots10;
-
-    /// <summary>Below the slots, in their order.</summary>
-    public required Text name1;
-    public required Text[] names10;
-
-    /// <summary>Behind the slots, in their order.</summary>
-    public required RarityGlow glow1;
-    public required RarityGlow[] glowsOf10;
+    public required DrawnPieces pieces;
+    public required BoxStars stars;
     public required Text retryCostText,
         retryLabelText;
 
     /// <summary>In crystal stones.</summary>
     public int singlePullCost = 100,
         tenPullCost = 900;
-
-    /// <summary>One for each step.</summary>
-    public required Image[] counterSlots;
-    public required Box[] counterSparkFx;
-    public Color counterDisabledColor = new(140 / 255f, 140 / 255f, 140 / 255f, 0.2f);
-
-    /// <summary>From the plainest to the best.</summary>
-    public required Color[] counterTierColors;
-
-    /// <summary>Takes the colour of the last star.</summary>
-    public required Image halo;
 
     /// <summary>The player's own, beside Zeriz.</summary>
     public required WorldMapCharacterImageSet hero;
@@ -78,7 +49,6 @@ public sealed class EquipGachaResultPopup : PopupUI
     List<EquipmentItem> _results = [];
     Routine? _steps;
     int _best,
-        _lit,
         _taps;
     bool _isReady,
         _isDrawing;
@@ -110,8 +80,8 @@ public sealed class EquipGachaResultPopup : PopupUI
         _best = Math.Clamp((int)_results[^1].baseRarity, 0, Steps);
         SetReady(false);
         screenClickButton.Object.IsOn = skipButtonRoot.Object.IsOn = true;
-        DarkenStars();
-        LayOut();
+        stars.Darken();
+        pieces.Show(_results);
         MakePlan();
         AgainPrice.Show(retryLabelText, retryCostText, _results.Count == 1, Cost);
         hero.Apply(SaveLoadDataManager.Instance.GetSavedPlayerType());
@@ -159,48 +129,8 @@ public sealed class EquipGachaResultPopup : PopupUI
     void StopSteps()
     {
         _steps?.Stop();
-        (_steps, _taps, _lit) = (null, 0, 0);
+        (_steps, _taps) = (null, 0);
         _plan.Clear();
-    }
-
-    void DarkenStars()
-    {
-        foreach (Image star in counterSlots)
-            star.tint = counterDisabledColor;
-        foreach (Box spark in counterSparkFx)
-            spark.Object.IsOn = false;
-        halo.tint = Color.Clear;
-    }
-
-    void LayOut()
-    {
-        bool isSingle = _results.Count == 1;
-        layout1.Object.IsOn = glows1.Object.IsOn = isSingle;
-        layout10.Object.IsOn = glows10.Object.IsOn = !isSingle;
-        if (isSingle)
-            Show(slot1, glow1, name1, _results[0], OnlyScale);
-        else
-            // Fewer than ten take the last places. What lay on the others is gone.
-            for (int i = 0; i < slots10.Length; i++)
-            {
-                EquipmentItem? piece = _results.ElementAtOrDefault(i - slots10.Length + _results.Count);
-                slots10[i].Object.IsOn = piece is not null;
-                float scale = piece is { baseRarity: >= ItemRarity.Legend } ? LegendScale : PieceScale;
-                Show(slots10[i], glowsOf10[i], names10[i], piece, scale);
-                names10[i].Object.Get<Box>()?.Shift = new(0, (PieceScale - scale) * HalfFrame);
-            }
-    }
-
-    static void Show(EquipmentSlotUI slot, RarityGlow glow, Text name, EquipmentItem? piece, float scale)
-    {
-        name.Object.IsOn = piece is not null;
-        glow.Show(piece?.baseRarity);
-        if (piece is null)
-            return;
-        slot.SetShowActionsOnInfoPopup(false);
-        slot.Setup(new EquipmentInstance(piece), null);
-        slot.Object.LocalScale = new(scale);
-        name.Show(piece.localizedName.Name);
     }
 
     /// <summary>
@@ -261,11 +191,7 @@ public sealed class EquipGachaResultPopup : PopupUI
                         _ => SfxId.UI_EquipGacha_UpgradeSuccess3,
                     }
             );
-            counterSlots[_lit].tint = counterTierColors[step.Level];
-            halo.tint = step.Level > 0 ? counterTierColors[step.Level] : Color.Clear;
-            if (isRise)
-                counterSparkFx[_lit].Object.IsOn = true;
-            _lit++;
+            stars.Light(step.Level, isRise);
         }
         boxAnimator.Play(step.Clip);
     }

@@ -11,25 +11,23 @@ public sealed class SatietyGauge : Component
     /// <summary>So long the food is on its way.</summary>
     public float delaySeconds;
 
-    UserCurrencyManager? _purse;
     Tween? _growing;
     float _shown;
     int _points,
         _written = -1,
         _most;
 
+    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
+
     protected override void Enabled()
     {
-        if ((_purse = UserCurrencyManager.Instance) is not { } purse)
-            return;
-        purse.OnSatietyChanged += Show;
-        Write(_points = purse.Satiety);
+        Purse.OnSatietyChanged += Show;
+        Write(_points = Purse.Satiety);
     }
 
     protected override void Disabled()
     {
-        if (_purse is { } purse)
-            purse.OnSatietyChanged -= Show;
+        Purse.OnSatietyChanged -= Show;
         _growing?.Kill();
         _growing = null;
     }
@@ -54,7 +52,7 @@ public sealed class SatietyGauge : Component
     {
         _shown = points;
         int now = (int)MathF.Round(points),
-            most = _purse?.MaxSatiety ?? 0;
+            most = Purse.MaxSatiety;
         filling.filled = most > 0 ? Math.Clamp(points / most, 0, 1) : 0;
         if ((now, most) == (_written, _most))
             return;

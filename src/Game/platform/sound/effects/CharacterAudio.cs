@@ -55,13 +55,13 @@ public partial class CharacterAudio : Component
     public bool PlayBossPatternSound(string key, Vector2? worldPosition = null) =>
         bossPatternBundle?.TryPlay(key, worldPosition ?? Place) ?? false;
 
-    public static bool TryPlayGorgonSound(SceneObject? casterRoot, string key, Vector2 worldPosition) =>
+    public static bool TryPlayGorgonSound(SceneObject casterRoot, string key, Vector2 worldPosition) =>
         On(casterRoot)?.PlayGorgonSound(key, worldPosition) ?? false;
 
-    public static bool TryPlayBossPatternSound(SceneObject? casterRoot, string key, Vector2 worldPosition) =>
+    public static bool TryPlayBossPatternSound(SceneObject casterRoot, string key, Vector2 worldPosition) =>
         On(casterRoot)?.PlayBossPatternSound(key, worldPosition) ?? false;
 
-    public static bool TryPlayProjectileLandAt(SceneObject? casterRoot, Vector2 worldPosition) =>
+    public static bool TryPlayProjectileLandAt(SceneObject casterRoot, Vector2 worldPosition) =>
         On(casterRoot)?.PlayProjectileLandSound(worldPosition) ?? false;
 
     /// <summary>For the words of animation clips; an empty one means death.</summary>
@@ -95,5 +95,5 @@ public partial class CharacterAudio : Component
 
     bool Play(CharacterSfxSlot? slot) => slot?.TryPlay(Place) ?? false;
 
-    static CharacterAudio? On(SceneObject? root) => root?.GetInChildren<CharacterAudio>(alsoInactive: true);
+    static CharacterAudio? On(SceneObject root) => root.GetInChildren<CharacterAudio>(alsoInactive: true);
 }

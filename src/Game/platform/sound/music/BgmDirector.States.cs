@@ -10,9 +10,9 @@ public partial class BgmDirector
 
     readonly HashSet<object> _hushing = new(ReferenceEqualityComparer.Instance);
 
-    BgmTrackPlayer? _track;
-    BgmFxFilter? _fx;
-    IBgmCatalog? _catalog;
+    BgmTrackPlayer _track = null!; // Whoever makes a director initializes it at once.
+    BgmFxFilter _fx = null!;
+    IBgmCatalog _catalog = null!;
     BgmContext _currentContext;
 
     // Set while a scene has faded the music out: whoever comes next and starts no track of its own must bring it back.
@@ -27,13 +27,11 @@ public partial class BgmDirector
     public BgmState CurrentState { get; private set; }
 
     /// <summary>What plays, for whoever must know more than the state.</summary>
-    public BgmTrackPlayer? Track => _track;
-    public BgmFxFilter? Fx => _fx;
+    public BgmTrackPlayer Track => _track;
+    public BgmFxFilter Fx => _fx;
 
     public void Initialize(SoundMixer mixer, IBgmCatalog catalog)
     {
-        if (IsInitialized)
-            return;
         _fx = new BgmFxFilter(Clock);
         _track = new BgmTrackPlayer(mixer, _fx, Clock);
         _catalog = catalog;
@@ -43,20 +41,20 @@ public partial class BgmDirector
     public void StopBgm(float fadeOut)
     {
         _queue.Clear();
-        _track?.Stop(fadeOut);
+        _track.Stop(fadeOut);
         CurrentState = BgmState.Stopped;
     }
 
     public void SetBaseVolumeImmediate(float volume)
     {
         RememberFadeOut(volume);
-        _track?.SetBaseVolumeImmediate(volume);
+        _track.SetBaseVolumeImmediate(volume);
     }
 
     public void FadeBaseVolume(float target, float duration)
     {
         RememberFadeOut(target);
-        _track?.FadeBaseVolume(target, duration);
+        _track.FadeBaseVolume(target, duration);
     }
 
     /// <summary>For rooms in which the music of the room before goes on.</summary>
@@ -76,43 +74,41 @@ public partial class BgmDirector
     public void Hush(object owner)
     {
         if (_hushing.Add(owner) && _hushing.Count == 1)
-            _track?.Mute(true, HushSeconds);
+            _track.Mute(true, HushSeconds);
     }
 
     public void EndHush(object owner)
     {
         if (_hushing.Remove(owner) && _hushing.Count == 0)
-            _track?.Mute(false, HushSeconds);
+            _track.Mute(false, HushSeconds);
     }
 
-    public void SeekTime(float seconds) => _track?.SeekTime(seconds);
+    public void SeekTime(float seconds) => _track.SeekTime(seconds);
 
     public void ReapplyOverlayFx() => ApplyFx(PresetOf(CurrentState));
 
     protected override void Update()
     {
-        _fx?.Step();
-        _track?.Step();
+        _fx.Step();
+        _track.Step();
     }
 
-    protected override void Destroyed() => _track?.Stop(0);
+    protected override void Destroyed() => _track.Stop(0);
 
     void Apply(BgmState state, in BgmContext context)
     {
-        if (_track is null || _catalog is null)
-            return;
         bool restarts = state != CurrentState || context.ForceRestart || HasMoved(state, _currentContext, context);
         (CurrentState, _currentContext) = (state, context);
         if (state == BgmState.Stopped)
             _track.Stop(StopSeconds);
         else if (restarts && _catalog.GetEntry(state, context) is { IsValid: true } entry)
-            Play(_track, _catalog, entry, context);
+            Play(entry, context);
         ApplyFx(PresetOf(state), endsFadeOut: true);
     }
 
-    void Play(BgmTrackPlayer track, IBgmCatalog catalog, in BgmEntry entry, in BgmContext context)
+    void Play(in BgmEntry entry, in BgmContext context)
     {
-        bool goesOn = track.IsPlaying && track.IsSameClip(entry.clip) && !context.ForceRestart;
+        bool goesOn = _track.IsPlaying && _track.IsSameClip(entry.clip) && !context.ForceRestart;
         // Then it rises again instead of jumping up.
         if (goesOn && _volumeBeforeFadeOut is not null)
         {
@@ -120,9 +116,9 @@ public partial class BgmDirector
             return;
         }
         _volumeBeforeFadeOut = null;
-        float fadeIn = entry.fadeIn > 0 ? entry.fadeIn : catalog.DefaultFadeIn,
-            fadeOut = entry.fadeOut > 0 ? entry.fadeOut : catalog.DefaultFadeOut;
-        track.PlayCrossfade(
+        float fadeIn = entry.fadeIn > 0 ? entry.fadeIn : _catalog.DefaultFadeIn,
+            fadeOut = entry.fadeOut > 0 ? entry.fadeOut : _catalog.DefaultFadeOut;
+        _track.PlayCrossfade(
             entry,
             context.FadeOverride ?? fadeOut,
             context.FadeOverride ?? fadeIn,
@@ -168,8 +164,6 @@ public partial class BgmDirector
 
     void ApplyFx(BgmFxPresetId id, bool endsFadeOut = false)
     {
-        if (_track is null || _fx is null || _catalog is null)
-            return;
         BgmFxPreset preset = _catalog.GetFxPreset(id);
         _fx.Apply(preset);
         if (endsFadeOut && _volumeBeforeFadeOut is { } volume)
@@ -192,6 +186,6 @@ public partial class BgmDirector
         if (target > 0)
             _volumeBeforeFadeOut = null;
         else
-            _volumeBeforeFadeOut ??= _track?.BaseVolumeGoal;
+            _volumeBeforeFadeOut ??= _track.BaseVolumeGoal;
     }
 }

@@ -17,12 +17,8 @@ public partial class BgmDirector : Component
         _isProcessing,
         _hasBegun;
 
-    public bool IsInitialized => _track is not null;
-
     public void Raise(BgmEvent happened, BgmContext context)
     {
-        if (!IsInitialized)
-            return;
         BgmEventPriority priority = PriorityOf(happened);
         if (priority == BgmEventPriority.Critical)
         {

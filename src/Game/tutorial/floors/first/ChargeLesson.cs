@@ -34,7 +34,7 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
     IEnumerator Co_Practise()
     {
         TutorialManager.FlushPlayerInputs();
-        lessons.MayCharge = true;
+        hold.MayCharge = true;
         hold.Allow(Direction.Up, PlayerController.ActionType.HoldAndRelease);
         using var steering = new SteeringPresses();
         PopupCanvasManager.Instance.ShowTutorialMilestone("lesson.hold");

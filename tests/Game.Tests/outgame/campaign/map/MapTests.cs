@@ -19,7 +19,7 @@ public sealed class MapTests : IDisposable
         Begin(12, tickets: 2);
         (int satiety, int seeds) = (Save.Server.satiety, Save.Server.starSeed);
         _game.Driver.Click(Map.stageLeftButton);
-        _game.Driver.Click(Map.sweepToggleButton);
+        _game.Driver.Click(Map.sweeping.sweepToggleButton);
         (_game.Driver.Server.Troubled, _game.Driver.Server.LostAnswers) = (["campaignSweep"], 9);
         Sweep();
         _game.Driver.StepUntil(() => Map.enterButton.isPressable, maxSeconds: 120);
@@ -34,11 +34,11 @@ public sealed class MapTests : IDisposable
     public void Without_a_ticket_nothing_is_asked_and_an_uncleared_stage_has_no_sweep()
     {
         Begin(12, tickets: 0);
-        Assert.False(Map.sweepToggle.Object.IsOn);
+        Assert.False(Map.sweeping.sweepToggle.Object.IsOn);
         _game.Driver.Click(Map.stageLeftButton);
-        _game.Driver.Click(Map.sweepToggleButton);
+        _game.Driver.Click(Map.sweeping.sweepToggleButton);
         _game.Driver.Run(0.5f);
-        Assert.Equal((true, Map.sweepOn), (Map.IsSweepToggleEnabled, Map.sweepToggleImage.picture));
+        Assert.Equal((true, Map.sweeping.sweepOn), (Map.IsSweepToggleEnabled, Map.sweeping.sweepToggleImage.picture));
         _game.Driver.Click(Map.enterButton);
         Assert.False(Popups.Get<SweepPopup>().IsOpen);
         _game.Driver.Click(Map.stageRightButton);
@@ -97,7 +97,7 @@ public sealed class MapTests : IDisposable
         Begin(50, tickets: 0);
         Assert.Equal(
             (CampaignDifficulty.Hard, 0, false),
-            (Map.Choice.Difficulty, Map.Choice.Stage, Map.goals.Object.IsOn)
+            (Map.Choice.Difficulty, Map.Choice.Stage, Map.plate.goals.Object.IsOn)
         );
         _game.Driver.Click(Map.listButton);
         Assert.Equal(51, Map.list.stages.Count);
@@ -105,7 +105,7 @@ public sealed class MapTests : IDisposable
         _game.Driver.Click(row.button);
         Assert.Equal(
             (CampaignDifficulty.Normal, 6, true, true),
-            (Map.Choice.Difficulty, Map.Choice.Stage, Map.goals.Object.IsOn, row.cursor.Object.IsOn)
+            (Map.Choice.Difficulty, Map.Choice.Stage, Map.plate.goals.Object.IsOn, row.cursor.Object.IsOn)
         );
         // The same cell, for another stage.
         row = _game.Driver.RowOf<CampaignStageListRowUI>(Map.list.stages, 50);
@@ -186,14 +186,14 @@ public sealed class MapTests : IDisposable
         hero.ForceRecalculate();
         _game.Driver.Click(Map.stageLeftButton);
         (_game.Driver.Server.Troubled, _game.Driver.Server.IsRefusing) = (["gameCampaignAutoClearStars"], isRefusing);
-        _game.Driver.Click(Map.autoClearButton);
+        _game.Driver.Click(Map.sweeping.autoClearButton);
         _game.Driver.Run(0.5f);
         _game.Driver.Click(Popups.Get<AllClearPopup>().confirmButton);
         _game.Driver.StepUntil(
             () =>
                 isRefusing
                     ? _game.Driver.Game.Scenes.Find<SystemMessageUI>() is not null
-                    : !Map.autoClear.Object.IsOn && CampaignProgressService.GetTotalNormalStars() > 12,
+                    : !Map.sweeping.autoClear.Object.IsOn && CampaignProgressService.GetTotalNormalStars() > 12,
             maxSeconds: 30
         );
         Assert.Equal(

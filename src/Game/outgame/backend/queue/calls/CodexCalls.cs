@@ -28,7 +28,7 @@ static class CodexCalls
             [RewardSettlement.Entry.Of(ItemIDType.StarGem, answer.starGemBalance, answer.rewardAmount)],
             freshGrant: !answer.idempotent
         );
-        TellEntryClaimed(item.uid, item.idempotencyKey, answer);
+        Game.Own<QueueListeners>().TellEntryClaimed(item.uid, item.idempotencyKey, answer);
         return ExecuteResult.Success;
     }
 

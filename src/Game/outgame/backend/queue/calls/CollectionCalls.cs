@@ -99,12 +99,12 @@ static class CollectionCalls
     }
 
     /// <summary>As the server calls it.</summary>
-    public static string StatOf(string? said) =>
-        said?.Trim().ToLowerInvariant() switch
+    public static string StatOf(string said) =>
+        said.Trim().ToLowerInvariant() switch
         {
             "attack" or "atk" => "attack",
             "hp" or "health" => "hp",
-            var other => other ?? "",
+            var other => other,
         };
 
     public static bool IsStat(string name) => name is "attack" or "hp";

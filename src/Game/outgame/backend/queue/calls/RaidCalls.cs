@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Auth;
 using static OutGame.Backend.DurableOutboundQueue;
 
@@ -34,7 +35,7 @@ static class RaidCalls
             AccountScopedCacheCoordinator.CurrentGeneration,
             item.uid
         );
-        TellRaidSubmitted(item.uid, answer);
+        Game.Own<QueueListeners>().TellRaidSubmitted(item.uid, answer);
         return ExecuteResult.Success;
 
         bool IsSameChannel() =>

@@ -169,7 +169,7 @@ static class RunPayment
             ForgetRun(played.runId);
     }
 
-    static void ForgetRun(string? runId)
+    static void ForgetRun(string runId)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         Log.Warning($"[DurableOutboundQueue] server rejected the run entry; it is over. runId={UidSuffix(runId)}");

@@ -199,7 +199,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         ShowRewards([
             .. chapter
                 .Checkpoints.Where(static checkpoint => checkpoint.Rewards.Count > 0)
-                .Select(checkpoint => new Line(
+                .Select(checkpoint => new ModeRewards.Line(
                     checkpoint.Rewards[0].itemType,
                     checkpoint.Rewards[0].amount,
                     checkpoint.Floor,

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 using Engine;
 using OutGame.Analytics;
 using static EventModeData;
@@ -11,18 +10,10 @@ using static EventModeData;
 /// </summary>
 public abstract class EventModeConfirmPopupUI : PopupUI
 {
-    const float GrowSeconds = 0.25f,
-        WidestWindow = 940,
-        HighestWindow = 780,
-        Overlap = 14,
-        RewardHeight = 150,
-        FloorHeight = 46;
-
     /// <summary>The mode that is shown without another word.</summary>
     public GameModeType mode = GameModeType.GoldenGhoul;
 
-    /// <summary>Holds the picture of the mode.</summary>
-    public required Box window;
+    public required TappedWindow window;
     public required Text titleText,
         descriptionText;
 
@@ -34,8 +25,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     /// <summary>What is enough for that level.</summary>
     public Text? powerText;
 
-    /// <summary>In it lie as many <see cref="EntryRewardSlot"/> as a mode may pay.</summary>
-    public required Box rewards;
+    public required ModeRewards rewards;
 
     /// <summary>Named on the door that led here, and already in what is shown.</summary>
     public Text? boostText;
@@ -44,10 +34,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     public required Image keyCount;
     public required Text keyCountText;
 
-    readonly List<EntryRewardSlot> _rewards = [];
     ModeBannerEntry? _currentEntry;
-    Box? _from;
-    ModeScene? _view;
     Text? _title;
     int _selectedDungeonLevel = 1,
         _maxSelectableDungeonLevel = 1;
@@ -63,8 +50,8 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     public void ComeFrom(SceneObject tapped, Template view, Text title)
     {
         InitializeIfNeeded();
-        (_from, _title) = (tapped.Get<Box>(), title);
-        ShowView(view);
+        _title = title;
+        window.ComeFrom(tapped, view);
     }
 
     public override void Open() => Open(mode);
@@ -238,7 +225,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     protected static int PowerFor(EventModeLevelTableAsset? levels, int dungeonLevel) =>
         levels?.GetRow(dungeonLevel) is { } row
-            ? StageManager.Instance.CampaignCatalog?.PowerFor(row.enemyHpMultiplier, row.enemyAtkMultiplier) ?? 0
+            ? StageManager.Instance.CampaignCatalog.PowerFor(row.enemyHpMultiplier, row.enemyAtkMultiplier)
             : 0;
 
     /// <summary>What it takes, and what he has.</summary>
@@ -300,7 +287,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
             int claimed = SaveLoadDataManager.Instance.GetClassicCheckpointClaimedThrough(selected);
             ShowRewards([
                 .. ClassicCheckpointFloors.Zip(ClassicCheckpointRewards, (floor, gems) =>
-                    new Line(ItemIDType.StarGem, gems, floor, floor <= claimed)
+                    new ModeRewards.Line(ItemIDType.StarGem, gems, floor, floor <= claimed)
                 ),
             ]);
         }
@@ -308,45 +295,25 @@ public abstract class EventModeConfirmPopupUI : PopupUI
             ShowRewards([
                 .. StageManager
                     .Instance.GetEventModeClearRewards(entry.mode, selected)
-                    .Select(reward => new Line(reward.itemType, reward.amount * times)),
+                    .Select(reward => new ModeRewards.Line(reward.itemType, reward.amount * times)),
             ]);
     }
 
-    protected void ShowRewards(IReadOnlyList<Line> lines)
+    protected void ShowRewards(IReadOnlyList<ModeRewards.Line> lines)
     {
-        (rewards.Object.IsOn, rewards.size.Y) = (
-            lines.Count > 0,
-            lines.Any(static line => line.Floor > 0) ? RewardHeight + FloorHeight : RewardHeight
+        window.Stairs?.Show(
+            [.. lines.Select(static line => line.Floor)],
+            GetBestFloor(),
+            lines.Where(static line => line.WasTaken).Select(static line => line.Floor).DefaultIfEmpty().Max()
         );
-        _view
-            ?.Object.Get<ModeStairs>()
-            ?.Show(
-                [.. lines.Select(static line => line.Floor)],
-                GetBestFloor(),
-                lines.Where(static line => line.WasTaken).Select(static line => line.Floor).DefaultIfEmpty().Max()
-            );
-        for (int i = 0; i < _rewards.Count; i++)
-        {
-            _rewards[i].Object.IsOn = i < lines.Count;
-            if (i < lines.Count)
-                _rewards[i].Show(lines[i].Item, lines[i].Count, lines[i].Floor, lines[i].WasTaken);
-        }
+        rewards.Show(lines);
     }
 
     /// <summary>Of the challenge, on the level that is shown; 0 for none.</summary>
     protected virtual int GetBestFloor() =>
         SaveLoadDataManager.Instance.GetChallengeBestFloor(GetSelectedDungeonLevel(GameModeType.Classic));
 
-    protected readonly record struct Line(ItemIDType Item, int Count, int Floor = 0, bool WasTaken = false);
-
     // How it comes and goes.
-
-    public override void InitializeIfNeeded()
-    {
-        if (_rewards.Count == 0)
-            rewards.Object.GetAllInChildren(_rewards, alsoInactive: true);
-        base.InitializeIfNeeded();
-    }
 
     protected override void Created()
     {
@@ -385,37 +352,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     protected override IEnumerator PlayOpenAnimation()
     {
-        if (_from is { IsActive: true } from)
-        {
-            window.LayoutNow();
-            (Area there, Area here) = (from.AreaOnCanvas, window.AreaOnCanvas);
-            float scale = there.Size.X / Math.Max(1, here.Size.X),
-                unit = here.Size.X / Math.Max(1, window.Size.X);
-            Vector2 way = (there.Middle - here.Middle) / unit;
-            Game.Tweens.Run(window, GrowSeconds, part =>
-                    (window.Shift, window.Object.LocalScale) = (way * (1 - part), new(float.Lerp(scale, 1, part)))
-                )
-                .With(Ease.OutCubic)
-                .InRealTime();
-        }
+        window.Grow();
         yield return base.PlayOpenAnimation();
-    }
-
-    void ShowView(Template template)
-    {
-        if (_view is not null)
-        {
-            if (_view.Object.Name == template.Name)
-                return;
-            _view.Object.Destroy();
-        }
-        _view = ModeScene.In(window.Object, template);
-        SceneObject made = _view.Object;
-        if (made.Get<Box>() is not { } view)
-            return;
-        float scale = Math.Min(WidestWindow / view.size.X, HighestWindow / view.size.Y);
-        (view.at, view.pivot, made.LocalScale) = (new(new(0.5f, 1), Vector2.Zero), new(0.5f, 1), new(scale));
-        // The panel takes the place of the sill.
-        window.size = (view.size - new Vector2(0, (_view.frame.Object.Get<Box>()?.fill.Bottom ?? 0) + Overlap)) * scale;
     }
 }

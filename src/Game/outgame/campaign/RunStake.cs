@@ -1,0 +1,66 @@
+using Engine;
+using Entry = DungeonEntryUiDataProvider;
+
+/// <summary>What he puts in: twice or four times the food, for as much more of what a run pays.</summary>
+public sealed class RunStake : Component
+{
+    const int StageThatUnlocks = 3;
+
+    static readonly IReadOnlyList<int> _multipliers = [1, 2, 4];
+
+    public required Text times,
+        requireX2Text,
+        requireX4Text;
+    public required Button less,
+        more;
+
+    /// <summary>Over a multiplier that is still locked.</summary>
+    public required Box locked;
+
+    /// <summary>Arrows that lead nowhere are gone, not pale.</summary>
+    public bool hidesArrows;
+
+    /// <summary>Also says which stage opens the highest one, as long as that isn't cleared.</summary>
+    public bool namesStage;
+
+    int _chosen;
+
+    public int Multiplier => _multipliers[_chosen];
+    public bool IsUnlocked => Entry.IsUnlocked(Multiplier);
+
+    public void Reset() => _chosen = 0;
+
+    /// <returns>False when there is nothing more that way.</returns>
+    public bool Raise(int by)
+    {
+        int before = _chosen;
+        _chosen = Math.Clamp(_chosen + by, 0, _multipliers.Count - 1);
+        return _chosen != before;
+    }
+
+    public void Show()
+    {
+        times.Value = $"x{Multiplier}";
+        ShowArrow(less, _chosen > 0);
+        ShowArrow(more, _chosen < _multipliers.Count - 1);
+        locked.Object.IsOn = !IsUnlocked;
+        requireX2Text.Object.IsOn = !IsUnlocked && Multiplier == 2;
+        requireX4Text.Object.IsOn = !IsUnlocked && Multiplier == 4;
+        requireX2Text.WriteBy(static () => Entry.GetLocalizedReqStageClearLine(StageThatUnlocks));
+        // What is met is told no more: it would read as if it were still missing.
+        if (namesStage && !Entry.IsNormalStage3ClearedForEntryMultiplier())
+            requireX4Text.WriteBy(static () =>
+                $"{Entry.GetLocalizedReqStageClearLine(StageThatUnlocks)}\n{Entry.GetLocalizedReqMembershipLine()}"
+            );
+        else
+            requireX4Text.WriteBy(Entry.GetLocalizedReqMembershipLine);
+    }
+
+    void ShowArrow(Button arrow, bool isOpen)
+    {
+        if (hidesArrows)
+            arrow.Object.IsOn = isOpen;
+        else
+            DungeonEnterPopupUI.ShowArrow(arrow, isOpen);
+    }
+}

@@ -1,0 +1,98 @@
+using System.Numerics;
+using Engine;
+using OutGame.Backend;
+using Entry = DungeonEntryUiDataProvider;
+
+/// <summary>What the chosen stage asks for, and what a run there pays.</summary>
+public sealed class StagePlate : Component
+{
+    public required Text stageNameText,
+        stageSubtitleText,
+        recommendedPowerText,
+        seedsText,
+        gemsText;
+    public required Box gemsTaken,
+        panel;
+    public required Group goals,
+        best;
+    public required StageGoal goal1,
+        goal2,
+        goal3;
+
+    /// <summary>Says that an old stage pays half, in place of the best floor.</summary>
+    public required Color alert;
+
+    /// <summary>Of the panel: with stars, without, and without but with a word about old stages.</summary>
+    public Vector3 panelHeights = new(512, 230, 280);
+
+    bool _isHard;
+
+    /// <summary>What a whole run brings.</summary>
+    public int Seeds { get; private set; }
+
+    /// <param name="rewardScale">Below 1 for old stages.</param>
+    public void Show(StageChoice choice, float rewardScale, int multiplier)
+    {
+        bool isOld = rewardScale < 1;
+        _isHard = choice.Difficulty == CampaignDifficulty.Hard;
+        stageNameText.WriteBy(() => StageWords.Title(choice, choice.Difficulty, choice.Stage));
+        stageSubtitleText.WriteBy(() => isOld ? Entry.GetLocalizedPastStageReward50Line() : StageWords.Best(choice));
+        stageSubtitleText.color = isOld ? alert : null;
+        ShowPower(choice.PowerOf(choice.Difficulty, choice.Stage));
+        goals.Object.IsOn = !_isHard;
+        if (!_isHard)
+            ShowGoals(choice);
+        ShowPay(choice.Route, choice.Setting, rewardScale, multiplier);
+    }
+
+    /// <summary>Hard stages have nothing to say of stars, so the panel is lower and the boss larger.</summary>
+    /// <param name="part">How far it has sunk, up to 1.</param>
+    public void Sink(float part)
+    {
+        bool hasWord = _isHard && stageSubtitleText.color is not null;
+        panel.size.Y = float.Lerp(panelHeights.X, hasWord ? panelHeights.Z : panelHeights.Y, part);
+        // While the panel is low, words of a normal stage would lie on the pay.
+        goals.alpha = Math.Max(0, 1 - 4 * part);
+        best.alpha = _isHard ? 1 : goals.alpha;
+    }
+
+    /// <summary>Whoever is too weak may try, and knows it.</summary>
+    void ShowPower(int needed)
+    {
+        string power = CombatPowerDisplayFormat.Format(needed);
+        if (CombatPowerSnapshots.TryRoundActiveCombatPower(out int own) && own < needed)
+            recommendedPowerText.Show(
+                "stage.power_own",
+                $"<weak>{CombatPowerDisplayFormat.Format(own)}</weak>/{power}"
+            );
+        else
+            recommendedPowerText.Show("stage.power", power);
+    }
+
+    void ShowGoals(StageChoice choice)
+    {
+        CampaignStageRoute route = choice.Route;
+        int won = CampaignProgressService.GetCompletedObjectiveMask(route);
+        IReadOnlyList<CampaignStageObjectiveDefinition> asked = CampaignProgressService.GetObjectiveDefinitions(
+            choice.Chapter,
+            route.difficulty,
+            route.stageIndex
+        );
+        foreach ((int row, StageGoal goal) in new[] { goal1, goal2, goal3 }.Index())
+            goal.Show(StageWords.Goal(asked, row), (won & 1 << row) != 0);
+    }
+
+    /// <summary>With the gift for the first one.</summary>
+    void ShowPay(CampaignStageRoute route, StageSetting? setting, float rewardScale, int multiplier)
+    {
+        Seeds =
+            setting is not null && CampaignProgressService.TryGetStarSeedRewardOrder(route, out int order)
+                ? StarSeedReward.Amount(order, setting.totalFloors, multiplier, rewardScale)
+                : 0;
+        seedsText.Value = Seeds.ToString("N0", Texts.Writing);
+        int gems = setting?.firstClearRewards.Sum(static reward => reward.amount) ?? 0;
+        gemsText.Value = gems.ToString("N0", Texts.Writing);
+        gemsTaken.Object.IsOn = CampaignProgressService.IsStageCleared(route);
+        gemsText.Object.IsOn = !gemsTaken.Object.IsOn;
+    }
+}

@@ -1,0 +1,70 @@
+using Engine;
+
+/// <summary>What the map pays without a fight: a stage that was cleared before, and stars that are easy by now.</summary>
+public sealed class StageSweeping : Component
+{
+    /// <summary>Wins all easy stars of the chapter at once.</summary>
+    public required Button autoClearButton;
+    public required Box autoClear;
+
+    /// <summary>Turns the way in into a pay without a run.</summary>
+    public required Button sweepToggleButton;
+    public required Image sweepToggleImage;
+    public required Picture sweepOn,
+        sweepOff;
+    public required Box sweepToggle;
+
+    StageChoice? _choice;
+    bool _isWinningStars;
+
+    /// <summary>Told when something begins or ends, also after the map has closed.</summary>
+    public event Action? Changed;
+    public event Action? StarsWon;
+
+    /// <summary>The next press takes the pay, and begins no run.</summary>
+    public bool IsChosen { get; private set; }
+    public bool IsUnderWay { get; private set; }
+
+    public void Reset() => IsChosen = IsUnderWay = false;
+
+    public void Show(StageChoice choice)
+    {
+        _choice = choice;
+        sweepToggle.Object.IsOn = choice.Setting is not null && CampaignProgressService.IsStageCleared(choice.Route);
+        IsChosen &= sweepToggle.Object.IsOn;
+        sweepToggleImage.picture = IsChosen ? sweepOn : sweepOff;
+        autoClear.Object.IsOn =
+            choice.Difficulty != CampaignDifficulty.Hard
+            && !_isWinningStars
+            && CampaignAllClear.Candidates(choice, out _).Count > 0;
+    }
+
+    public void Toggle() => IsChosen = !IsChosen;
+
+    /// <inheritdoc cref="StageSweep.Ask"/>
+    public void Ask(StageChoice choice, int multiplier, int seeds, Func<bool> isFree) =>
+        StageSweep.Ask(choice.Catalog, choice.Route, multiplier, seeds, isFree, isUnderWay =>
+        {
+            IsUnderWay = isUnderWay;
+            Changed?.Invoke();
+        });
+
+    protected override void Created() => autoClearButton.Clicked += AskForStars;
+
+    void AskForStars()
+    {
+        if (_choice is not { } choice || _isWinningStars || CampaignAllClear.Candidates(choice, out _).Count == 0)
+            return;
+        Popups
+            .Get<AllClearPopup>()
+            .Open(() => CampaignAllClear.Take(choice, WinStars).Watch("winning stars without a fight"), null);
+    }
+
+    void WinStars(bool isUnderWay)
+    {
+        _isWinningStars = isUnderWay;
+        if (!isUnderWay)
+            StarsWon?.Invoke();
+        Changed?.Invoke();
+    }
+}

@@ -1,0 +1,26 @@
+using Engine;
+
+/// <summary>What a mode pays on the level that is shown.</summary>
+public sealed class ModeRewards : Component
+{
+    const float Height = 150,
+        FloorHeight = 46;
+
+    /// <summary>As many as a mode may pay.</summary>
+    public required EntryRewardSlot[] slots;
+
+    public void Show(IReadOnlyList<Line> lines)
+    {
+        Object.IsOn = lines.Count > 0;
+        Object.Need<Box>().size.Y = lines.Any(static line => line.Floor > 0) ? Height + FloorHeight : Height;
+        for (int i = 0; i < slots.Length; i++)
+        {
+            slots[i].Object.IsOn = i < lines.Count;
+            if (i < lines.Count)
+                slots[i].Show(lines[i].Item, lines[i].Count, lines[i].Floor, lines[i].WasTaken);
+        }
+    }
+
+    /// <param name="Floor">Where it lies; 0 for the end of the mode.</param>
+    public readonly record struct Line(ItemIDType Item, int Count, int Floor = 0, bool WasTaken = false);
+}

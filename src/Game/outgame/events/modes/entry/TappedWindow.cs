@@ -1,0 +1,53 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>The window that was tapped is seen again beside what there is to choose. It grows out of the other one.</summary>
+public sealed class TappedWindow : Component
+{
+    const float GrowSeconds = 0.25f,
+        Widest = 940,
+        Highest = 780,
+        Overlap = 14;
+
+    Box? _from;
+    ModeScene? _view;
+
+    /// <summary>Seen in some windows: how far he came.</summary>
+    public ModeStairs? Stairs => _view?.Object.Get<ModeStairs>();
+
+    Box Box => Object.Need<Box>();
+
+    /// <param name="view">The picture of the mode.</param>
+    public void ComeFrom(SceneObject tapped, Template view)
+    {
+        _from = tapped.Get<Box>();
+        if (_view?.Object.Name == view.Name)
+            return;
+        _view?.Object.Destroy();
+        _view = ModeScene.In(Object, view);
+        if (_view.Object.Get<Box>() is not { } scene)
+            return;
+        float scale = Math.Min(Widest / scene.size.X, Highest / scene.size.Y);
+        (scene.at, scene.pivot) = (new(new(0.5f, 1), Vector2.Zero), new(0.5f, 1));
+        _view.Object.LocalScale = new(scale);
+        // The panel takes the place of the sill.
+        float sill = (_view.frame.Object.Get<Box>()?.fill.Bottom ?? 0) + Overlap;
+        Box.size = (scene.size - new Vector2(0, sill)) * scale;
+    }
+
+    public void Grow()
+    {
+        if (_from is not { IsActive: true } from)
+            return;
+        Box.LayoutNow();
+        (Area there, Area here) = (from.AreaOnCanvas, Box.AreaOnCanvas);
+        float scale = there.Size.X / Math.Max(1, here.Size.X),
+            unit = here.Size.X / Math.Max(1, Box.Size.X);
+        Vector2 way = (there.Middle - here.Middle) / unit;
+        Game.Tweens.Run(Box, GrowSeconds, part =>
+                (Box.Shift, Object.LocalScale) = (way * (1 - part), new(float.Lerp(scale, 1, part)))
+            )
+            .With(Ease.OutCubic)
+            .InRealTime();
+    }
+}

@@ -1,0 +1,79 @@
+using System.Collections;
+using Audio.SFX;
+using Engine;
+
+/// <summary>What a stone may have: the lines of a roll, which burn themselves in one after the other.</summary>
+public sealed class RolledLines : Component
+{
+    const float LineSeconds = 0.08f;
+
+    public required StoneSubOptionRowUI[] rows;
+
+    /// <summary>Nothing was rolled yet.</summary>
+    public required SceneObject cover,
+        glow;
+
+    /// <summary>Nobody is advised to take what is worse.</summary>
+    public required SceneObject gold;
+    public required ToolSparks sparks;
+    public required SoundClip tone;
+
+    /// <summary>How much higher it sounds, by the line's rarity.</summary>
+    public required float[] pitches;
+
+    Routine? _reveal;
+
+    /// <summary>It was locked, and stays as it is.</summary>
+    public static bool IsKept(PendingReroll roll, int line) => line < roll.locks.Count && roll.locks[line];
+
+    /// <param name="roll">Null while there is nothing to choose.</param>
+    /// <param name="isNew">Its lines have yet to burn themselves in.</param>
+    public void Show(StoneInstance stone, PendingReroll? roll, bool isNew)
+    {
+        _reveal?.Stop();
+        (cover.IsOn, glow.IsOn) = (roll is null, roll is not null);
+        gold.IsOn = roll is not null && Grades(roll.options) >= Grades(stone.SubOptions);
+        for (int i = 0; i < rows.Length; i++)
+            if (roll is null)
+                rows[i].BindHidden();
+            else if (i < roll.options.Count)
+                ShowLine(rows[i], stone, roll, i, isNew);
+            else
+                rows[i].BindLocked();
+        if (isNew && roll is not null)
+            _reveal = Run(Co_Reveal(stone, roll));
+    }
+
+    static void ShowLine(StoneSubOptionRowUI row, StoneInstance stone, PendingReroll roll, int line, bool isNew)
+    {
+        row.BindFilled(roll.options[line], enableOptionLock: false);
+        row.SetCoverVisible(IsKept(roll, line));
+        if (IsKept(roll, line))
+            return;
+        if (isNew)
+            row.fire?.Hide();
+        else if (IsRare(stone, roll.options[line]))
+            row.fire?.Burn(isRare: true);
+    }
+
+    IEnumerator Co_Reveal(StoneInstance stone, PendingReroll roll)
+    {
+        sparks.Fly();
+        for (int i = 0; i < roll.options.Count && i < rows.Length; i++)
+        {
+            if (IsKept(roll, i))
+                continue;
+            yield return Wait.RealSeconds(LineSeconds);
+            StoneSubOption line = roll.options[i];
+            rows[i].fire?.Burn(IsRare(stone, line));
+            Sfx.PlayClipAt(tone, default, pitch: pitches[Math.Clamp((int)line.optionRarity, 0, pitches.Length - 1)]);
+        }
+    }
+
+    static int Grades(IEnumerable<StoneSubOption> lines) => lines.Sum(static line => (int)line.optionRarity);
+
+    /// <summary>As good as this stone can roll, or nearly.</summary>
+    static bool IsRare(StoneInstance stone, StoneSubOption line) =>
+        line.optionRarity >= ItemRarity.Rare
+        && (line.optionRarity >= stone.CurrentRarity || line.optionRarity >= ItemRarity.Legend);
+}

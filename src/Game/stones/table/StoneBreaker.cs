@@ -1,0 +1,119 @@
+using Audio.SFX;
+using Engine;
+
+/// <summary>Breaks stones up at the table, and asks before what is dear.</summary>
+/// <param name="select">Called with a stone that came back, or with none once many are gone.</param>
+/// <param name="changed">Called when <see cref="IsBusy"/> changes.</param>
+sealed class StoneBreaker(ToolSparks shards, Action<StoneInstance?> select, Action changed)
+{
+    const float MessageSeconds = 2.5f,
+        SlowSeconds = 0.2f;
+    const string Failed = "stone_disassemble_failed",
+        NothingTicked = "stone_batch_no_rarity";
+
+    static StoneManager Stones => StoneManager.Instance;
+
+    public bool IsBusy { get; private set; }
+
+    public void Ask(StoneInstance? chosen)
+    {
+        if (
+            IsBusy
+            || chosen is not { Data: not null, IsProtected: false } stone
+            || Stones.GetEquipSlotIndex(stone) >= 0
+        )
+            return;
+        string id = stone.InstanceID;
+        if (!StoneUI.RequiresDisassembleConfirmation(stone.CurrentRarity))
+        {
+            Break(id).Watch("breaking a stone up");
+            return;
+        }
+        int shardCount = Game.Of<Content>().Get<StoneBag>(StoneBag.ResourceName).ShardsOf(stone.CurrentRarity);
+        var question = Popups.Get<StoneDisassembleConfirmPopup>();
+        question.descriptionText?.WriteBy(() =>
+            Game.Of<Texts>()
+                .Format(
+                    "stone.break_question",
+                    StoneWords.Of(stone.Data),
+                    AnimatedCurrencyDisplay.FormatNumber(shardCount)
+                )
+        );
+        question.Open(() => Break(id).Watch("breaking a stone up"), null);
+    }
+
+    public void AskForMany() =>
+        Popups.Get<StoneAllDecompositionConfirmPopupUI>().OpenSelection(() => BreakMany().Watch("breaking stones up"));
+
+    async Task Break(string id)
+    {
+        if (IsBusy)
+            return;
+        SetBusy(true);
+        try
+        {
+            if (!Stones.TryBeginOptimisticDisassemble(id, out OptimisticDisassembleSnapshot? snapshot))
+            {
+                Tell(Failed);
+                return;
+            }
+            Sfx.Play(SfxId.World_Pot_Break);
+            shards.Fly();
+            int granted = await Stones.DisassembleAsync(id);
+            if (granted >= 0)
+                Give(granted);
+            else if (Stones.RestoreOptimisticDisassemble(snapshot))
+            {
+                if (Stones.TryGetByInstanceId(id, out StoneInstance? back))
+                    select(back);
+                Tell(Failed);
+            }
+        }
+        finally
+        {
+            SetBusy(false);
+        }
+    }
+
+    async Task BreakMany()
+    {
+        if (IsBusy)
+            return;
+        if (StoneAllDecompositionConfirmPopupUI.GetSelectedRaritiesFromPrefs() is not { Count: > 0 } rarities)
+        {
+            Tell(NothingTicked);
+            return;
+        }
+        SetBusy(true);
+        using var wait = new SlowWait(SlowSeconds);
+        try
+        {
+            int granted = await Stones.DisassembleBatchAsync(rarities);
+            if (granted < 0)
+                Tell(Failed);
+            else
+            {
+                select(null);
+                Give(granted);
+            }
+        }
+        finally
+        {
+            SetBusy(false);
+        }
+    }
+
+    void SetBusy(bool isBusy)
+    {
+        IsBusy = isBusy;
+        changed();
+    }
+
+    static void Give(int shardCount)
+    {
+        if (shardCount > 0)
+            PopupCanvasManager.Instance.OpenRewardPopup([new(ItemIDType.StoneShard, shardCount)]);
+    }
+
+    static void Tell(string key) => PopupCanvasManager.Instance.ShowSystemMessageType2(key, MessageSeconds);
+}

@@ -1,0 +1,65 @@
+using Engine;
+
+/// <summary>All about the chosen stone: what it gives, and how much stronger the hero becomes with it.</summary>
+public sealed class StoneInHand : Component
+{
+    public required Text nameText;
+    public required LargeStone chosen;
+    public required StoneMainStats stats;
+
+    /// <summary>The stone that would have to go, and by how much the hero's power would change.</summary>
+    public required Image replaced;
+    public required Text gain;
+    public Color worse = Color.Parse("#ff9a8a");
+    public required StoneSubOptionRowUI[] rows;
+
+    /// <summary>With its price.</summary>
+    public required Text refineText;
+
+    static StoneManager Stones => StoneManager.Instance;
+
+    /// <param name="slot">The socket that it would go into; -1 for a stone that is set.</param>
+    public void Show(StoneInstance stone, int slot)
+    {
+        nameText.WriteBy(() => StoneWords.Of(stone.Data));
+        chosen.Show(stone.CurrentRarity);
+        stats.Show(stone.Data);
+        ShowGain(stone, slot);
+        int locks = Enumerable.Range(0, stone.SubOptions.Count).Count(stone.GetOptionLock),
+            cost = StoneRerollCostTable.GetCost(stone.CurrentRarity, locks);
+        refineText.Show("stone.refine_for", cost < 1 ? "-" : cost);
+        ShowRows(stone);
+    }
+
+    void ShowGain(StoneInstance stone, int slot)
+    {
+        StoneInstance? instead = Stones.GetEquipped(slot);
+        replaced.Object.IsOn = instead is not null;
+        replaced.picture = instead?.Data?.itemIcon;
+        AttributeSystem? hero = slot >= 0 ? GameManager.Instance.ActivePlayer?.AttributeSystem : null;
+        gain.Object.IsOn = hero is not null;
+        if (hero is null)
+            return;
+        int more = Stones.GainOf(hero, stone, instead);
+        string sign =
+            more > 0 ? "+"
+            : more < 0 ? "-"
+            : "±";
+        gain.Value = $"<sprite=icons/swords> {sign}{CombatPowerDisplayFormat.Format(Math.Abs(more))}";
+        gain.color = more < 0 ? worse : null;
+    }
+
+    /// <summary>Behind its options stands how far it is to the next one.</summary>
+    void ShowRows(StoneInstance stone)
+    {
+        int next = StonePromoteProgress.GetPromoteSliderSlotIndex(stone),
+            threshold = StonePromoteProgress.GetRerollThreshold(stone.CurrentRarity);
+        for (int row = 0; row < rows.Length; row++)
+            if (row < stone.SubOptions.Count)
+                rows[row].BindFilled(stone.SubOptions[row], enableOptionLock: false);
+            else if (row == next && threshold > 0)
+                rows[row].BindPromoteProgress(stone.RerollCount, threshold);
+            else
+                rows[row].BindLocked();
+    }
+}

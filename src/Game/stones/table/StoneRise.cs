@@ -1,0 +1,90 @@
+using Engine;
+
+/// <summary>
+/// How far a stone is from the next rarity, and its way there: it is seen at once, and taken back when the server
+/// refuses.
+/// </summary>
+public sealed class StoneRise : Component
+{
+    const float MessageSeconds = 2.5f;
+    const string NotYet = "아직 승급할 수 없습니다.",
+        NoNewLine = "승급 옵션 생성에 실패했습니다.",
+        NotRisen = "승급에 실패했습니다.",
+        NotRisenThere = "승급 서버 반영에 실패했습니다.",
+        NotRisenFor = "승급 실패: {0}";
+
+    public required StoneProgress progress;
+    public required SceneObject rise,
+        risesNot;
+    public required Button upgradeButton;
+    public required Image from,
+        to;
+
+    static StoneManager Stones => StoneManager.Instance;
+
+    public bool IsUnderWay { get; private set; }
+
+    /// <param name="rolls">With one that is being paid.</param>
+    public void Show(StoneInstance stone, int rolls, bool isPressable)
+    {
+        int threshold = StonePromoteProgress.GetRerollThreshold(stone.CurrentRarity);
+        (rise.IsOn, risesNot.IsOn) = (threshold > 0, threshold == 0);
+        progress.Object.IsOn = StonePromoteProgress.ShouldShowPromoteProgressSlider(stone, rolls);
+        progress.Set(rolls, threshold, isSeen: true);
+        upgradeButton.Object.IsOn = StonePromoteProgress.IsPromoteReady(stone, rolls);
+        upgradeButton.isPressable = isPressable;
+        from.picture = PictureOf(stone.CurrentRarity);
+        if (StonePromoteProgress.TryGetNextRarity(stone.CurrentRarity, out ItemRarity next))
+            to.picture = PictureOf(next);
+    }
+
+    /// <param name="forgetRoll">Its old lines are the base of the new one. False when the disk refuses.</param>
+    /// <param name="close">The table shows what became of it.</param>
+    public async Task Begin(StoneInstance stone, Func<bool> forgetRoll, Action close)
+    {
+        if (!StonePromoteProgress.IsPromoteReady(stone))
+            Tell(NotYet);
+        else if (!Stones.TryBuildPromoteNewOption(stone, out StoneSubOption line))
+            Tell(NoNewLine);
+        else if (!forgetRoll())
+            Tell(StoneRerollPopupUI.NoLine);
+        else if (!Stones.TryApplyPromoteOptimistic(stone.InstanceID, line, out StonePromoteSnapshot? before))
+            Tell(NotRisen);
+        else
+        {
+            IsUnderWay = true;
+            close();
+            try
+            {
+                await Ask(stone.InstanceID, line, before);
+            }
+            finally
+            {
+                IsUnderWay = false;
+            }
+        }
+    }
+
+    static async Task Ask(string id, StoneSubOption line, StonePromoteSnapshot? before)
+    {
+        StoneUI table = Popups.Get<StoneUI>();
+        if (Stones.TryGetByInstanceId(id, out StoneInstance? risen))
+            table.OpenUpgradeResultUI(risen);
+        string? reason = null;
+        if (await Stones.PromoteAsync(id, line, told => reason = told))
+            return;
+        Stones.RestorePromoteLocal(id, before);
+        table.CloseUpgradeResultUI();
+        // The server's words are read as they are.
+        if (string.IsNullOrEmpty(reason))
+            Tell(NotRisenThere);
+        else
+            Tell(Game.Of<Texts>().Format(NotRisenFor, reason.Replace('<', '(').Replace('>', ')')));
+        await Stones.SyncFromServerAsync(markNewInventoryPin: false);
+    }
+
+    static Picture? PictureOf(ItemRarity rarity) =>
+        StoneManager.ResolveStoneItem(StonePromoteProgress.GetItemIdForRarity(rarity))?.itemIcon;
+
+    static void Tell(string message) => PopupCanvasManager.Instance.ShowSystemMessageType2(message, MessageSeconds);
+}

@@ -1,0 +1,68 @@
+using Engine;
+using OutGame.Backend;
+
+namespace OutGame.Analytics;
+
+/// <summary>What all events of <see cref="StartupRetryTelemetry"/> have in common.</summary>
+static class StartupEvent
+{
+    const int LongestText = 64;
+
+    /// <summary>How this device is connected, in one word.</summary>
+    public static string Reachability
+    {
+        get
+        {
+            try
+            {
+                return NetConnectivity.Reach switch
+                {
+                    NetworkReach.None => "none",
+                    NetworkReach.CarrierNetwork => "carrier",
+                    _ => "local",
+                };
+            }
+            catch (Exception)
+            {
+                return "unknown";
+            }
+        }
+    }
+
+    /// <summary>With the scene, the network and the time. It never fails.</summary>
+    public static void Emit(string name, List<AnalyticsParam> parameters)
+    {
+        try
+        {
+            parameters.Add(
+                AnalyticsParam.Of("scene", Game.Current.Scenes.ActiveName is { Length: > 0 } scene ? scene : "unknown")
+            );
+            parameters.Add(AnalyticsParam.Of("net_reach", Reachability));
+            parameters.Add(
+                AnalyticsParam.Of("elapsed_ms_since_launch", (long)AnalyticsJournal.Instance.Now.TotalMilliseconds)
+            );
+            // Values stay out of the log: players send it to strangers.
+            string summary = $"{name} ({parameters.Count} params)";
+            AnalyticsEventManager.Instance.LogMirroredEvent(name, [.. parameters]);
+            Log.Info(summary);
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"{StartupRetryTelemetry.LogPrefix} {name} 실패(무시): {problem.Message}");
+        }
+    }
+
+    public static string Safe(string? text) =>
+        string.IsNullOrEmpty(text) ? StartupRetryTelemetry.ModeNone : text[..Math.Min(text.Length, LongestText)];
+
+    public static AnalyticsParam Text(string name, string? value) => AnalyticsParam.Of(name, Safe(value));
+
+    public static AnalyticsParam Is(string name, bool value) => AnalyticsParam.Of(name, value);
+
+    public static AnalyticsParam Count(string name, long value) => AnalyticsParam.Of(name, value);
+
+    public static AnalyticsParam[] Given(string name, string? value) =>
+        string.IsNullOrEmpty(value) ? [] : [Text(name, value)];
+
+    public static AnalyticsParam[] Given(string name, long value) => value < 0 ? [] : [Count(name, value)];
+}

@@ -1,0 +1,49 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>The keys and buttons of a pad that lead the frame. Held, they lead it on.</summary>
+sealed class CursorKeys(Component owner, Input input)
+{
+    const float FirstPauseSeconds = 0.4f,
+        PauseSeconds = 0.12f;
+
+    readonly InputAction _next = input.Add(owner, "next", Key.Tab, Key.ControllerRightShoulder),
+        _previous = input.Add(owner, "previous", Key.ControllerLeftShoulder);
+    readonly (InputAction Action, Vector2 Way)[] _ways =
+    [
+        (input.Add(owner, "cursor up", Key.Up, Key.W, Key.ControllerUp, Key.StickUp), new(0, 1)),
+        (input.Add(owner, "cursor down", Key.Down, Key.S, Key.ControllerDown, Key.StickDown), new(0, -1)),
+        (input.Add(owner, "cursor left", Key.Left, Key.A, Key.ControllerLeft, Key.StickLeft), new(-1, 0)),
+        (input.Add(owner, "cursor right", Key.Right, Key.D, Key.ControllerRight, Key.StickRight), new(1, 0)),
+    ];
+
+    InputAction? _held;
+    double _nextMove;
+
+    public InputAction Confirm { get; } =
+        input.Add(owner, "confirm", Key.Enter, Key.PadEnter, Key.Space, Key.ControllerSouth);
+
+    /// <summary>From button to button, back with Shift; 0 for none.</summary>
+    public int Steps =>
+        (
+            _next.WasPressed
+                ? input.IsDown(Key.LeftShift) || input.IsDown(Key.RightShift)
+                    ? -1
+                    : 1
+                : 0
+        ) - (_previous.WasPressed ? 1 : 0);
+
+    /// <summary>Null while none leads anywhere.</summary>
+    /// <param name="isLed">Who walks on while a screen comes doesn't mean its buttons.</param>
+    public Vector2? TakeWay(Clock clock, bool isLed)
+    {
+        foreach ((InputAction action, Vector2 way) in _ways)
+        {
+            if (!action.WasPressed && !(action == _held && action.IsHeld && isLed && clock.IsRealOver(_nextMove)))
+                continue;
+            (_held, _nextMove) = (action, clock.RealTime + (action.WasPressed ? FirstPauseSeconds : PauseSeconds));
+            return way;
+        }
+        return null;
+    }
+}
