@@ -123,7 +123,7 @@ public static partial class CampaignProgressService
             (wish, _) => BackendClients.Campaign.SweepAsync(wish, ct),
             wish: $"campaignSweep:{route!.chapterId}:{route.difficulty}:{route.stageIndex}:{request.rewardMultiplier}",
             newKey: NewKey("campaignSweep")
-        ); // Cleared, as asked above.
+        );
         // It may be paid, and whoever is asked next must know what is left.
         if (said.IsUnanswered)
             await Task.WhenAll(

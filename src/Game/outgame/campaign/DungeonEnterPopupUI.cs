@@ -70,6 +70,14 @@ public sealed class DungeonEnterPopupUI : PopupUI
         _sliding;
     Image[] _stairs = [];
 
+    // Known by these names, though they lie in the stake.
+    public Text rewardMultipleText => stake.times;
+    public Button multiplierArrowLeftButton => stake.less;
+    public Button multiplierArrowRightButton => stake.more;
+    public Box coverX2 => stake.locked;
+    public Text requireX2Text => stake.requireX2Text;
+    public Text requireX4Text => stake.requireX4Text;
+
     /// <summary>The stage that is shown, counted through from 0.</summary>
     public int PreviewStageIndex => _previewStageIndex;
 
@@ -297,11 +305,11 @@ public sealed class DungeonEnterPopupUI : PopupUI
     {
         Refresh();
         _membershipSyncRoutine?.Stop();
-        _membershipSyncRoutine = Object.IsActive ? Run(Co_Sync(ShopManager.Instance)) : null;
+        _membershipSyncRoutine = Object.IsActive ? Run(Co_Sync()) : null;
 
-        IEnumerator Co_Sync(ShopManager shop)
+        IEnumerator Co_Sync()
         {
-            Task known = shop.SyncMembershipFromCloudAsync(force: false);
+            Task known = ShopManager.Instance.SyncMembershipFromCloudAsync(force: false);
             while (!known.IsCompleted)
                 yield return null;
             Refresh();

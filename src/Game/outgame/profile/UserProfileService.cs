@@ -39,8 +39,8 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
             }
             catch (WireJsonException)
             {
-                return null;
-            } // The server tells it in a moment.
+                return null; // The server tells it in a moment.
+            }
         }
     }
 

@@ -54,12 +54,11 @@ sealed class RaidStart
             PopupCanvasManager.Instance.ShowSystemMessage(failure);
         }
         else
-            await Begin(wall, game, season, difficulty, party, members, practice, op);
+            await Begin(wall, season, difficulty, party, members, practice, op);
     }
 
     async Task Begin(
         BorderBlockadePopupController wall,
-        GameManager game,
         BorderBlockadeSeasonStatus season,
         BorderBlockadeDifficulty difficulty,
         List<PlayerType> party,
@@ -68,6 +67,7 @@ sealed class RaidStart
         RtOp? op
     )
     {
+        GameManager game = GameManager.Instance;
         using var wait = new SlowWait(0.35f);
         bool hasBegun = false;
         Mark(true);

@@ -113,12 +113,10 @@ sealed class AccountRestoring(AuthManager auth)
             return RestoreExistingAccountOutcome.Failed;
         }
         await ServerSignIn.TryRegister(result);
-        if (
-            (
-                await BackendClient.Ask(BackendClients.Auth.GetRestorableAccountSummaryAsync(CancellationToken.None))
-            ).Granted
-            is not { } summary
-        )
+        ServerAnswer<RestorableAccountSummaryResponse> answer = await BackendClient.Ask(
+            BackendClients.Auth.GetRestorableAccountSummaryAsync(CancellationToken.None)
+        );
+        if (answer.Granted is not { } summary)
         {
             // Without an answer nobody knows that there is no game.
             await GiveUp(SessionRecovery.SummaryUnknown, before);

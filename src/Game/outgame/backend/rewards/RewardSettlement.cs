@@ -95,7 +95,7 @@ public static class RewardSettlement
     public static Result ApplyConfirmed(IReadOnlyList<Entry> rewards, bool freshGrant)
     {
         Result result = freshGrant
-            ? Write(SaveLoadDataManager.Instance, rewards)
+            ? Write(rewards)
             : new(Domain.None, rewards.Count > 0 || freshGrant ? DomainsOf(rewards) : ReplayRecoveryDomains);
         RewardRefresh.ForgetAnswers(result.Applied | result.Missing);
         RequestRefresh(result.Missing).Watch("asking for rewards");
@@ -103,8 +103,9 @@ public static class RewardSettlement
     }
 
     /// <summary>First all counts, then that nothing older may change them, and last everybody hears of it.</summary>
-    static Result Write(SaveLoadDataManager save, IReadOnlyList<Entry> rewards)
+    static Result Write(IReadOnlyList<Entry> rewards)
     {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         (Domain applied, Domain missing) = (Domain.None, Domain.None);
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         Dictionary<string, long> balances = [];

@@ -96,7 +96,7 @@ public sealed class PassRewardSlot : Component
             slot.Need<Box>().at = new(
                 new(0.5f, 0.5f),
                 new Vector2((i - (rewards.Count - 1) / 2f) * container.size.X / rewards.Count, 0)
-            ); // So does its box.
+            );
             slots[i].Setup(rewards[i], isLocked, canClaim, isClaimed);
         }
     }

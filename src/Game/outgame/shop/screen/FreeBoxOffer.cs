@@ -104,7 +104,7 @@ public sealed class FreeBoxOffer : Component
             else if (Box.SecondsLeft > 0 && ShopManager.Ads is not null)
                 Say("daily_supply_use_ad_button");
             else
-                await Draw(Summons, isForAd: Box.SecondsLeft > 0);
+                await Draw(isForAd: Box.SecondsLeft > 0);
         }
         finally
         {
@@ -129,7 +129,7 @@ public sealed class FreeBoxOffer : Component
             else if (Box.SecondsLeft <= 0)
                 Say("daily_supply_free_available");
             else if (ShopManager.Ads is not { } ads)
-                await Draw(Summons, isForAd: true);
+                await Draw(isForAd: true);
             else
             {
                 isShowing = true;
@@ -141,7 +141,7 @@ public sealed class FreeBoxOffer : Component
                         if (isSeen)
                             return;
                         isSeen = true;
-                        DrawAfterAd(Summons).Watch("opening the free box after an advertisement");
+                        DrawAfterAd().Watch("opening the free box after an advertisement");
                     },
                     () =>
                     {
@@ -158,11 +158,11 @@ public sealed class FreeBoxOffer : Component
         }
     }
 
-    async Task DrawAfterAd(GachaManager summons)
+    async Task DrawAfterAd()
     {
         try
         {
-            await Draw(summons, isForAd: true);
+            await Draw(isForAd: true);
         }
         finally
         {
@@ -170,7 +170,7 @@ public sealed class FreeBoxOffer : Component
         }
     }
 
-    static async Task Draw(GachaManager summons, bool isForAd)
+    static async Task Draw(bool isForAd)
     {
         // The first lesson opens one itself.
         if (TutorialManager.Instance.IsCampWakeUpRunning)
@@ -179,7 +179,7 @@ public sealed class FreeBoxOffer : Component
             uid = PurseCalls.Uid;
         Tell(what, RtRewardPhase.ClaimStarted, null, null, RtAuthority.ClientObserved, RtDedup.None, uid);
         bool isLesson = !SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone;
-        List<RewardPopup.RewardItemData> rewards = await summons.RequestFreeGachaRewards(isLesson, isForAd) ?? [];
+        List<RewardPopup.RewardItemData> rewards = await Summons.RequestFreeGachaRewards(isLesson, isForAd) ?? [];
         Tell(
             what,
             rewards.Count > 0 ? RtRewardPhase.Confirmed : RtRewardPhase.Rejected,
