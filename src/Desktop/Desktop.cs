@@ -96,31 +96,7 @@ sealed class Desktop : IDisposable
     /// </summary>
     string? Play(string scene, ContentWatcher? saved)
     {
-        var parts = new GameParts
-        {
-            Surface = _renderer,
-            Desktop = new SystemDesktop(_network.RealAddress),
-            Files = _folder.Files,
-            Save = _folder.Save,
-            Journal = _journal,
-            Accounts = _accounts,
-            Content = _files.Content,
-            Pictures = _files.Pictures,
-            Fonts = _fonts,
-            Sound = _mixer,
-            Sounds = _files.Sounds,
-            Chance = _options.Seed is { } seed ? new SeededChance(seed) : new FreeChance(),
-            WallClock = TimeProvider.System,
-            Language = _options.Locale,
-            Http = _network.Http,
-            LoginPage = new ProviderLogin(_network.Http, TimeProvider.System),
-            Network = Network.Reach,
-            NetworkOpens = _firstPicture.Task,
-            ServerAddress = _options.Server,
-            IsDeveloper = _options.IsDeveloper,
-            TeachesNewcomers = _options.HasLessons || _options is { Demo: null, Screen: null },
-            TellsNews = _options.HasNews || _options is { Demo: null, Screen: null },
-        };
+        GameParts parts = Parts();
         using Game game = GameStart.Make(parts, scene);
         // Windows tell only changes, and the game before has heard of the last one.
         game.Application.SetFocus(_hasFocus);
@@ -152,6 +128,33 @@ sealed class Desktop : IDisposable
 
         void NameWindow() => _window.Title = texts.Get("game.name");
     }
+
+    GameParts Parts() =>
+        new()
+        {
+            Surface = _renderer,
+            Desktop = new SystemDesktop(_network.RealAddress),
+            Files = _folder.Files,
+            Save = _folder.Save,
+            Journal = _journal,
+            Accounts = _accounts,
+            Content = _files.Content,
+            Pictures = _files.Pictures,
+            Fonts = _fonts,
+            Sound = _mixer,
+            Sounds = _files.Sounds,
+            Chance = _options.Seed is { } seed ? new SeededChance(seed) : new FreeChance(),
+            WallClock = TimeProvider.System,
+            Language = _options.Locale,
+            Http = _network.Http,
+            LoginPage = new ProviderLogin(_network.Http, TimeProvider.System),
+            Network = Network.Reach,
+            NetworkOpens = _firstPicture.Task,
+            ServerAddress = _options.Server,
+            IsDeveloper = _options.IsDeveloper,
+            TeachesNewcomers = _options.HasLessons || _options is { Demo: null, Screen: null },
+            TellsNews = _options.HasNews || _options is { Demo: null, Screen: null },
+        };
 
     static async Task Enter()
     {

@@ -63,7 +63,16 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
                     new(time, InputKind.Composition, Text: happened.edit.GetText() ?? "", Caret: happened.edit.start)
                 );
                 break;
+            default:
+                TakePointer(happened, time, fit);
+                break;
+        }
+    }
 
+    void TakePointer(in SDL_Event happened, double time, in CanvasFit fit)
+    {
+        switch (happened.Type)
+        {
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                 Point(time, InputKind.PointerMove, InputEvent.Mouse, happened.motion.x, happened.motion.y, fit);
                 break;
@@ -97,7 +106,16 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
             case SDL_EventType.SDL_EVENT_FINGER_CANCELED:
                 Touch(time, InputKind.PointerLost, happened.tfinger, fit);
                 break;
+            default:
+                TakeGamepad(happened, time);
+                break;
+        }
+    }
 
+    void TakeGamepad(in SDL_Event happened, double time)
+    {
+        switch (happened.Type)
+        {
             case SDL_EventType.SDL_EVENT_GAMEPAD_ADDED:
                 SDL_OpenGamepad(happened.gdevice.which);
                 break;

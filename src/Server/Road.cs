@@ -72,17 +72,7 @@ sealed class Road(
     public Task<T> Change<T>(string uid, string beside, Func<Account, IEntries, T> work) =>
         store.Change(uid, beside, (own, other) => work(Open(uid, own), other));
 
-    Account Open(string uid, IEntries entries) =>
-        new(
-            uid,
-            settings.Clock.GetUtcNow(),
-            settings.IsForDevelopers,
-            settings.Store,
-            settings.Contact,
-            entries,
-            json,
-            content
-        );
+    Account Open(string uid, IEntries entries) => new(uid, settings, entries, json, content);
 
     async Task<(int Status, string Text)> Ask(HttpRequest request)
     {
@@ -149,11 +139,7 @@ sealed class Road(
                 {
                     account.AskingSave = SaveCopyMark.Parse(request.Headers["X-Game-Save"]);
                     string answer = line.Count(() => function.Answer(account, null, what, json));
-                    if (account.KeptLength > 0 && Interlocked.Add(ref _kept, account.KeptLength) >= KeptUntilLook)
-                    {
-                        Interlocked.Exchange(ref _kept, 0);
-                        account.Entries.KeepNewest(KeptOfAccount);
-                    }
+                    LimitKept(account);
                     return answer;
                 },
                 function.Expects(what)
@@ -170,6 +156,14 @@ sealed class Road(
                     : line.Count(() => function.Answer(Open(uid, own), Open(other, others), what, json)),
             function.Expects(what)
         );
+    }
+
+    void LimitKept(Account account)
+    {
+        if (account.KeptLength == 0 || Interlocked.Add(ref _kept, account.KeptLength) < KeptUntilLook)
+            return;
+        Interlocked.Exchange(ref _kept, 0);
+        account.Entries.KeepNewest(KeptOfAccount);
     }
 
     static async Task<string> ReadText(HttpRequest request)

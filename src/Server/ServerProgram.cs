@@ -31,95 +31,7 @@ static class ServerProgram
 
     static async Task<int> Main(string[] args)
     {
-        string contact = "";
-        string? file = null,
-            database = null,
-            from = null,
-            marked = null,
-            gate = null,
-            reason = null,
-            issuer = null,
-            client = null,
-            secondIssuer = null,
-            secondClient = null;
-        Uri? address = null;
-        int port = 0;
-        bool isForDevelopers = false;
-        StoreMode store = default;
-        var statuses = new List<(string Uid, string Status, TimeSpan? Lasts)>();
-        var hosts = new List<string>(new ServerSettings().Hosts);
-        for (int i = 0; i < args.Length; i++)
-        {
-            string? value = i + 1 < args.Length ? args[i + 1] : null;
-            switch (args[i])
-            {
-                case "--developer":
-                    isForDevelopers = true;
-                    continue;
-                case "--file" when value is not null:
-                    file = value;
-                    break;
-                // What stands in the command line can be read by everybody on the machine.
-                case "--postgres" when File.Exists(value):
-                    database = (await File.ReadAllTextAsync(value)).Trim();
-                    break;
-                case "--from" when File.Exists(value):
-                    from = value;
-                    break;
-                case "--port"
-                    when int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out port)
-                        && port <= ushort.MaxValue:
-                    break;
-                case "--store" when Enum.TryParse(value, ignoreCase: true, out store) && Enum.IsDefined(store):
-                    break;
-                case "--address" when Uri.TryCreate(value, UriKind.Absolute, out address):
-                    break;
-                case "--issuer" when value is not null:
-                    issuer = value;
-                    break;
-                case "--client" when value is not null:
-                    client = value;
-                    break;
-                case "--second-issuer" when value is not null:
-                    secondIssuer = value;
-                    break;
-                case "--second-client" when value is not null:
-                    secondClient = value;
-                    break;
-                case "--mark" when value is not null:
-                    marked = value;
-                    break;
-                case "--ban" when value is not null:
-                    statuses.Add((value, AccountStatusValues.Banned, null));
-                    break;
-                case "--suspend" when value is not null:
-                    statuses.Add((value, AccountStatusValues.Suspended, TimeSpan.FromDays(7)));
-                    break;
-                case "--delete" when value is not null:
-                    statuses.Add((value, AccountStatusValues.Deleted, null));
-                    break;
-                case "--pardon" when value is not null:
-                    statuses.Add((value, AccountStatusValues.Normal, null));
-                    break;
-                case "--gate" when File.Exists(value):
-                    gate = await File.ReadAllTextAsync(value);
-                    break;
-                case "--reason" when value is not null:
-                    reason = value;
-                    break;
-                case "--contact" when value is not null:
-                    contact = value;
-                    break;
-                case "--host" when value is not null:
-                    hosts.Add(value);
-                    break;
-                default:
-                    Console.Error.WriteLine(Usage);
-                    return 2;
-            }
-            i++;
-        }
-        if (file is null == database is null || from is not null && database is null)
+        if (await ServerOptions.Read(args) is not { } asked)
         {
             Console.Error.WriteLine(Usage);
             return 2;
@@ -127,24 +39,12 @@ static class ServerProgram
         var ends = new TaskCompletionSource();
         using PosixSignalRegistration key = PosixSignalRegistration.Create(PosixSignal.SIGINT, End),
             system = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
-        var settings = new ServerSettings
-        {
-            File = file,
-            Database = database,
-            Port = port,
-            Hosts = hosts,
-            IsForDevelopers = isForDevelopers,
-            Store = store,
-            Contact = contact,
-            Address = address,
-            Login = LoginSettings.Of(issuer, client),
-            SecondLogin = LoginSettings.Of(secondIssuer, secondClient),
-        };
+        ServerSettings settings = asked.Settings;
         GameServer started;
         try
         {
-            if (database is not null)
-                await Prepare(database, from, settings);
+            if (settings.Database is { } database)
+                await Prepare(database, asked.From, settings);
             started = await GameServer.Start(settings);
         }
         // Whoever starts it can mend this: a wrong password, a port that is taken, a disk that is full.
@@ -162,12 +62,7 @@ static class ServerProgram
             return 1;
         }
         await using GameServer server = started;
-        if (marked is not null)
-            await server.MarkDeveloper(marked);
-        foreach ((string uid, string status, TimeSpan? lasts) in statuses)
-            await server.SetStatus(uid, status, DateTimeOffset.UtcNow + lasts, reason ?? "");
-        if (gate is not null)
-            await server.ReplaceStartupGate(gate);
+        await asked.Apply(server);
         Console.WriteLine(server.Address);
         await ends.Task;
         return 0;

@@ -11,7 +11,7 @@ public sealed class StaticFieldTests
     static readonly IReadOnlyList<string> _known =
     [
         "Engine.Game._running", // Leads each thread to its own game.
-        "Engine.TextBlock._plain", // Can be filled like all content, but is only read.
+        "Engine.FittedText._plain", // Can be filled like all content, but is only read.
     ];
 
     [Fact]

@@ -212,7 +212,8 @@ public sealed class GameDriver : IDisposable
     }
 
     /// <summary>
-    /// Somebody made only of what the test gives it. It is put on an object of its own, together with its other parts.
+    /// Somebody made only of what the test gives it, and of what every body has. It is put on an object of its own,
+    /// together with its other parts.
     /// </summary>
     public T Put<T>(T thing, int x, int y, params Component[] parts)
         where T : Component, IGridEntity
@@ -230,6 +231,8 @@ public sealed class GameDriver : IDisposable
         foreach (Component part in parts)
             at.Add(part);
         at.Add(thing);
+        if (thing is Character)
+            Bodies.Complete(at);
         at.IsOn = true;
         return thing;
     }

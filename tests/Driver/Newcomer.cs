@@ -149,6 +149,12 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
         }
         if (UIManager.Instance.CurrentOpenPopup is not { } popup)
             return NewsIsRead();
+        Answer(popup);
+        return true;
+    }
+
+    void Answer(PopupUI popup)
+    {
         switch (popup)
         {
             case BlessBingoPopup board:
@@ -190,7 +196,6 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
                     driver.Press(Key.Escape);
                 break;
         }
-        return true;
     }
 
     bool NewsIsRead()

@@ -9,7 +9,7 @@ using OutGame.Boot;
 /// at one of the calls and the power may go. Whatever happens, the device ends in one whole account: with its key, its
 /// save and its purse.
 /// </summary>
-static class AccountKills
+sealed class AccountKills(int rounds)
 {
     static readonly IReadOnlyList<(string Wish, string[] Calls)> _ways =
     [
@@ -36,200 +36,213 @@ static class AccountKills
 
     const int Gems = 300,
         SpentGems = 3;
+    readonly Findings _wrong = new();
+    string _old;
+    int _killed,
+        _changed;
+    Dictionary<string, int> _purses;
 
     static AuthManager Auth => AuthManager.Instance;
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static string? Uid => AuthRuntimeContext.ExistingInstance?.FirebaseUid;
+
+    readonly Random _chance = new(7);
+    readonly WallClock _wall = new();
+    OwnServer _server;
+    PlayedPage _page;
 
     [Trial(
         "--account-kills",
         "plays tricks on the line and cuts the power while a player changes his account, and looks whether he is "
             + "still somebody"
     )]
-    public static int Run(int rounds = 12)
+    public static int Run(int rounds = 12) => new AccountKills(rounds).Try();
+
+    int Try()
     {
-        var (chance, wall, wrong) = (new Random(7), new RestedClock(), new Findings());
-        using var server = new OwnServer(wall);
-        var page = new PlayedPage(server);
-        string old = Join(NewDevice(), "Ann", hasPlayed: false);
-        (int killed, int changed) = (0, 0);
+        using OwnServer server = _server = new(_wall);
+        _page = new PlayedPage(_server);
+        _old = Join(NewDevice(), "Ann", hasPlayed: false);
         // By its account: what the server will count once it has heard of all that was spent.
-        var purses = new Dictionary<string, int> { [old] = Gems };
+        _purses = new Dictionary<string, int> { [_old] = Gems };
         for (int round = 0; round < rounds; round++)
-        {
-            Device device = NewDevice();
-            (string wish, string[] calls) = _ways[round % _ways.Count];
-            string call = calls[round / _ways.Count % calls.Length],
-                trick = _tricks[round / (_ways.Count * calls.Length) % _tricks.Count];
-            string me = Join(device, wish is "delete" or "leave" ? $"guest{round}" : null, hasPlayed: true);
-            // Whoever is asked to sign in again does so as himself.
-            page.As(wish == "restore" ? "Ann" : $"guest{round}", isNew: wish == "link");
-            bool mayKill = chance.Next(2) == 0,
-                isKilled = false;
-            device.Play("dim", 1, driver =>
-            {
-                Save.InitializeFromLocal();
-                driver.SignIn();
-                driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
-                // Nobody has told the server yet when he goes.
-                for (int gem = 0; gem < SpentGems; gem++)
-                    UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", $"{me}:{gem}");
-                purses[me] = Gems - SpentGems;
-                (
-                    driver.Server.Troubled,
-                    driver.Server.LostRequests,
-                    driver.Server.LostAnswers,
-                    driver.Server.DelaySeconds,
-                    driver.Server.IsDouble
-                ) = (
-                    [call],
-                    trick == "cut" ? 1000 : 0,
-                    trick == "lost" ? 1 : 0,
-                    trick == "slow" ? 20 : 0,
-                    trick == "double"
-                );
-                Task change = Change(wish, me);
-                if (mayKill)
-                    device.CutAt(chance.Next(1, 40));
-                for (
-                    int steps = 60 * Clock.StepsPerSecond;
-                    steps > 0
-                        && device.HasPower
-                        && driver.Game.Application.RestartScene is null
-                        && !(change.IsCompleted && !AuthService.HasPendingCredentialCommit);
-                    steps--
-                )
-                    Step(device, driver);
-                if (isKilled = !device.HasPower)
-                    return;
-                device.Files.CallsLeft = int.MaxValue;
-                Close(driver);
-            });
-            if (isKilled)
-            {
-                killed++;
-                device.Files.Restart(chance);
-            }
-            string? before = null;
-            for (int start = 0; start < 2; start++)
-            for (string? scene = StartScene.Choose(device.Files); scene is not null; )
-                device.Play(scene, 1, driver =>
-                {
-                    if (scene == GameSceneBootstrapper.Scene)
-                        GuestEntry.SignInAsync().Watch("signing in");
-                    for (
-                        int steps = 120 * Clock.StepsPerSecond;
-                        steps > 0 && !IsIn && driver.Game.Application.RestartScene is null;
-                        steps--
-                    )
-                        Step(device, driver);
-                    // An answer at the title may begin the game anew.
-                    if ((scene = driver.Game.Application.RestartScene) is not null)
-                    {
-                        Close(driver);
-                        return;
-                    }
-                    string[] meant = wish switch
-                    {
-                        "link" => [me],
-                        "restore" => [me, old],
-                        _ => [me, Uid ?? ""],
-                    };
-                    bool isMine = Uid == me,
-                        isWhole =
-                            IsIn
-                            && meant.Contains(Uid)
-                            && Save.LocalOwnerUid == Uid
-                            && Save.Local.campBonfireInteractCompleted == isMine
-                            && (before ?? Uid) == Uid
-                            // After a power cut it may wait for whoever was left: his save, which holds the same, waits
-                            // too.
-                            && (isKilled || DurableOutboundQueue.SnapshotForUid(isMine ? old : me).Count == 0);
-                    wrong.Expect(
-                        isWhole,
-                        $"round {round}: {wish}, {trick} {call}, killed {isKilled}, start {start}: {Uid} plays in "
-                            + $"{driver.Game.Scenes.ActiveName}; {me} was here, the save is of "
-                            + $"\"{Save.LocalOwnerUid}\" "
-                            + $"and {(Save.Local.campBonfireInteractCompleted ? "played" : "empty")}"
-                    );
-                    if (isWhole && start == 1)
-                    {
-                        for (
-                            int steps = 60 * Clock.StepsPerSecond;
-                            steps > 0 && DurableOutboundQueue.SnapshotForUid(Uid).Count > 0;
-                            steps--
-                        )
-                            Step(device, driver);
-                        driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
-                        int told = device.Balance("StarGem");
-                        int expected = purses.GetValueOrDefault(Uid, Gems);
-                        // What was not on the disk before the power went is neither spent nor told.
-                        wrong.Expect(
-                            Save.Server.starGem == told
-                                && (told == expected || isKilled && told > expected && told <= Gems),
-                            $"round {round}: {wish}, {trick} {call}, killed {isKilled}: {Uid} reads "
-                                + $"{Save.Server.starGem} gems, the server counts {told}, and it should be {expected}"
-                        );
-                    }
-                    before = Uid;
-                    if (start == 1 && !isMine)
-                        changed++;
-                    Close(driver);
-                });
-        }
+            TryOne(round);
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
                     rounds,
-                    killed,
-                    changed,
-                    wrong = wrong.Count,
+                    killed = _killed,
+                    changed = _changed,
+                    wrong = _wrong.Count,
                 }
             )
         );
-        return wrong.Count == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
+    }
 
-        string Join(Device device, string? login, bool hasPlayed)
+    void TryOne(int round)
+    {
+        Device device = NewDevice();
+        (string wish, string[] calls) = _ways[round % _ways.Count];
+        string call = calls[round / _ways.Count % calls.Length],
+            trick = _tricks[round / (_ways.Count * calls.Length) % _tricks.Count];
+        string me = Join(device, wish is "delete" or "leave" ? $"guest{round}" : null, hasPlayed: true);
+        // Whoever is asked to sign in again does so as himself.
+        _page.As(wish == "restore" ? "Ann" : $"guest{round}", isNew: wish == "link");
+        bool mayKill = _chance.Next(2) == 0,
+            isKilled = false;
+        device.Play("dim", 1, driver =>
         {
-            string uid = "";
-            // Nobody may make that many logins at once.
-            wall.Rest(TimeSpan.FromHours(1));
-            device.Play("dim", 1, driver =>
+            Save.InitializeFromLocal();
+            driver.SignIn();
+            driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
+            // Nobody has told the server yet when he goes.
+            for (int gem = 0; gem < SpentGems; gem++)
+                UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", $"{me}:{gem}");
+            _purses[me] = Gems - SpentGems;
+            (
+                driver.Server.Troubled,
+                driver.Server.LostRequests,
+                driver.Server.LostAnswers,
+                driver.Server.DelaySeconds,
+                driver.Server.IsDouble
+            ) = (
+                [call],
+                trick == "cut" ? 1000 : 0,
+                trick == "lost" ? 1 : 0,
+                trick == "slow" ? 20 : 0,
+                trick == "double"
+            );
+            Task change = Change(wish, me);
+            if (mayKill)
+                device.CutAt(_chance.Next(1, 40));
+            for (
+                int steps = 60 * Clock.StepsPerSecond;
+                steps > 0
+                    && device.HasPower
+                    && driver.Game.Application.RestartScene is null
+                    && !(change.IsCompleted && !AuthService.HasPendingCredentialCommit);
+                steps--
+            )
+                Step(device, driver);
+            if (isKilled = !device.HasPower)
+                return;
+            device.Files.CallsLeft = int.MaxValue;
+            Close(driver);
+        });
+        if (isKilled)
+        {
+            _killed++;
+            device.Files.Restart(_chance);
+        }
+        string? before = null;
+        for (int start = 0; start < 2; start++)
+        for (string? scene = StartScene.Choose(device.Files); scene is not null; )
+            device.Play(scene, 1, driver =>
             {
-                Save.InitializeFromLocal();
-                driver.SignIn();
-                uid = Uid;
-                driver.Ask(ct =>
-                    BackendClients.Auth.AcceptTermsAsync(
-                        new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" },
-                        ct
-                    )
-                );
-                Save.Local.campBonfireInteractCompleted = hasPlayed;
-                if (login is not null)
+                if (scene == GameSceneBootstrapper.Scene)
+                    GuestEntry.SignInAsync().Watch("signing in");
+                for (
+                    int steps = 120 * Clock.StepsPerSecond;
+                    steps > 0 && !IsIn && driver.Game.Application.RestartScene is null;
+                    steps--
+                )
+                    Step(device, driver);
+                // An answer at the title may begin the game anew.
+                if ((scene = driver.Game.Application.RestartScene) is not null)
                 {
-                    page.As(login, isNew: true);
-                    if (driver.Ask(_ => Auth.LinkAsync(AuthProviderType.Google)).Outcome != LinkOutcome.Success)
-                        throw new InvalidOperationException($"{login} could not be linked.");
-                    AccountRestartCoordinator.Complete("trial");
+                    Close(driver);
+                    return;
                 }
-                Save.SaveGame();
-                driver.FinishSaving();
+                string[] meant = wish switch
+                {
+                    "link" => [me],
+                    "restore" => [me, _old],
+                    _ => [me, Uid ?? ""],
+                };
+                bool isMine = Uid == me,
+                    isWhole =
+                        IsIn
+                        && meant.Contains(Uid)
+                        && Save.LocalOwnerUid == Uid
+                        && Save.Local.campBonfireInteractCompleted == isMine
+                        && (before ?? Uid) == Uid
+                        // After a power cut it may wait for whoever was left: his save, which holds the same, waits
+                        // too.
+                        && (isKilled || DurableOutboundQueue.SnapshotForUid(isMine ? _old : me).Count == 0);
+                _wrong.Expect(
+                    isWhole,
+                    $"round {round}: {wish}, {trick} {call}, killed {isKilled}, start {start}: {Uid} plays in "
+                        + $"{driver.Game.Scenes.ActiveName}; {me} was here, the save is of "
+                        + $"\"{Save.LocalOwnerUid}\" "
+                        + $"and {(Save.Local.campBonfireInteractCompleted ? "played" : "empty")}"
+                );
+                if (isWhole && start == 1)
+                {
+                    for (
+                        int steps = 60 * Clock.StepsPerSecond;
+                        steps > 0 && DurableOutboundQueue.SnapshotForUid(Uid).Count > 0;
+                        steps--
+                    )
+                        Step(device, driver);
+                    driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
+                    int told = device.Balance("StarGem");
+                    int expected = _purses.GetValueOrDefault(Uid, Gems);
+                    // What was not on the disk before the power went is neither spent nor told.
+                    _wrong.Expect(
+                        Save.Server.starGem == told
+                            && (told == expected || isKilled && told > expected && told <= Gems),
+                        $"round {round}: {wish}, {trick} {call}, killed {isKilled}: {Uid} reads "
+                            + $"{Save.Server.starGem} gems, the server counts {told}, and it should be {expected}"
+                    );
+                }
+                before = Uid;
+                if (start == 1 && !isMine)
+                    _changed++;
+                Close(driver);
             });
-            return uid;
-        }
+    }
 
-        Device NewDevice() => new(chance, wall, server) { Page = page };
-
-        static void Step(Device device, GameDriver driver)
+    string Join(Device device, string? login, bool hasPlayed)
+    {
+        string uid = "";
+        // Nobody may make that many logins at once.
+        _wall.Now += TimeSpan.FromHours(1);
+        device.Play("dim", 1, driver =>
         {
-            driver.Game.Scenes.Find<TitleTermsPopupController>()?.agreeAllAndStartButton.Press();
-            // Whoever has signed out goes on as a guest.
-            if (driver.Game.Scenes.Find<GuestQuestion>() is { } question)
-                (StartScene.AsksWho ? question.second : question.first).Press();
-            device.Step();
-        }
+            Save.InitializeFromLocal();
+            driver.SignIn();
+            uid = Uid;
+            driver.Ask(ct =>
+                BackendClients.Auth.AcceptTermsAsync(
+                    new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" },
+                    ct
+                )
+            );
+            Save.Local.campBonfireInteractCompleted = hasPlayed;
+            if (login is not null)
+            {
+                _page.As(login, isNew: true);
+                if (driver.Ask(_ => Auth.LinkAsync(AuthProviderType.Google)).Outcome != LinkOutcome.Success)
+                    throw new InvalidOperationException($"{login} could not be linked.");
+                AccountRestartCoordinator.Complete("trial");
+            }
+            Save.SaveGame();
+            driver.FinishSaving();
+        });
+        return uid;
+    }
+
+    Device NewDevice() => new(_chance, _wall, _server) { Page = _page };
+
+    static void Step(Device device, GameDriver driver)
+    {
+        driver.Game.Scenes.Find<TitleTermsPopupController>()?.agreeAllAndStartButton.Press();
+        // Whoever has signed out goes on as a guest.
+        if (driver.Game.Scenes.Find<GuestQuestion>() is { } question)
+            (StartScene.AsksWho ? question.second : question.first).Press();
+        device.Step();
     }
 
     static bool IsIn =>

@@ -7,19 +7,26 @@ using OutGame.Boot;
 /// <summary>
 /// Each change of the account begins the game anew in the same program, and of the game before nothing may be left.
 /// </summary>
-static class AccountRestarts
+sealed class AccountRestarts(int restarts)
 {
+    readonly ForgetfulFiles _disk = new();
+    readonly AccountPassage _passage = new();
+    OwnServer _server;
+    PlayedPage _page;
+    AnalyticsJournal _journal;
+
     [Trial(
         "--account-restarts",
         "begins the game anew after a change of the account, again and again, and counts what is left of the games "
             + "before"
     )]
-    public static int Run(int restarts = 5)
+    public static int Run(int restarts = 5) => new AccountRestarts(restarts).Try();
+
+    int Try()
     {
         const int Settled = 10;
-        using var server = new OwnServer();
-        var (disk, passage, page) = (new ForgetfulFiles(), new AccountPassage(), new PlayedPage(server));
-        AnalyticsJournal? journal = null;
+        using OwnServer server = _server = new();
+        _page = new PlayedPage(_server);
         var games = new List<WeakReference>();
         long early = 0;
         for (int restart = 0; restart < restarts; restart++)
@@ -43,49 +50,48 @@ static class AccountRestarts
         );
         // The last one may still stand on the stack of this method.
         return left <= 1 ? 0 : 1;
+    }
 
-        WeakReference Play(string scene)
-        {
-            using GameDriver driver = GameDriver.Start(
-                scene,
-                files: disk,
-                server: new LastingServer(server),
-                page: page,
-                accounts: passage,
-                journal: journal
-            );
-            journal = AnalyticsJournal.Instance;
-            driver.StepUntil(
-                () =>
-                {
-                    driver.Game.Scenes.Find<TitleTermsPopupController>()?.agreeAllAndStartButton.Press();
-                    return GameManager.InstanceOrNone
-                            is { CurrentState: GameManager.GameState.Camp, onTransition: false }
-                        && AuthManager.InstanceOrNone is { IsServerSessionReady: true };
-                },
-                120
-            );
-            AccountRestartCoordinator.BeginTransition(
-                AccountRestartFlow.RestoreExistingAccount,
-                AuthRuntimeContext.Instance.FirebaseUid,
-                requiresCloudSnapshot: true
-            );
-            AccountRestartCoordinator.SetTargetUid(AuthRuntimeContext.Instance.FirebaseUid);
-            AuthManager.Instance.RestartToTitleAfterAccountChange(null);
-            Task closed = driver.Game.Application.Quit();
-            driver.StepUntil(() => closed.IsCompleted, 10);
-            driver.Log.Errors.Clear();
-            return new(driver.Game);
-        }
-
-        static long Memory()
-        {
-            for (int i = 0; i < 3; i++)
+    WeakReference Play(string scene)
+    {
+        using GameDriver driver = GameDriver.Start(
+            scene,
+            files: _disk,
+            server: new LastingServer(_server),
+            page: _page,
+            accounts: _passage,
+            journal: _journal
+        );
+        _journal = AnalyticsJournal.Instance;
+        driver.StepUntil(
+            () =>
             {
-                GC.Collect();
-                GC.WaitForPendingFinalizers();
-            }
-            return GC.GetTotalMemory(forceFullCollection: true);
+                driver.Game.Scenes.Find<TitleTermsPopupController>()?.agreeAllAndStartButton.Press();
+                return GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp, onTransition: false }
+                    && AuthManager.InstanceOrNone is { IsServerSessionReady: true };
+            },
+            120
+        );
+        AccountRestartCoordinator.BeginTransition(
+            AccountRestartFlow.RestoreExistingAccount,
+            AuthRuntimeContext.Instance.FirebaseUid,
+            requiresCloudSnapshot: true
+        );
+        AccountRestartCoordinator.SetTargetUid(AuthRuntimeContext.Instance.FirebaseUid);
+        AuthManager.Instance.RestartToTitleAfterAccountChange(null);
+        Task closed = driver.Game.Application.Quit();
+        driver.StepUntil(() => closed.IsCompleted, 10);
+        driver.Log.Errors.Clear();
+        return new(driver.Game);
+    }
+
+    static long Memory()
+    {
+        for (int i = 0; i < 3; i++)
+        {
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
         }
+        return GC.GetTotalMemory(forceFullCollection: true);
     }
 }

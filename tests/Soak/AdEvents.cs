@@ -22,7 +22,7 @@ static class AdEvents
         var network = new WildNetwork(chance);
         driver.Game.Add<IAdNetwork>(network);
         AdsManager ads = driver.Manager<AdsManager>();
-        driver.Manager<SoundManager>();
+        new SceneObject(nameof(SoundManager)).Add(new SoundManager { soundDatabase = new(), bgmCatalog = new() });
         List<int[]> wishes = [];
         int told = 0;
         while (told < events)

@@ -7,22 +7,27 @@ using Engine;
 /// moment, and the next one must know every count, fruit and charge. Without its blessings the hero must be who it was
 /// before.
 /// </summary>
-static class BlessedRooms
+sealed class BlessedRooms(int rooms, int seed)
 {
     const double SecondsBetweenGifts = 0.5,
         LongestVisit = 15,
         SecondsToRest = 8;
+
+    readonly List<string> _wrong = [];
+    readonly List<double> _milliseconds = [];
+    int _won,
+        _lost,
+        _counted;
 
     [Trial(
         "--blessed-rooms",
         "lets it win and lose blessings there, ends each game, and looks what the next one remembers and what "
             + "stays behind"
     )]
-    public static int Run(int rooms = 3, int seed = 1)
+    public static int Run(int rooms = 3, int seed = 1) => new BlessedRooms(rooms, seed).Try();
+
+    int Try()
     {
-        var wrong = new List<string>();
-        var milliseconds = new List<double>();
-        (int won, int lost, int counted) = (0, 0, 0);
         for (int room = seed; room < seed + rooms; room++)
             try
             {
@@ -30,16 +35,16 @@ static class BlessedRooms
             }
             catch (Exception problem)
             {
-                wrong.Add($"room {room}: {problem}");
+                _wrong.Add($"room {room}: {problem}");
             }
-        foreach (string problem in wrong.Take(50))
+        foreach (string problem in _wrong.Take(50))
             Console.Error.WriteLine(problem);
-        milliseconds.Sort();
+        _milliseconds.Sort();
         var step = new
         {
-            median = Kills.At(milliseconds, 0.5),
-            of99In100 = Kills.At(milliseconds, 0.99),
-            most = Kills.At(milliseconds, 1),
+            median = Kills.At(_milliseconds, 0.5),
+            of99In100 = Kills.At(_milliseconds, 0.99),
+            most = Kills.At(_milliseconds, 1),
         };
         Console.WriteLine(
             JsonSerializer.Serialize(
@@ -47,123 +52,121 @@ static class BlessedRooms
                 {
                     rooms,
                     seed,
-                    won,
-                    lost,
-                    counted,
+                    won = _won,
+                    lost = _lost,
+                    counted = _counted,
                     stepMilliseconds = step,
-                    wrong = wrong.Count,
+                    wrong = _wrong.Count,
                 }
             )
         );
-        return wrong.Count == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
+    }
 
-        void Play(int room)
+    void Play(int room)
+    {
+        var files = new ForgetfulFiles();
+        var chance = new Random(room);
+        string[] saved;
+        using (GameDriver driver = GameDriver.Start(seed: room, files: files))
         {
-            var files = new ForgetfulFiles();
-            var chance = new Random(room);
-            string[] saved;
-            using (GameDriver driver = GameDriver.Start(seed: room, files: files))
-            {
-                RoomFights.Enter(driver, room, isNew: true, []);
-                Player hero = GameManager.Instance.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
-                (string Name, float Value)[] before = Traces.Of(hero, countsComponents: false);
-                List<PoolKeyHolder> worn = Worn(hero);
-                Fight(driver, hero, chance);
-                SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-                // The last boss fell, and the run with him.
-                if (!save.ActiveRun.runInProgress)
-                    return;
-                save.SaveRuntimeCheckpointAtGateway(immediate: true);
-                if (!Describe(hero).SequenceEqual(Describe(save.Player1.ownedBlessings)))
-                    wrong.Add($"room {room}: not all was saved");
-                driver.FinishSaving();
-                // The fight went on until then.
-                saved = Describe(save.Player1.ownedBlessings);
-
-                // What comes now is no part of the run.
-                save.SetAutoCommitSuppressed(true);
-                hero.currentPlayerBlesses?.ClearAllArtifacts(clearDictionary: true);
-                GameManager.Instance.CurrentRoom?.KillAllEnemies();
-                driver.Run((float)SecondsToRest);
-                // The foes' poison, and time that a boss has slowed.
-                hero.ConditionHandler?.ReleaseAllConditions();
-                var slow = new List<TimeSlowFieldZone>();
-                driver.Game.Tree.Root.GetAllInChildren(slow);
-                foreach (TimeSlowFieldZone field in slow)
-                    Pool.Return(field.Object);
-                foreach (
-                    ((string name, float value), (_, float now)) in before.Zip(Traces.Of(hero, countsComponents: false))
-                )
-                    if (MathF.Abs(value - now) > 0.001f)
-                        wrong.Add($"room {room}: {name} was {value} and is {now}");
-                var items = new List<ItemEntity>();
-                driver.Game.Tree.Root.GetAllInChildren(items);
-                if (
-                    items.Find(item =>
-                        item is { IsActive: true, thisItemData: MercifulFruitItem or SlimeKingSlimeItem }
-                    ) is
-                    { } left
-                )
-                    wrong.Add($"room {room}: {left.thisItemData} still lies there");
-                if (Worn(hero).Except(worn).FirstOrDefault() is { } crown)
-                    wrong.Add($"room {room}: the hero still wears {crown.Object.Name}");
-            }
-            using (GameDriver driver = GameDriver.Start(seed: room + 1, files: files))
-            {
-                string[] found = [];
-                // Some blessings strike as soon as the room begins.
-                driver.Find<EventManager>().OnPlayerSpawned += hero => found = Describe(hero);
-                RoomFights.Enter(driver, room, isNew: false, []);
-                counted += saved.Count(one => !one.EndsWith(" 0", StringComparison.Ordinal));
-                if (!found.SequenceEqual(saved))
-                    wrong.Add(
-                        $"room {room}: of {saved.Length} blessings {found.Length} came back, "
-                            + $"{string.Join(", ", saved.Except(found).Take(5))} as "
-                            + $"{string.Join(", ", found.Except(saved).Take(5))}"
-                    );
-            }
-        }
-
-        void Fight(GameDriver driver, Player hero, Random chance)
-        {
-            Bless[] known = [.. driver.Content.All<Bless>()];
-            if (hero.currentPlayerBlesses is not { } owned)
+            RoomFights.Enter(driver, room, isNew: true, []);
+            Player hero = GameManager.Instance.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
+            (string Name, float Value)[] before = Traces.Of(hero, countsComponents: false);
+            List<PoolKeyHolder> worn = Worn(hero);
+            Fight(driver, hero, chance);
+            SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+            // The last boss fell, and the run with him.
+            if (!save.ActiveRun.runInProgress)
                 return;
-            foreach (Bless record in known)
-                Win(owned, record, chance);
-            var bot = new Bot(driver, chance) { TakesCards = false };
-            double next = 0;
-            for (
-                double end = driver.Game.Clock.RealTime + chance.NextDouble() * LongestVisit;
-                driver.Game.Clock.RealTime < end;
-                bot.Step()
-            )
-            {
-                long start = Stopwatch.GetTimestamp();
-                driver.Step();
-                milliseconds.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-                if (driver.Game.Clock.RealTime < next)
-                    continue;
-                next = driver.Game.Clock.RealTime + SecondsBetweenGifts;
-                hero.HealthSystem?.TakeDamage(new() { DamageAmount = chance.Next(1, 20) });
-                if (owned.MyArtifacts.Count > 0 && chance.Next(2) == 0)
-                {
-                    owned.RemoveBlessing(owned.MyArtifacts.Keys.ElementAt(chance.Next(owned.MyArtifacts.Count)));
-                    lost++;
-                }
-                else
-                    Win(owned, known[chance.Next(known.Length)], chance);
-            }
-        }
+            save.SaveRuntimeCheckpointAtGateway(immediate: true);
+            if (!Describe(hero).SequenceEqual(Describe(save.Player1.ownedBlessings)))
+                _wrong.Add($"room {room}: not all was saved");
+            driver.FinishSaving();
+            // The fight went on until then.
+            saved = Describe(save.Player1.ownedBlessings);
 
-        void Win(PlayerBlesses owned, Bless record, Random chance)
-        {
-            var blessing = new BlessInstance(record, -1);
-            blessing.SetBaseGrade(chance.Next(BlessInstance.HighestGrade + 1));
-            owned.AddBlessing(blessing);
-            owned.ReapplyAllBuffs();
-            won++;
+            // What comes now is no part of the run.
+            save.SetAutoCommitSuppressed(true);
+            hero.currentPlayerBlesses?.ClearAllArtifacts(clearDictionary: true);
+            GameManager.Instance.CurrentRoom?.KillAllEnemies();
+            driver.Run((float)SecondsToRest);
+            // The foes' poison, and time that a boss has slowed.
+            hero.ConditionHandler?.ReleaseAllConditions();
+            var slow = new List<TimeSlowFieldZone>();
+            driver.Game.Tree.Root.GetAllInChildren(slow);
+            foreach (TimeSlowFieldZone field in slow)
+                Pool.Return(field.Object);
+            foreach (
+                ((string name, float value), (_, float now)) in before.Zip(Traces.Of(hero, countsComponents: false))
+            )
+                if (MathF.Abs(value - now) > 0.001f)
+                    _wrong.Add($"room {room}: {name} was {value} and is {now}");
+            var items = new List<ItemEntity>();
+            driver.Game.Tree.Root.GetAllInChildren(items);
+            if (
+                items.Find(item => item is { IsActive: true, thisItemData: MercifulFruitItem or SlimeKingSlimeItem }) is
+                { } left
+            )
+                _wrong.Add($"room {room}: {left.thisItemData} still lies there");
+            if (Worn(hero).Except(worn).FirstOrDefault() is { } crown)
+                _wrong.Add($"room {room}: the hero still wears {crown.Object.Name}");
         }
+        using (GameDriver driver = GameDriver.Start(seed: room + 1, files: files))
+        {
+            string[] found = [];
+            // Some blessings strike as soon as the room begins.
+            driver.Find<EventManager>().OnPlayerSpawned += hero => found = Describe(hero);
+            RoomFights.Enter(driver, room, isNew: false, []);
+            _counted += saved.Count(one => !one.EndsWith(" 0", StringComparison.Ordinal));
+            if (!found.SequenceEqual(saved))
+                _wrong.Add(
+                    $"room {room}: of {saved.Length} blessings {found.Length} came back, "
+                        + $"{string.Join(", ", saved.Except(found).Take(5))} as "
+                        + $"{string.Join(", ", found.Except(saved).Take(5))}"
+                );
+        }
+    }
+
+    void Fight(GameDriver driver, Player hero, Random chance)
+    {
+        Bless[] known = [.. driver.Content.All<Bless>()];
+        if (hero.currentPlayerBlesses is not { } owned)
+            return;
+        foreach (Bless record in known)
+            Win(owned, record, chance);
+        var bot = new Bot(driver, chance) { TakesCards = false };
+        double next = 0;
+        for (
+            double end = driver.Game.Clock.RealTime + chance.NextDouble() * LongestVisit;
+            driver.Game.Clock.RealTime < end;
+            bot.Step()
+        )
+        {
+            long start = Stopwatch.GetTimestamp();
+            driver.Step();
+            _milliseconds.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            if (driver.Game.Clock.RealTime < next)
+                continue;
+            next = driver.Game.Clock.RealTime + SecondsBetweenGifts;
+            hero.HealthSystem?.TakeDamage(new() { DamageAmount = chance.Next(1, 20) });
+            if (owned.MyArtifacts.Count > 0 && chance.Next(2) == 0)
+            {
+                owned.RemoveBlessing(owned.MyArtifacts.Keys.ElementAt(chance.Next(owned.MyArtifacts.Count)));
+                _lost++;
+            }
+            else
+                Win(owned, known[chance.Next(known.Length)], chance);
+        }
+    }
+
+    void Win(PlayerBlesses owned, Bless record, Random chance)
+    {
+        var blessing = new BlessInstance(record, -1);
+        blessing.SetBaseGrade(chance.Next(BlessInstance.HighestGrade + 1));
+        owned.AddBlessing(blessing);
+        owned.ReapplyAllBuffs();
+        _won++;
     }
 
     /// <summary>Crowns, lights and the like.</summary>

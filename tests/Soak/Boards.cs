@@ -36,11 +36,9 @@ sealed class Boards : IDisposable
         );
     }
 
-    static SaveLoadDataManager Save =>
-        SaveLoadDataManager.Instance ?? throw new InvalidOperationException("There is no save.");
-    static BingoManager Board => BingoManager.Instance ?? throw new InvalidOperationException("There is no board.");
-    static BlessManager Blessings =>
-        BlessManager.Instance ?? throw new InvalidOperationException("Nobody gives blessings.");
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static BingoManager Board => BingoManager.Instance;
+    static BlessManager Blessings => BlessManager.Instance;
 
     [Trial(
         "--boards",

@@ -77,7 +77,7 @@ static class BossWalks
         [
             .. driver
                 .Find<DataManager>()
-                .EnemyDB.bosses.Where(boss => boss.prefab?.Get<Enemy>()?.data?.gridSize.x <= 3)
+                .EnemyDB.bosses.Where(boss => boss.prefab?.Get<Enemy>()?.data.gridSize.x <= 3)
                 .Select(boss => boss.enemyType),
         ];
         EnemyType boss = bosses[dice.Next(bosses.Length)];

@@ -4,80 +4,86 @@ using System.Text.Json;
 /// The power goes at random moments around a choice of karma cards. After each restart every level must be owed,
 /// offered or answered once, with the cards that it had before, and the hero must have each card that was taken once.
 /// </summary>
-static class CardKills
+sealed class CardKills(int kills)
 {
     const int LastLevel = 10;
+
+    readonly Random _chance = new(7);
+    readonly Dictionary<string, string> _shown = [];
+    readonly Findings _wrong = new();
+    Device _device;
+    int _runs,
+        _answers,
+        _onDisk;
 
     [Trial(
         "--card-kills",
         "cuts the power around a choice of karma cards, and looks whether each level was answered once"
     )]
-    public static int Run(int kills = 3)
-    {
-        var (chance, wall, shown, wrong) = (
-            new Random(7),
-            new RestedClock(),
-            new Dictionary<string, string>(),
-            new Findings()
-        );
-        using var server = new OwnServer(wall);
-        var device = new Device(chance, wall, server);
-        (int runs, int answers, int onDisk) = (0, 0, 0);
-        for (int kill = 0; kill <= kills; kill++)
-            device.Live("ground", kill + 1, driver =>
-            {
-                SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-                KarmaManager karma = driver.Find<KarmaManager>();
-                save.InitializeFromLocal();
-                string? problem = Problem(save, shown)
-                    ?? (Answers(save) < onDisk ? $"{onDisk} levels were answered, and {Answers(save)} are left" : null);
-                wrong.Expect(problem is null, $"kill {kill}: {problem}");
-                if (kill == kills)
-                    return;
-                if (kill == 0 || save.Runtime.karmaLevelPoints >= LastLevel)
-                {
-                    answers += Answers(save);
-                    runs++;
-                    StageEntry.Begin(new() { chapterId = StageManager.FirstChapterId });
-                    shown.Clear();
-                }
-                else
-                    GoOn(driver);
-                driver.FinishSaving();
-                onDisk = Answers(save);
-                // Some powers hold until somebody goes home.
-                if (chance.Next(4) > 0)
-                    device.CutAt(chance.Next(1, 12));
-                var bot = new Bot(driver, chance);
-                for (
-                    double end = driver.Game.Clock.RealTime + chance.NextDouble() * 12;
-                    driver.Game.Clock.RealTime < end && device.HasPower;
+    public static int Run(int kills = 3) => new CardKills(kills).Try();
 
-                )
-                {
-                    if (GameManager.Instance.ActivePlayer?.HealthSystem is { } health)
-                        health.SetCheatImmortal(true);
-                    if (!karma.Choices.IsAsking && chance.Next(60) == 0)
-                        karma.AddKarmaProgress(chance.Next(1, 40), save: true, emitEvent: true);
-                    if (bot.IsAsked)
-                        bot.Step();
-                    driver.Step();
-                    Remember(save, shown);
-                }
-            });
+    int Try()
+    {
+        var wall = new WallClock();
+        using var server = new OwnServer(wall);
+        _device = new Device(_chance, wall, server);
+        for (int kill = 0; kill <= kills; kill++)
+            _device.Live("ground", kill + 1, driver => Live(driver, kill));
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
                     kills,
-                    cuts = device.Cuts,
-                    runs,
-                    answers,
-                    wrong = wrong.Count,
+                    cuts = _device.Cuts,
+                    runs = _runs,
+                    answers = _answers,
+                    wrong = _wrong.Count,
                 }
             )
         );
-        return wrong.Count == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
+    }
+
+    void Live(GameDriver driver, int kill)
+    {
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        KarmaManager karma = driver.Find<KarmaManager>();
+        save.InitializeFromLocal();
+        string? problem = Problem(save, _shown)
+            ?? (Answers(save) < _onDisk ? $"{_onDisk} levels were answered, and {Answers(save)} are left" : null);
+        _wrong.Expect(problem is null, $"kill {kill}: {problem}");
+        if (kill == kills)
+            return;
+        if (kill == 0 || save.Runtime.karmaLevelPoints >= LastLevel)
+        {
+            _answers += Answers(save);
+            _runs++;
+            StageEntry.Begin(new() { chapterId = StageManager.FirstChapterId });
+            _shown.Clear();
+        }
+        else
+            GoOn(driver);
+        driver.FinishSaving();
+        _onDisk = Answers(save);
+        // Some powers hold until somebody goes home.
+        if (_chance.Next(4) > 0)
+            _device.CutAt(_chance.Next(1, 12));
+        var bot = new Bot(driver, _chance);
+        for (
+            double end = driver.Game.Clock.RealTime + _chance.NextDouble() * 12;
+            driver.Game.Clock.RealTime < end && _device.HasPower;
+
+        )
+        {
+            if (GameManager.Instance.ActivePlayer?.HealthSystem is { } health)
+                health.SetCheatImmortal(true);
+            if (!karma.Choices.IsAsking && _chance.Next(60) == 0)
+                karma.AddKarmaProgress(_chance.Next(1, 40), save: true, emitEvent: true);
+            if (bot.IsAsked)
+                bot.Step();
+            driver.Step();
+            Remember(save, _shown);
+        }
     }
 
     /// <summary>In the room where the power went.</summary>

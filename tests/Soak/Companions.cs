@@ -168,7 +168,6 @@ sealed class Companions
     {
         if (
             GameManager.Instance.CurrentRoom is not { IsAlive: true } room
-            || GridRepository.Instance is not { } cells
             || room.Object.GetInChildren<Alter>() is not null
         )
             return;
@@ -179,7 +178,7 @@ sealed class Companions
                     Enumerable
                         .Range(0, 9)
                         .All(i =>
-                            cells.GetGridAt(cell.x + i % 3 - 1, cell.y + i / 3 - 1)
+                            GridRepository.Instance.GetGridAt(cell.x + i % 3 - 1, cell.y + i / 3 - 1)
                                 is { IsFree: true, IsDoorway: false }
                         )
                 ),

@@ -7,41 +7,57 @@ using OutGame.Auth;
 /// whether the run goes on, if it may, and then be what the last save on the disk says: room, foes, offers, board,
 /// purse and wounds. No run goes on twice. Some heroes practise instead, and the disk must not know of it.
 /// </summary>
-static class ContinueKills
+sealed class ContinueKills(int kills, int seed)
 {
     const double LongestPlaySeconds = 40,
         LongestWaitSeconds = 120;
 
+    readonly Random _chance = new(seed);
+    readonly Findings _wrong = new();
+    readonly Dictionary<string, string> _rooms = [];
+    readonly HashSet<string> _goneOn = [];
+    readonly Spread _entrySteps = new();
+    Device _device;
+    string _camp;
+    int _runs,
+        _practices,
+        _asked,
+        _resumed,
+        _givenUp,
+        _cutWhileResuming,
+        _kill;
+    GameManager _game;
+    SaveLoadDataManager _save;
+    GameDriver _driver;
+
     [Trial("--continues", "cuts the power in runs, and looks whether each goes on once, as the disk has it")]
-    public static int Run(int kills = 3, int seed = 1)
+    public static int Run(int kills = 3, int seed = 1) => new ContinueKills(kills, seed).Try();
+
+    int Try()
     {
-        var (chance, wall, wrong, errors) = (new Random(seed), new RestedClock(), new Findings(), new Findings());
+        var wall = new WallClock();
+        var errors = new Findings();
         using var server = new OwnServer(wall);
-        var device = new Device(chance, wall, server) { Hears = errors.Hear };
-        var rooms = new Dictionary<string, string>();
-        var goneOn = new HashSet<string>();
-        string? camp = null;
-        var entrySteps = new Spread();
-        (int runs, int practices, int asked, int resumed, int givenUp, int cutWhileResuming) = (0, 0, 0, 0, 0, 0);
+        _device = new Device(_chance, wall, server) { Hears = errors.Hear };
         for (int kill = 0; kill < kills; kill++)
         {
-            wall.Rest(TimeSpan.FromHours(5));
-            ActiveRunData onDisk = ReadRun(device.Files, out string text);
-            if (camp is not null && camp != text)
-                wrong.Add($"kill {kill}: before the practice the disk had\n{camp}\nand now\n{text}");
-            camp = null;
+            wall.Now += TimeSpan.FromHours(5);
+            ActiveRunData onDisk = ReadRun(_device.Files, out string text);
+            if (_camp is not null && _camp != text)
+                _wrong.Add($"kill {kill}: before the practice the disk had\n{_camp}\nand now\n{text}");
+            _camp = null;
             try
             {
-                device.Live("1.Game", seed + kill, driver =>
+                _device.Live("1.Game", seed + kill, driver =>
                 {
                     Play(driver, kill, onDisk);
                     // What a closing game would still write is lost.
-                    device.CutAt(Math.Min(device.Files.CallsLeft, 1));
+                    _device.CutAt(Math.Min(_device.Files.CallsLeft, 1));
                 });
             }
             catch (TimeoutException problem)
             {
-                wrong.Add(problem.Message);
+                _wrong.Add(problem.Message);
             }
         }
         Console.WriteLine(
@@ -50,190 +66,184 @@ static class ContinueKills
                 {
                     kills,
                     seed,
-                    runs,
-                    practices,
-                    practiceEntryMilliseconds = entrySteps.Most,
-                    asked,
-                    resumed,
-                    givenUp,
-                    cutWhileResuming,
-                    rooms = rooms.Count,
+                    runs = _runs,
+                    practices = _practices,
+                    practiceEntryMilliseconds = _entrySteps.Most,
+                    asked = _asked,
+                    resumed = _resumed,
+                    givenUp = _givenUp,
+                    cutWhileResuming = _cutWhileResuming,
+                    rooms = _rooms.Count,
                     exceptions = errors.Count,
-                    wrong = wrong.Count,
+                    wrong = _wrong.Count,
                 }
             )
         );
-        return wrong.Count + errors.Count == 0 ? 0 : 1;
+        return _wrong.Count + errors.Count == 0 ? 0 : 1;
+    }
 
-        void Play(GameDriver driver, int kill, ActiveRunData onDisk)
-        {
-            GameManager game = driver.Find<GameManager>();
-            SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-            GuestEntry.SignInAsync().Watch("signing in");
-            Until(() =>
-                !game.onTransition
-                && game.CurrentState == GameManager.GameState.Camp
-                && !driver.Find<TransitionCanvasManager>().IsCovered
+    void Play(GameDriver driver, int kill, ActiveRunData onDisk)
+    {
+        _driver = driver;
+        _kill = kill;
+        _game = _driver.Find<GameManager>();
+        _save = _driver.Find<SaveLoadDataManager>();
+        GuestEntry.SignInAsync().Watch("signing in");
+        Until(() =>
+            !_game.onTransition
+            && _game.CurrentState == GameManager.GameState.Camp
+            && !_driver.Find<TransitionCanvasManager>().IsCovered
+        );
+        _driver.Run(0.5f);
+        bool isAsked = Popups.Get<ContinuePopup>().IsOpen,
+            mayGoOn =
+                onDisk is
+                { runInProgress: true, continueUsed: false, runId.Length: > 0, progress.gameMode: GameModeType.Normal };
+        if (isAsked != mayGoOn)
+            _wrong.Add(
+                $"kill {_kill}: the run {(mayGoOn ? "may" : "may not")} go on, and the game "
+                    + $"{(isAsked ? "asks" : "doesn't ask")}"
             );
-            driver.Run(0.5f);
-            bool isAsked = Popups.Get<ContinuePopup>().IsOpen,
-                mayGoOn =
-                    onDisk is
-                    {
-                        runInProgress: true,
-                        continueUsed: false,
-                        runId.Length: > 0,
-                        progress.gameMode: GameModeType.Normal
-                    };
-            if (isAsked != mayGoOn)
-                wrong.Add(
-                    $"kill {kill}: the run {(mayGoOn ? "may" : "may not")} go on, and the game "
-                        + $"{(isAsked ? "asks" : "doesn't ask")}"
-                );
-            if (isAsked)
+        if (isAsked)
+        {
+            _asked++;
+            if (_chance.Next(8) == 0)
             {
-                asked++;
-                if (chance.Next(8) == 0)
-                {
-                    givenUp++;
-                    driver.GiveUpOldRun();
-                    Until(() => !game.InGamePlayPauseCheck());
-                    if (save.ActiveRun.runInProgress || !save.CanSave)
-                        wrong.Add($"kill {kill}: the run was given up, and is still there");
-                }
+                _givenUp++;
+                _driver.GiveUpOldRun();
+                Until(() => !_game.InGamePlayPauseCheck());
+                if (_save.ActiveRun.runInProgress || !_save.CanSave)
+                    _wrong.Add($"kill {_kill}: the run was given up, and is still there");
+            }
+            else
+            {
+                // Some powers go while the run is put together.
+                if (_chance.Next(6) == 0)
+                    _device.CutAt(_chance.Next(1, 12));
+                _driver.Click(Popups.Get<ContinuePopup>().confirmButton);
+                Until(() =>
+                    !_device.HasPower
+                    || _game.CurrentState == GameManager.GameState.InRun
+                        && !_game.onTransition
+                        && (
+                            _game.CurrentRoomPhase != GameManager.RoomPhase.None
+                            || PopupCanvasManager.Instance.IsRevivalOffered == true
+                        )
+                );
+                if (!_device.HasPower)
+                    _cutWhileResuming++;
                 else
                 {
-                    // Some powers go while the run is put together.
-                    if (chance.Next(6) == 0)
-                        device.CutAt(chance.Next(1, 12));
-                    driver.Click(Popups.Get<ContinuePopup>().confirmButton);
-                    Until(() =>
-                        !device.HasPower
-                        || game.CurrentState == GameManager.GameState.InRun
-                            && !game.onTransition
-                            && (
-                                game.CurrentRoomPhase != GameManager.RoomPhase.None
-                                || PopupCanvasManager.Instance.IsRevivalOffered == true
-                            )
-                    );
-                    if (!device.HasPower)
-                        cutWhileResuming++;
-                    else
-                    {
-                        resumed++;
-                        if (!goneOn.Add(onDisk.runId))
-                            wrong.Add($"kill {kill}: {onDisk.runId} goes on for the second time");
-                        if (Difference(onDisk, save, game) is { } difference)
-                            wrong.Add($"kill {kill}: {difference}");
-                    }
+                    _resumed++;
+                    if (!_goneOn.Add(onDisk.runId))
+                        _wrong.Add($"kill {_kill}: {onDisk.runId} goes on for the second time");
+                    if (Difference(onDisk, _save, _game) is { } difference)
+                        _wrong.Add($"kill {_kill}: {difference}");
                 }
-            }
-            if (device.HasPower && game.CurrentState == GameManager.GameState.Camp)
-            {
-                Task<bool> fed = driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
-                Until(() => fed.IsCompleted && !game.InGamePlayPauseCheck());
-                if (chance.Next(5) == 0)
-                {
-                    Practise();
-                    return;
-                }
-                game.OnStageClear();
-                Until(() =>
-                    game is { onTransition: false, CurrentState: GameManager.GameState.InRun }
-                    && game.CurrentRoomPhase != GameManager.RoomPhase.None
-                );
-                runs++;
-            }
-            if (device.HasPower)
-                Fight(chance.NextDouble() * LongestPlaySeconds);
-
-            void Practise()
-            {
-                save.CommitRuntimeIntoSave();
-                save.PersistHubPreparationNow();
-                driver.FinishSaving();
-                ReadRun(device.Files, out camp);
-                practices++;
-                PlayerType[] heroes = [.. driver.Content.All<PlayerData>().Select(hero => hero.playerType)];
-                game.RequestEnterCharacterPractice(
-                    heroes[chance.Next(heroes.Length)],
-                    CharacterPracticeReturnTarget.CharacterInfo,
-                    null,
-                    -1
-                );
-                double before = WorkTime.Milliseconds;
-                Until(() =>
-                {
-                    entrySteps.Add(WorkTime.Milliseconds - before);
-                    before = WorkTime.Milliseconds;
-                    return game is { IsCharacterPracticeActive: true, onTransition: false };
-                });
-                Fight(chance.NextDouble() * LongestPlaySeconds);
-                if (chance.Next(2) == 0)
-                    return;
-                game.RequestExitCharacterPractice();
-                Until(() => game is { IsCharacterPracticeActive: false, onTransition: false });
-            }
-
-            void Fight(double seconds)
-            {
-                var bot = new Bot(driver, chance);
-                bool isStrong = chance.Next(3) > 0;
-                RoomController? known = null;
-                for (
-                    double end = driver.Game.Clock.RealTime + seconds;
-                    driver.Game.Clock.RealTime < end && game.CurrentState == GameManager.GameState.InRun;
-
-                )
-                {
-                    if (
-                        !game.IsCharacterPracticeActive
-                        && game.CurrentRoom is { } room
-                        && room != known
-                        && game is { onTransition: false, CurrentRoomPhase: not GameManager.RoomPhase.None }
-                    )
-                    {
-                        known = room;
-                        if (chance.Next(2) == 0)
-                            WonBlessing.Lay(driver, chance);
-                        string name = $"{save.ActiveRun.runId} {room.roomData?.floor}",
-                            foes = Foes(room);
-                        // Those of a cleared floor stay away.
-                        if (!room.IsCleared && !rooms.TryAdd(name, foes) && rooms[name] != foes)
-                            wrong.Add($"kill {kill}: {name} had {rooms[name]} and has {foes}");
-                    }
-                    if (isStrong && game.ActivePlayer is { HealthSystem: { } health, AttributeSystem: { } stats })
-                    {
-                        health.SetCheatImmortal(true);
-                        stats.RemoveAllModifiersFromSource(driver);
-                        stats.AddModifier(
-                            StatType.Attack,
-                            new(1000, ModifierType.Percent, driver, StatModifierLayer.Run)
-                        );
-                    }
-                    if (UIManager.Instance.CurrentOpenPopup is { } popup and not (KarmaSelectUI or ResurrectPopupUI))
-                        popup.Close();
-                    if (bot.IsAsked || !game.InGamePlayPauseCheck())
-                    {
-                        if (game.CurrentRoom is { } here)
-                            bot.Goal = Stages.Exit(here);
-                        bot.Step();
-                    }
-                    device.Step();
-                }
-            }
-
-            void Until(Func<bool> happened)
-            {
-                for (double latest = driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); device.Step())
-                    if (driver.Game.Clock.RealTime > latest)
-                        throw new TimeoutException(
-                            $"kill {kill}: nothing more happens in {game.CurrentState}, "
-                                + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, "
-                                + $"transition={game.onTransition}, stopped={game.onGameStop}"
-                        );
             }
         }
+        if (_device.HasPower && _game.CurrentState == GameManager.GameState.Camp)
+        {
+            Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+            Until(() => fed.IsCompleted && !_game.InGamePlayPauseCheck());
+            if (_chance.Next(5) == 0)
+            {
+                Practise();
+                return;
+            }
+            _game.OnStageClear();
+            Until(() =>
+                _game is { onTransition: false, CurrentState: GameManager.GameState.InRun }
+                && _game.CurrentRoomPhase != GameManager.RoomPhase.None
+            );
+            _runs++;
+        }
+        if (_device.HasPower)
+            Fight(_chance.NextDouble() * LongestPlaySeconds);
+    }
+
+    void Practise()
+    {
+        _save.CommitRuntimeIntoSave();
+        _save.PersistHubPreparationNow();
+        _driver.FinishSaving();
+        ReadRun(_device.Files, out _camp);
+        _practices++;
+        PlayerType[] heroes = [.. _driver.Content.All<PlayerData>().Select(hero => hero.playerType)];
+        _game.RequestEnterCharacterPractice(
+            heroes[_chance.Next(heroes.Length)],
+            CharacterPracticeReturnTarget.CharacterInfo,
+            null,
+            -1
+        );
+        double before = WorkTime.Milliseconds;
+        Until(() =>
+        {
+            _entrySteps.Add(WorkTime.Milliseconds - before);
+            before = WorkTime.Milliseconds;
+            return _game is { IsCharacterPracticeActive: true, onTransition: false };
+        });
+        Fight(_chance.NextDouble() * LongestPlaySeconds);
+        if (_chance.Next(2) == 0)
+            return;
+        _game.RequestExitCharacterPractice();
+        Until(() => _game is { IsCharacterPracticeActive: false, onTransition: false });
+    }
+
+    void Fight(double seconds)
+    {
+        var bot = new Bot(_driver, _chance);
+        bool isStrong = _chance.Next(3) > 0;
+        RoomController? known = null;
+        for (
+            double end = _driver.Game.Clock.RealTime + seconds;
+            _driver.Game.Clock.RealTime < end && _game.CurrentState == GameManager.GameState.InRun;
+
+        )
+        {
+            if (
+                !_game.IsCharacterPracticeActive
+                && _game.CurrentRoom is { } room
+                && room != known
+                && _game is { onTransition: false, CurrentRoomPhase: not GameManager.RoomPhase.None }
+            )
+            {
+                known = room;
+                if (_chance.Next(2) == 0)
+                    WonBlessing.Lay(_driver, _chance);
+                string name = $"{_save.ActiveRun.runId} {room.roomData?.floor}",
+                    foes = Foes(room);
+                // Those of a cleared floor stay away.
+                if (!room.IsCleared && !_rooms.TryAdd(name, foes) && _rooms[name] != foes)
+                    _wrong.Add($"kill {_kill}: {name} had {_rooms[name]} and has {foes}");
+            }
+            if (isStrong && _game.ActivePlayer is { HealthSystem: { } health, AttributeSystem: { } stats })
+            {
+                health.SetCheatImmortal(true);
+                stats.RemoveAllModifiersFromSource(_driver);
+                stats.AddModifier(StatType.Attack, new(1000, ModifierType.Percent, _driver, StatModifierLayer.Run));
+            }
+            if (UIManager.Instance.CurrentOpenPopup is { } popup and not (KarmaSelectUI or ResurrectPopupUI))
+                popup.Close();
+            if (bot.IsAsked || !_game.InGamePlayPauseCheck())
+            {
+                if (_game.CurrentRoom is { } here)
+                    bot.Goal = Stages.Exit(here);
+                bot.Step();
+            }
+            _device.Step();
+        }
+    }
+
+    void Until(Func<bool> happened)
+    {
+        for (double latest = _driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); _device.Step())
+            if (_driver.Game.Clock.RealTime > latest)
+                throw new TimeoutException(
+                    $"kill {_kill}: nothing more happens in {_game.CurrentState}, "
+                        + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, "
+                        + $"transition={_game.onTransition}, stopped={_game.onGameStop}"
+                );
     }
 
     static ActiveRunData ReadRun(ForgetfulFiles files, out string text)

@@ -6,7 +6,7 @@ using Engine;
 /// <summary>
 /// A bot clears rooms under some curses at a time. None may keep it from that, and none may hold up a step.
 /// </summary>
-static class CursedRooms
+sealed class CursedRooms(int rooms, int seed)
 {
     const int MostCurses = 5,
         RoomsToWarmUp = 20,
@@ -15,17 +15,20 @@ static class CursedRooms
     const float LongestSeconds = 240,
         SecondsToCalm = 4;
 
+    List<double> _milliseconds = [],
+        _calmBytes = [];
+    int _saved;
+
     [Trial("--cursed-rooms", "lets it clear rooms, each under some curses, and measures steps")]
-    public static int Run(int rooms = 3, int seed = 1)
+    public static int Run(int rooms = 3, int seed = 1) => new CursedRooms(rooms, seed).Try();
+
+    int Try()
     {
         var wrong = new List<string>();
-        var milliseconds = new List<double>();
-        var calmBytes = new List<double>();
-        int saved = 0;
         // Whatever happens for the first time in a program takes its time for itself.
         for (int room = 0; room < RoomsToWarmUp; room++)
             Play(seed + room);
-        (milliseconds, calmBytes, saved) = ([], [], 0);
+        (_milliseconds, _calmBytes, _saved) = ([], [], 0);
         for (int room = seed; room < seed + rooms; room++)
             try
             {
@@ -38,8 +41,8 @@ static class CursedRooms
             }
         foreach (string problem in wrong.Take(50))
             Console.Error.WriteLine(problem);
-        milliseconds.Sort();
-        calmBytes.Sort();
+        _milliseconds.Sort();
+        _calmBytes.Sort();
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
@@ -47,76 +50,76 @@ static class CursedRooms
                     rooms,
                     seed,
                     wrong = wrong.Count,
-                    steps = milliseconds.Count,
+                    steps = _milliseconds.Count,
                     stepMilliseconds = new
                     {
-                        median = Kills.At(milliseconds, 0.5),
-                        of99In100 = Kills.At(milliseconds, 0.99),
-                        most = Kills.At(milliseconds, 1),
+                        median = Kills.At(_milliseconds, 0.5),
+                        of99In100 = Kills.At(_milliseconds, 0.99),
+                        most = Kills.At(_milliseconds, 1),
                     },
-                    longSteps = milliseconds.Count(one => one > PictureMilliseconds),
-                    deadlyHits = saved,
-                    calmStepBytes = new { median = Kills.At(calmBytes, 0.5), of95In100 = Kills.At(calmBytes, 0.95) },
+                    longSteps = _milliseconds.Count(one => one > PictureMilliseconds),
+                    deadlyHits = _saved,
+                    calmStepBytes = new { median = Kills.At(_calmBytes, 0.5), of95In100 = Kills.At(_calmBytes, 0.95) },
                 }
             )
         );
         return wrong.Count == 0 ? 0 : 1;
+    }
 
-        string? Play(int number)
+    string? Play(int number)
+    {
+        var chance = new Random(number);
+        using GameDriver driver = GameDriver.Start(seed: number);
+        KarmaNegativeEffect[] all = [.. driver.Content.All<KarmaNegativeEffect>()];
+        chance.Shuffle(all);
+        KarmaNegativeEffect[] curses = all[..chance.Next(1, MostCurses + 1)];
+        // As a run that goes on with them: foes of the room are elites from the start.
+        RoomController room = RoomFights.Enter(driver, number, isNew: true, [], save =>
+            save.Runtime.acquiredKarmaCards = [
+                .. curses.Select(curse => new KarmaCardSaveData
+                {
+                    negativeId = curse.EffectId,
+                    grade = curse.Grade,
+                    negativeDurationFloors = 3,
+                }),
+            ]
+        );
+        Player hero = GameManager.Instance.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
+        if (hero.HealthSystem is not { } health)
+            return "the hero has no health";
+        // He feels every hit, but none ends the room.
+        health.SetCheatImmortal(false);
+        health.OnFatalDamage += _ =>
         {
-            var chance = new Random(number);
-            using GameDriver driver = GameDriver.Start(seed: number);
-            KarmaNegativeEffect[] all = [.. driver.Content.All<KarmaNegativeEffect>()];
-            chance.Shuffle(all);
-            KarmaNegativeEffect[] curses = all[..chance.Next(1, MostCurses + 1)];
-            // As a run that goes on with them: foes of the room are elites from the start.
-            RoomController room = RoomFights.Enter(driver, number, isNew: true, [], save =>
-                save.Runtime.acquiredKarmaCards = [
-                    .. curses.Select(curse => new KarmaCardSaveData
-                    {
-                        negativeId = curse.EffectId,
-                        grade = curse.Grade,
-                        negativeDurationFloors = 3,
-                    }),
-                ]
-            );
-            Player hero = GameManager.Instance.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
-            if (hero.HealthSystem is not { } health)
-                return "the hero has no health";
-            // He feels every hit, but none ends the room.
-            health.SetCheatImmortal(false);
-            health.OnFatalDamage += _ =>
-            {
-                health.SetCurrentHealth(health.MaxHp, 0);
-                saved++;
-                return true;
-            };
-            var bot = new Bot(driver, chance) { TakesCards = false };
-            if (KarmaManager.Instance.Cards.Curses.Count != curses.Length)
-                return "not all curses struck";
-            if (
-                curses.Any(curse => curse.ForcesElites)
-                && room.SpawnedEnemies.FirstOrDefault(foe => foe is not EnemyBoss && !foe.IsElite) is { } plain
-            )
-                return $"{plain} is no elite";
-            string named = string.Join(", ", curses.Select(curse => curse.Name));
-            for (; !room.IsCleared; bot.Step())
-            {
-                if (driver.Game.Clock.RealTime > LongestSeconds)
-                    return $"{room} can't be cleared under {named}: {bot.Left}";
-                milliseconds.Add(Step(driver));
-            }
-            driver.Run(SecondsToCalm);
-            for (int step = 0; step < CalmSteps; step++)
-            {
-                long before = GC.GetAllocatedBytesForCurrentThread();
-                driver.Game.Step();
-                calmBytes.Add(GC.GetAllocatedBytesForCurrentThread() - before);
-            }
-            string? error = driver.Log.Errors.FirstOrDefault();
-            driver.Log.Errors.Clear();
-            return error is null ? null : $"{error} under {named}";
+            health.SetCurrentHealth(health.MaxHp, 0);
+            _saved++;
+            return true;
+        };
+        var bot = new Bot(driver, chance) { TakesCards = false };
+        if (KarmaManager.Instance.Cards.Curses.Count != curses.Length)
+            return "not all curses struck";
+        if (
+            curses.Any(curse => curse.ForcesElites)
+            && room.SpawnedEnemies.FirstOrDefault(foe => foe is not EnemyBoss && !foe.IsElite) is { } plain
+        )
+            return $"{plain} is no elite";
+        string named = string.Join(", ", curses.Select(curse => curse.Name));
+        for (; !room.IsCleared; bot.Step())
+        {
+            if (driver.Game.Clock.RealTime > LongestSeconds)
+                return $"{room} can't be cleared under {named}: {bot.Left}";
+            _milliseconds.Add(Step(driver));
         }
+        driver.Run(SecondsToCalm);
+        for (int step = 0; step < CalmSteps; step++)
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            driver.Game.Step();
+            _calmBytes.Add(GC.GetAllocatedBytesForCurrentThread() - before);
+        }
+        string? error = driver.Log.Errors.FirstOrDefault();
+        driver.Log.Errors.Clear();
+        return error is null ? null : $"{error} under {named}";
     }
 
     /// <summary>Without the time in which others had the processor.</summary>

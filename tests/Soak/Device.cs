@@ -7,7 +7,7 @@ using OutGame.Backend;
 /// last one has left there.
 /// </summary>
 /// <param name="way">To a server that may know other devices too.</param>
-sealed class Device(Random chance, RestedClock wall, HttpMessageHandler way)
+sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
 {
     const int PatienceSeconds = 1200;
 
@@ -115,7 +115,7 @@ sealed class Device(Random chance, RestedClock wall, HttpMessageHandler way)
         for (; steps > 0; steps--)
         {
             Driver.Step();
-            wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+            wall.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
         }
     }
 

@@ -8,231 +8,61 @@ using OutGame.Backend;
 /// paid once, wherever it ends; a stage that is cleared stays open; and who left a run as he should finds the very
 /// floor on the other machine.
 /// </summary>
-static class DeviceTurns
+sealed class DeviceTurns(int rounds, int seed, bool copied)
 {
     const double LongestSeconds = 200;
+
+    readonly List<RunEnding> _ended = [];
+    readonly Random _chance = new(seed);
+    readonly Left _left = new();
+    readonly List<RunEnding> _ends = [];
+    readonly List<string> _wrong = [];
+    Device[] _devices;
+    int _steps,
+        _cuts,
+        _offline,
+        _begun,
+        _goneOn,
+        _elsewhere,
+        _won,
+        _fallen,
+        _exchanged,
+        _opened = -1,
+        _told = -1,
+        _round;
+    Machines _machines;
+    bool _isCut;
 
     [Trial(
         "--turns",
         "lets a player go to and fro between two machines, offline and with power cuts, and looks what he has lost "
             + "or got twice"
     )]
-    public static int Run(int rounds = 5, int seed = 1, bool copied = false)
+    public static int Run(int rounds = 5, int seed = 1, bool copied = false) =>
+        new DeviceTurns(rounds, seed, copied).Try();
+
+    int Try()
     {
-        var chance = new Random(seed);
-        using var machines = new Machines();
-        Device[] devices = [new(machines.Add())];
-        var left = new Left();
-        // Without a line, a run may end on both machines.
-        var ends = new List<RunEnding>();
-        var ended = new List<RunEnding>();
-        var wrong = new List<string>();
-        (int cuts, int offline, int begun, int goneOn, int elsewhere, int won, int fallen, int exchanged) = (
-            0,
-            0,
-            0,
-            0,
-            0,
-            0,
-            0,
-            0
-        );
-        int opened = -1,
-            told = -1,
-            steps = 0;
+        using Machines machines = _machines = new();
+        _devices = [new(_machines.Add())];
         for (int round = 0; round < rounds; round++)
-        {
-            // The second one gets the key of the first, or all that is there.
-            if (round == 1)
-                devices =
-                [
-                    devices[0],
-                    new(machines.Add(copied ? devices[0].Disk : null)) { Opened = copied ? devices[0].Opened : -1 },
-                ];
-            Device here = devices[round == 0 ? 0 : chance.Next(2)];
-            bool isCut = round > 1 && chance.Next(4) == 0;
-            machines.Clock.Now += TimeSpan.FromHours(6);
-            GameDriver driver = Begin(here, isCut);
-            try
-            {
-                Play(driver, here, isCut);
-            }
-            catch (IOException) { } // The power is gone.
-            catch (TimeoutException problem)
-            {
-                wrong.Add(problem.Message);
-            }
-            End(driver, here);
-
-            GameDriver Begin(Device device, bool isCut)
-            {
-                for (int starts = 0; ; starts++)
-                {
-                    GameDriver driver = machines.Start(device.Disk);
-                    driver.Server.IsCut = isCut;
-                    if (isCut)
-                        offline++;
-                    GameManager game = driver.Find<GameManager>();
-                    Until(driver, () =>
-                        driver.Game.Application.RestartScene is not null
-                        || game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
-                            && (isCut || AuthManager.Instance.IsServerSessionReady)
-                    );
-                    driver.Run(isCut ? 4 : 2);
-                    if (driver.Game.Application.RestartScene is null)
-                        return driver;
-                    exchanged++;
-                    machines.Close(driver);
-                    if (starts == 3)
-                        throw new InvalidOperationException($"round {round}: the game begins anew without end.");
-                }
-            }
-
-            void Play(GameDriver driver, Device here, bool isCut)
-            {
-                (GameManager game, SaveLoadDataManager save) = (
-                    driver.Find<GameManager>(),
-                    driver.Find<SaveLoadDataManager>()
-                );
-                int cleared = save.Server.highestNormalStageCleared;
-                if (cleared < (isCut ? here.Opened : Math.Max(here.Opened, told)))
-                    wrong.Add(
-                        $"round {round}: {cleared} stages are cleared, and it were {here.Opened} here and {told} "
-                            + $"on the server"
-                    );
-                ContinuePopup question = Popups.Get<ContinuePopup>();
-                Until(driver, () => question.IsOpen || !game.InGamePlayPauseCheck());
-                if (
-                    left.MustBeOffered(here, isCut) is { } expected
-                    && (
-                        !question.IsOpen
-                        || save.Continues.Waiting?.activeRun is { } waits
-                            && waits.runId == expected.Run
-                            && waits.progress.currentFloorInStage < expected.Floor
-                    )
-                )
-                    wrong.Add(
-                        $"round {round}: floor {expected.Floor} of {expected.Run} was left "
-                            + $"{(left.At == here ? "here" : "elsewhere")}, and "
-                            + $"{(question.IsOpen ? $"{save.Continues.Waiting?.activeRun.progress.currentFloorInStage} of {save.Continues.Waiting?.activeRun.runId}" : "nothing")}"
-                            + $" is offered"
-                    );
-                bool mayBeKilled = chance.Next(3) == 0;
-                if (question.IsOpen)
-                {
-                    bool isFromElsewhere = left.At != here;
-                    // It takes no press while it rises.
-                    Until(driver, () =>
-                    {
-                        if (question.IsOpen && steps % 120 == 0)
-                            driver.Click(question.confirmButton);
-                        return !question.IsOpen && !game.InGamePlayPauseCheck();
-                    });
-                    if (game.CurrentState == GameManager.GameState.InRun)
-                        (goneOn, elsewhere) = (goneOn + 1, elsewhere + (isFromElsewhere ? 1 : 0));
-                }
-                if (game.CurrentState == GameManager.GameState.Camp)
-                {
-                    Until(driver, () => !game.InGamePlayPauseCheck());
-                    Task<bool> fed = driver
-                        .Find<UserCurrencyManager>()
-                        .RefreshSatietyFromCloudAsync(showLoading: false);
-                    Until(driver, () => fed.IsCompleted);
-                    game.OnStageClear();
-                    Until(driver, () => InRoom(game));
-                    begun++;
-                }
-                game.ActivePlayer?.HealthSystem?.SetCheatImmortal(true);
-                if (mayBeKilled)
-                    here.Disk.CallsLeft = chance.Next(1, 60);
-                for (int floors = chance.Next(5); floors > 0 && save.CurrentFloorInStage < 8; floors--)
-                {
-                    driver.Run(chance.Next(5, 40));
-                    game.MoveToNextFloor();
-                    Until(driver, () => InRoom(game));
-                }
-                int end = chance.Next(4);
-                if (end < 2)
-                {
-                    // Floors take their time, or the server wouldn't believe in them.
-                    machines.Clock.Now += TimeSpan.FromMinutes(20);
-                    game.ActivePlayer?.HealthSystem?.SetCheatImmortal(false);
-                    bool isVictory = end == 0;
-                    if (isVictory)
-                        save.Progress.currentFloorInStage = 9;
-                    Note(isVictory);
-                    if (isVictory)
-                        game.OnStageClear();
-                    else
-                        game.GiveUpFromSettingsToKarmaShop();
-                    Until(driver, () => game is { CurrentState: GameManager.GameState.Camp, onTransition: false });
-                    if (isVictory)
-                        won++;
-                    else
-                        fallen++;
-                }
-                driver.Run(chance.Next(8));
-                if (here.Disk.CallsLeft > 0)
-                    here.Disk.CallsLeft = int.MaxValue;
-            }
-
-            void End(GameDriver driver, Device here)
-            {
-                bool isKilled = here.Disk.CallsLeft <= 0 || chance.Next(5) == 0;
-                SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-                if (!isKilled)
-                {
-                    Task closed = driver.Game.Application.Quit();
-                    Until(driver, () => closed.IsCompleted);
-                    left.Note(here, save, isCut);
-                    here.Opened = save.Server.highestNormalStageCleared;
-                    if (
-                        !isCut
-                        && DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0
-                    )
-                        told = Math.Max(told, here.Opened);
-                    opened = Math.Max(opened, here.Opened);
-                }
-                else
-                {
-                    cuts++;
-                    left.Forget();
-                }
-                here.Disk.CallsLeft = isKilled ? 0 : int.MaxValue;
-                string[] errors = isKilled ? [] : [.. driver.Log.Errors];
-                driver.Log.Errors.Clear();
-                try
-                {
-                    machines.Stop(driver);
-                }
-                catch (InvalidOperationException) when (isKilled) { } // It says that the power is gone.
-                if (isKilled)
-                    here.Disk.Restart(chance);
-                // Only the server may have heard of it.
-                ends.AddRange(
-                    ended.Select(one => one with { IsKept = !(isKilled && IsInProgress(here.Disk, one.Run)) })
-                );
-                ended.Clear();
-                foreach (string error in errors)
-                    wrong.Add($"round {round}: {error}");
-            }
-        }
+            PlayRound(round);
         // Both tell what they still have to tell.
-        machines.Clock.Now += TimeSpan.FromHours(1);
+        _machines.Clock.Now += TimeSpan.FromHours(1);
         long owned = 0;
-        foreach (Device device in devices)
+        foreach (Device device in _devices)
         {
-            GameDriver driver = machines.Start(device.Disk, "dim");
+            GameDriver driver = _machines.Start(device.Disk, "dim");
             try
             {
                 Until(driver, static () => AuthManager.Instance.IsServerSessionReady);
                 Until(driver, () =>
                 {
                     // What the server refuses is tried for hours.
-                    machines.Clock.Now += TimeSpan.FromSeconds(1);
+                    _machines.Clock.Now += TimeSpan.FromSeconds(1);
                     return DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0;
                 });
-                if (device != devices[^1])
+                if (device != _devices[^1])
                     continue;
                 owned = driver
                     .Ask(static ct => BackendClients.Wallet.GetBalancesAsync(ct))
@@ -241,15 +71,15 @@ static class DeviceTurns
             }
             catch (TimeoutException problem)
             {
-                wrong.Add(problem.Message);
+                _wrong.Add(problem.Message);
             }
             finally
             {
                 driver.Log.Errors.Clear();
-                machines.Stop(driver);
+                _machines.Stop(driver);
             }
         }
-        ILookup<string, RunEnding> runs = ends.ToLookup(static one => one.Run);
+        ILookup<string, RunEnding> runs = _ends.ToLookup(static one => one.Run);
         (int least, int most) = (
             runs.Sum(static run =>
                 run.Where(static one => one.IsKept).Select(static one => one.Reward).DefaultIfEmpty().Min()
@@ -257,8 +87,8 @@ static class DeviceTurns
             runs.Sum(static run => run.Max(static one => one.Reward))
         );
         if (owned < least || owned > most)
-            wrong.Add($"{runs.Count} runs have paid {least} to {most} star seeds, and he has {owned}");
-        foreach (string problem in wrong.Take(40))
+            _wrong.Add($"{runs.Count} runs have paid {least} to {most} star seeds, and he has {owned}");
+        foreach (string problem in _wrong.Take(40))
             Console.Error.WriteLine(problem);
         Console.WriteLine(
             JsonSerializer.Serialize(
@@ -266,80 +96,249 @@ static class DeviceTurns
                 {
                     rounds,
                     seed,
-                    cuts,
-                    offline,
-                    exchanged,
-                    begun,
-                    goneOn,
-                    elsewhere,
-                    won,
-                    fallen,
-                    cleared = opened + 1,
+                    cuts = _cuts,
+                    offline = _offline,
+                    exchanged = _exchanged,
+                    begun = _begun,
+                    goneOn = _goneOn,
+                    elsewhere = _elsewhere,
+                    won = _won,
+                    fallen = _fallen,
+                    cleared = _opened + 1,
                     starSeeds = owned,
                     disputed = runs.Count(static run => run.Select(static one => one.IsVictory).Distinct().Count() > 1),
                     sure = most == least,
-                    wrong = wrong.Count,
+                    wrong = _wrong.Count,
                 }
             )
         );
-        return wrong.Count == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
+    }
 
-        void Note(bool isVictory)
+    void PlayRound(int round)
+    {
+        _round = round;
+        // The second one gets the key of the first, or all that is there.
+        if (_round == 1)
+            _devices =
+            [
+                _devices[0],
+                new(_machines.Add(copied ? _devices[0].Disk : null)) { Opened = copied ? _devices[0].Opened : -1 },
+            ];
+        Device here = _devices[_round == 0 ? 0 : _chance.Next(2)];
+        _isCut = _round > 1 && _chance.Next(4) == 0;
+        _machines.Clock.Now += TimeSpan.FromHours(6);
+        GameDriver driver = Begin(here, _isCut);
+        try
         {
-            RunOutcome run = RunOutcome.Capture(SaveLoadDataManager.Instance, StageManager.Instance, isVictory);
-            ended.Add(
-                new(
-                    run.Name,
-                    run.Route?.stageIndex ?? run.ListedIndex ?? -1,
-                    isVictory,
-                    StarSeedReward.Amount(run.Order, run.Floors, run.Multiplier, run.Scale),
-                    IsKept: true
-                )
+            Play(driver, here, _isCut);
+        }
+        catch (IOException) { } // The power is gone.
+        catch (TimeoutException problem)
+        {
+            _wrong.Add(problem.Message);
+        }
+        End(driver, here);
+    }
+
+    GameDriver Begin(Device device, bool isCut)
+    {
+        for (int starts = 0; ; starts++)
+        {
+            GameDriver driver = _machines.Start(device.Disk);
+            driver.Server.IsCut = isCut;
+            if (isCut)
+                _offline++;
+            GameManager game = driver.Find<GameManager>();
+            Until(driver, () =>
+                driver.Game.Application.RestartScene is not null
+                || game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
+                    && (isCut || AuthManager.Instance.IsServerSessionReady)
             );
+            driver.Run(isCut ? 4 : 2);
+            if (driver.Game.Application.RestartScene is null)
+                return driver;
+            _exchanged++;
+            _machines.Close(driver);
+            if (starts == 3)
+                throw new InvalidOperationException($"round {_round}: the game begins anew without end.");
         }
+    }
 
-        void Until(GameDriver driver, Func<bool> happened)
+    void Play(GameDriver driver, Device here, bool isCut)
+    {
+        (GameManager game, SaveLoadDataManager save) = (driver.Find<GameManager>(), driver.Find<SaveLoadDataManager>());
+        int cleared = save.Server.highestNormalStageCleared;
+        if (cleared < (isCut ? here.Opened : Math.Max(here.Opened, _told)))
+            _wrong.Add(
+                $"round {_round}: {cleared} stages are cleared, and it were {here.Opened} here and {_told} "
+                    + $"on the server"
+            );
+        ContinuePopup question = Popups.Get<ContinuePopup>();
+        Until(driver, () => question.IsOpen || !game.InGamePlayPauseCheck());
+        if (
+            _left.MustBeOffered(here, isCut) is { } expected
+            && (
+                !question.IsOpen
+                || save.Continues.Waiting?.activeRun is { } waits
+                    && waits.runId == expected.Run
+                    && waits.progress.currentFloorInStage < expected.Floor
+            )
+        )
+            _wrong.Add(
+                $"round {_round}: floor {expected.Floor} of {expected.Run} was left "
+                    + $"{(_left.At == here ? "here" : "elsewhere")}, and "
+                    + $"{(question.IsOpen ? $"{save.Continues.Waiting?.activeRun.progress.currentFloorInStage} of {save.Continues.Waiting?.activeRun.runId}" : "nothing")}"
+                    + $" is offered"
+            );
+        bool mayBeKilled = _chance.Next(3) == 0;
+        if (question.IsOpen)
         {
-            GameManager? game = GameManager.InstanceOrNone;
-            for (double latest = driver.Game.Clock.RealTime + LongestSeconds; !happened(); driver.Step())
-                if (devices.Any(static device => device.Disk.CallsLeft <= 0))
-                    throw new IOException(ForgetfulFiles.NoPower);
-                // Whatever is new in the camp is told, and he reads it.
-                else if (++steps % 120 == 0)
-                {
-                    PopupCanvasManager.InstanceOrNone?.CloseTutorialContentsOpenPopup();
-                    if (
-                        UIManager.InstanceOrNone?.CurrentOpenPopup is ResurrectPopupUI
-                        {
-                            GiveUpButton: { isPressable: true } no
-                        }
-                    )
-                    {
-                        Note(isVictory: false);
-                        driver.Click(no);
-                    }
-                    // Without a line nothing grows back, and after a few runs he eats at the gate.
-                    if (
-                        UIManager.InstanceOrNone?.CurrentOpenPopup is SatietyChargePopupUI
-                        {
-                            AdFreeChargeButton: { isPressable: true } eat
-                        }
-                    )
-                        driver.Click(eat);
-                    ResultPanel results = driver.Find<TransitionCanvasManager>().resultPanel;
-                    foreach (Button? goOn in (Button?[])[results.victoryConfirmButton, results.defeatConfirmButton])
-                        if (goOn is { Object.IsActive: true, isPressable: true })
-                            driver.Click(goOn);
-                }
-                else if (driver.Game.Clock.RealTime > latest)
-                    throw new TimeoutException(
-                        $"nothing more happens in {game?.CurrentState}, "
-                            + $"popup={UIManager.InstanceOrNone?.CurrentOpenPopup?.Object.Name}, "
-                            + $"transition={game?.onTransition}, stopped={game?.onGameStop}, "
-                            + $"waiting="
-                            + $"{string.Join(" ", DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Select(static item => $"{item.type}:{item.retryCount}:{item.lastError}"))}"
-                    );
+            bool isFromElsewhere = _left.At != here;
+            // It takes no press while it rises.
+            Until(driver, () =>
+            {
+                if (question.IsOpen && _steps % 120 == 0)
+                    driver.Click(question.confirmButton);
+                return !question.IsOpen && !game.InGamePlayPauseCheck();
+            });
+            if (game.CurrentState == GameManager.GameState.InRun)
+                (_goneOn, _elsewhere) = (_goneOn + 1, _elsewhere + (isFromElsewhere ? 1 : 0));
         }
+        if (game.CurrentState == GameManager.GameState.Camp)
+        {
+            Until(driver, () => !game.InGamePlayPauseCheck());
+            Task<bool> fed = driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+            Until(driver, () => fed.IsCompleted);
+            game.OnStageClear();
+            Until(driver, () => InRoom(game));
+            _begun++;
+        }
+        game.ActivePlayer?.HealthSystem?.SetCheatImmortal(true);
+        if (mayBeKilled)
+            here.Disk.CallsLeft = _chance.Next(1, 60);
+        for (int floors = _chance.Next(5); floors > 0 && save.CurrentFloorInStage < 8; floors--)
+        {
+            driver.Run(_chance.Next(5, 40));
+            game.MoveToNextFloor();
+            Until(driver, () => InRoom(game));
+        }
+        int end = _chance.Next(4);
+        if (end < 2)
+        {
+            // Floors take their time, or the server wouldn't believe in them.
+            _machines.Clock.Now += TimeSpan.FromMinutes(20);
+            game.ActivePlayer?.HealthSystem?.SetCheatImmortal(false);
+            bool isVictory = end == 0;
+            if (isVictory)
+                save.Progress.currentFloorInStage = 9;
+            Note(isVictory);
+            if (isVictory)
+                game.OnStageClear();
+            else
+                game.GiveUpFromSettingsToKarmaShop();
+            Until(driver, () => game is { CurrentState: GameManager.GameState.Camp, onTransition: false });
+            if (isVictory)
+                _won++;
+            else
+                _fallen++;
+        }
+        driver.Run(_chance.Next(8));
+        if (here.Disk.CallsLeft > 0)
+            here.Disk.CallsLeft = int.MaxValue;
+    }
+
+    void End(GameDriver driver, Device here)
+    {
+        bool isKilled = here.Disk.CallsLeft <= 0 || _chance.Next(5) == 0;
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        if (!isKilled)
+        {
+            Task closed = driver.Game.Application.Quit();
+            Until(driver, () => closed.IsCompleted);
+            _left.Note(here, save, _isCut);
+            here.Opened = save.Server.highestNormalStageCleared;
+            if (!_isCut && DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0)
+                _told = Math.Max(_told, here.Opened);
+            _opened = Math.Max(_opened, here.Opened);
+        }
+        else
+        {
+            _cuts++;
+            _left.Forget();
+        }
+        here.Disk.CallsLeft = isKilled ? 0 : int.MaxValue;
+        string[] errors = isKilled ? [] : [.. driver.Log.Errors];
+        driver.Log.Errors.Clear();
+        try
+        {
+            _machines.Stop(driver);
+        }
+        catch (InvalidOperationException) when (isKilled) { } // It says that the power is gone.
+        if (isKilled)
+            here.Disk.Restart(_chance);
+        // Only the server may have heard of it.
+        _ends.AddRange(_ended.Select(one => one with { IsKept = !(isKilled && IsInProgress(here.Disk, one.Run)) }));
+        _ended.Clear();
+        foreach (string error in errors)
+            _wrong.Add($"round {_round}: {error}");
+    }
+
+    void Note(bool isVictory)
+    {
+        RunOutcome run = RunOutcome.Capture(SaveLoadDataManager.Instance, StageManager.Instance, isVictory);
+        _ended.Add(
+            new(
+                run.Name,
+                run.Route?.stageIndex ?? run.ListedIndex ?? -1,
+                isVictory,
+                StarSeedReward.Amount(run.Order, run.Floors, run.Multiplier, run.Scale),
+                IsKept: true
+            )
+        );
+    }
+
+    void Until(GameDriver driver, Func<bool> happened)
+    {
+        GameManager? game = GameManager.InstanceOrNone;
+        for (double latest = driver.Game.Clock.RealTime + LongestSeconds; !happened(); driver.Step())
+            if (_devices.Any(static device => device.Disk.CallsLeft <= 0))
+                throw new IOException(ForgetfulFiles.NoPower);
+            // Whatever is new in the camp is told, and he reads it.
+            else if (++_steps % 120 == 0)
+            {
+                PopupCanvasManager.InstanceOrNone?.CloseTutorialContentsOpenPopup();
+                if (
+                    UIManager.InstanceOrNone?.CurrentOpenPopup is ResurrectPopupUI
+                    {
+                        GiveUpButton: { isPressable: true } no
+                    }
+                )
+                {
+                    Note(isVictory: false);
+                    driver.Click(no);
+                }
+                // Without a line nothing grows back, and after a few runs he eats at the gate.
+                if (
+                    UIManager.InstanceOrNone?.CurrentOpenPopup is SatietyChargePopupUI
+                    {
+                        AdFreeChargeButton: { isPressable: true } eat
+                    }
+                )
+                    driver.Click(eat);
+                ResultPanel results = driver.Find<TransitionCanvasManager>().resultPanel;
+                foreach (Button? goOn in (Button?[])[results.victoryConfirmButton, results.defeatConfirmButton])
+                    if (goOn is { Object.IsActive: true, isPressable: true })
+                        driver.Click(goOn);
+            }
+            else if (driver.Game.Clock.RealTime > latest)
+                throw new TimeoutException(
+                    $"nothing more happens in {game?.CurrentState}, "
+                        + $"popup={UIManager.InstanceOrNone?.CurrentOpenPopup?.Object.Name}, "
+                        + $"transition={game?.onTransition}, stopped={game?.onGameStop}, "
+                        + $"waiting="
+                        + $"{string.Join(" ", DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Select(static item => $"{item.type}:{item.retryCount}:{item.lastError}"))}"
+                );
     }
 
     static bool InRoom(GameManager game) =>

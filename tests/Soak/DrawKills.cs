@@ -7,29 +7,36 @@ using Server;
 /// Somebody draws ten pieces again and again over a bad line, and the power goes at random moments between his press
 /// and the picture. In the end he must have seen all that he has paid for, and paid for all that he has.
 /// </summary>
-static class DrawKills
+sealed class DrawKills(int kills, int seed)
 {
     const int Stones = 1_000_000,
         LongestLifeSeconds = 30;
+
+    readonly Findings _wrong = new();
+    readonly List<string> _seen = [];
+    Device _device;
+    int _repeated;
 
     [Trial(
         "--draw-kills",
         "cuts the power while somebody draws equipment over a bad line, and looks whether each draw was paid once "
             + "and seen"
     )]
-    public static int Run(int kills = 5, int seed = 1)
+    public static int Run(int kills = 5, int seed = 1) => new DrawKills(kills, seed).Try();
+
+    int Try()
     {
         Content content = ServerContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["CrystalStone"] = Stones;
-        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
+        var chance = new Random(seed);
+        var wall = new WallClock();
         using var server = new OwnServer(wall, content);
-        var device = new Device(chance, wall, server);
-        (int pressed, int repeated) = (0, 0);
-        List<string> seen = [];
+        _device = new Device(chance, wall, server);
+        int pressed = 0;
         for (int life = 0; life <= kills; life++)
-            device.Live("dim", life + 1, driver =>
+            _device.Live("dim", life + 1, driver =>
             {
-                device.Enter();
+                _device.Enter();
                 if (life == kills)
                 {
                     // The last draw may still wait to be seen.
@@ -39,18 +46,18 @@ static class DrawKills
                     return;
                 }
                 Trouble(driver.Server, chance);
-                device.CutAt(chance.Next(1, 30));
-                for (int steps = LongestLifeSeconds * Clock.StepsPerSecond; steps > 0 && device.HasPower; )
+                _device.CutAt(chance.Next(1, 30));
+                for (int steps = LongestLifeSeconds * Clock.StepsPerSecond; steps > 0 && _device.HasPower; )
                 {
                     pressed++;
                     Task<List<EquipmentItem>?> drawn = driver.Find<GachaManager>().RequestAllGacha(10);
-                    while (!drawn.IsCompleted && device.HasPower && --steps > 0)
-                        device.Step();
+                    while (!drawn.IsCompleted && _device.HasPower && --steps > 0)
+                        _device.Step();
                     // Each step ends with a picture, unless the power went before it.
-                    if (device.HasPower && drawn is { IsCompletedSuccessfully: true, Result: { } pieces })
+                    if (_device.HasPower && drawn is { IsCompletedSuccessfully: true, Result: { } pieces })
                         See(pieces);
-                    for (int rest = chance.Next(4); rest > 0 && device.HasPower; rest--)
-                        device.Step();
+                    for (int rest = chance.Next(4); rest > 0 && _device.HasPower; rest--)
+                        _device.Step();
                 }
             });
         Console.WriteLine(
@@ -58,51 +65,48 @@ static class DrawKills
                 new
                 {
                     kills,
-                    cut = device.Cuts,
+                    cut = _device.Cuts,
                     pressed,
-                    seen = seen.Count,
-                    repeated,
-                    wrong = wrong.Count,
+                    seen = _seen.Count,
+                    repeated = _repeated,
+                    wrong = _wrong.Count,
                 }
             )
         );
-        return wrong.Count == 0 && device.Cuts >= kills / 2 ? 0 : 1;
+        return _wrong.Count == 0 && _device.Cuts >= kills / 2 ? 0 : 1;
+    }
 
-        void See(List<EquipmentItem>? pieces)
-        {
-            if (pieces is null)
-                return;
-            string ten = string.Join(' ', pieces.Select(static piece => piece.itemID));
-            // The power went right after the picture: he sees it once more, and pays nothing for it.
-            if (seen.Count > 0 && seen[^1] == ten)
-                repeated++;
-            else
-                seen.Add(ten);
-        }
+    void See(List<EquipmentItem>? pieces)
+    {
+        if (pieces is null)
+            return;
+        string ten = string.Join(' ', pieces.Select(static piece => piece.itemID));
+        // The power went right after the picture: he sees it once more, and pays nothing for it.
+        if (_seen.Count > 0 && _seen[^1] == ten)
+            _repeated++;
+        else
+            _seen.Add(ten);
+    }
 
-        void Compare(GameDriver driver)
-        {
-            List<int> owned =
-            [
-                .. driver
-                    .Ask(BackendClients.Equipment.GetStateAsync)
-                    .items.Select(static piece => piece.itemId)
-                    .Order(),
-            ];
-            List<int> shown = [.. seen.SelectMany(static ten => ten.Split(' ')).Select(int.Parse).Order()];
-            int paid = Stones - device.Balance("CrystalStone");
-            wrong.Expect(paid == owned.Count, $"{owned.Count} pieces have cost {paid}");
-            wrong.Expect(owned.SequenceEqual(shown), $"he has {owned.Count} pieces and has seen {shown.Count}");
-            wrong.Expect(
-                driver.Find<EquipmentManager>().Inventory.Count == owned.Count,
-                $"{driver.Find<EquipmentManager>().Inventory.Count} pieces lie in his bag, and {owned.Count} on "
-                    + $"the server"
-            );
-            wrong.Expect(
-                driver.Find<SaveLoadDataManager>().Server.crystalStones == Stones - paid,
-                "his purse shows something else"
-            );
-        }
+    void Compare(GameDriver driver)
+    {
+        List<int> owned =
+        [
+            .. driver.Ask(BackendClients.Equipment.GetStateAsync).items.Select(static piece => piece.itemId).Order(),
+        ];
+        List<int> shown = [.. _seen.SelectMany(static ten => ten.Split(' ')).Select(int.Parse).Order()];
+        int paid = Stones - _device.Balance("CrystalStone");
+        _wrong.Expect(paid == owned.Count, $"{owned.Count} pieces have cost {paid}");
+        _wrong.Expect(owned.SequenceEqual(shown), $"he has {owned.Count} pieces and has seen {shown.Count}");
+        _wrong.Expect(
+            driver.Find<EquipmentManager>().Inventory.Count == owned.Count,
+            $"{driver.Find<EquipmentManager>().Inventory.Count} pieces lie in his bag, and {owned.Count} on "
+                + $"the server"
+        );
+        _wrong.Expect(
+            driver.Find<SaveLoadDataManager>().Server.crystalStones == Stones - paid,
+            "his purse shows something else"
+        );
     }
 
     static void Trouble(SteppedLine line, Random chance) =>

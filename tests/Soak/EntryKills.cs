@@ -7,29 +7,33 @@ using OutGame.Backend;
 /// Somebody taps his way into special modes over a bad line, and the power goes between the tap and the first room. At
 /// the next start each payment must have come back, once.
 /// </summary>
-static class EntryKills
+sealed class EntryKills(int kills, int seed)
 {
     const float LongestSecondsToRoom = 7;
 
     static readonly IReadOnlyList<GameModeType> _modes = [GameModeType.GoldenGhoul, GameModeType.Stardust];
 
+    OwnServer _server;
+
     [Trial(
         "--entry-kills",
         "taps its way into special modes, cuts the power before the first room, and counts the keys"
     )]
-    public static int Run(int kills = 5, int seed = 1)
+    public static int Run(int kills = 5, int seed = 1) => new EntryKills(kills, seed).Try();
+
+    int Try()
     {
-        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
+        var (chance, wall, wrong) = (new Random(seed), new WallClock(), new Findings());
         Content content = SteadyContent.Read();
         // He has all keys from his first day on.
         content.Get<Economy>(Economy.ResourceName).dailyKeysFromStage.Clear();
-        using var server = new OwnServer(wall, content);
-        var device = new Device(chance, wall, server);
+        using OwnServer server = _server = new(wall, content);
+        var device = new Device(chance, wall, _server);
         (int paid, int inRun) = (0, 0);
         for (int i = 0; i < kills; i++)
         {
             // The next day has new keys.
-            wall.Rest(wall.GetUtcNow().Date.AddDays(1).AddHours(3) - wall.GetUtcNow().UtcDateTime);
+            wall.Now += wall.GetUtcNow().Date.AddDays(1).AddHours(3) - wall.GetUtcNow().UtcDateTime;
             GameModeType mode = _modes[chance.Next(_modes.Count)];
             string before = "";
             device.Live("1.Game", chance.Next(), driver =>
@@ -82,42 +86,42 @@ static class EntryKills
             )
         );
         return wrong.Count == 0 ? 0 : 1;
+    }
 
-        void ComeHome(GameDriver game)
-        {
-            const int AllStages = 20,
-                Astra = 2 * AstraLevels.ForGift;
-            game.SignIn();
-            Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid),
-                settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
-            game.StepUntil(
-                () =>
-                    opened.IsCompleted
-                    && settled.IsCompleted
-                    && game.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp, onTransition: false },
-                60
-            );
-            game.Ask(_ => game.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
-            ServerAuthorityData known = game.Find<SaveLoadDataManager>().Server;
-            (known.highestNormalStageCleared, known.astraAttackLevel) = (AllStages, Astra);
-            game.Find<ShopManager>().ApplyMembershipCache(long.MaxValue, null, long.MaxValue, null);
-        }
+    void ComeHome(GameDriver game)
+    {
+        const int AllStages = 20,
+            Astra = 2 * AstraLevels.ForGift;
+        game.SignIn();
+        Task opened = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid),
+            settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
+        game.StepUntil(
+            () =>
+                opened.IsCompleted
+                && settled.IsCompleted
+                && game.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp, onTransition: false },
+            60
+        );
+        game.Ask(_ => game.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
+        ServerAuthorityData known = game.Find<SaveLoadDataManager>().Server;
+        (known.highestNormalStageCleared, known.astraAttackLevel) = (AllStages, Astra);
+        game.Find<ShopManager>().ApplyMembershipCache(long.MaxValue, null, long.MaxValue, null);
+    }
 
-        static string Keys(GameDriver game) =>
-            game.Ask(BackendClients.Wallet.GetKeysAsync) is var keys
-                ? $"{keys.goldenKey} {keys.dimensionKey} {keys.rootKey}"
-                : "";
+    static string Keys(GameDriver game) =>
+        game.Ask(BackendClients.Wallet.GetKeysAsync) is var keys
+            ? $"{keys.goldenKey} {keys.dimensionKey} {keys.rootKey}"
+            : "";
 
-        static DoubleEntryConfirmPopupUI Open(GameDriver game, GameModeType mode, int stake)
-        {
-            PopupCanvasManager hub = game.Find<PopupCanvasManager>();
-            hub.CloseTutorialContentsOpenPopup();
-            DoubleEntryConfirmPopupUI way = Popups.Get<DoubleEntryConfirmPopupUI>();
-            way.Open(mode);
-            game.Run(0.6f);
-            for (; stake > 0; stake--)
-                game.Click(way.stake.more);
-            return way;
-        }
+    static DoubleEntryConfirmPopupUI Open(GameDriver game, GameModeType mode, int stake)
+    {
+        PopupCanvasManager hub = game.Find<PopupCanvasManager>();
+        hub.CloseTutorialContentsOpenPopup();
+        DoubleEntryConfirmPopupUI way = Popups.Get<DoubleEntryConfirmPopupUI>();
+        way.Open(mode);
+        game.Run(0.6f);
+        for (; stake > 0; stake--)
+            game.Click(way.stake.more);
+        return way;
     }
 }

@@ -24,7 +24,7 @@ static class EventKills
         // They never end, and no day is full.
         foreach (ServerEvent one in content.All<ServerEvent>().Where(static one => one.dropsADay > 0))
             (one.dropsADay, one.round) = (100_000, new() { days = 3000, last = 3000 });
-        var (chance, wall) = (new Random(seed), new RestedClock());
+        var (chance, wall) = (new Random(seed), new WallClock());
         using var server = new OwnServer(wall, content);
         var device = new Device(chance, wall, server);
         (int run, int lives, int lanterns, int shells) = (0, 0, 0, 0);

@@ -8,137 +8,141 @@ using Server;
 /// moments. In the end both sides must count the same, each offer must have cost its price as often as it was had, and
 /// nothing may stay set aside.
 /// </summary>
-static class ExchangeKills
+sealed class ExchangeKills(int kills, int seed)
 {
     const int Plenty = 100_000,
         MoreADay = 30,
         LongestLife = 12;
     const string Function = "gameShopExecuteExchange";
 
+    readonly Findings _wrong = new();
+    readonly Random _chance = new(seed);
+    List<ExchangePage> _pages;
+    int _told,
+        _pressed;
+    Device _device;
+
     [Trial(
         "--exchange-kills",
         "cuts the power while somebody exchanges things over a bad line, and compares limits and balances of "
             + "device and server"
     )]
-    public static int Run(int kills = 5, int seed = 1)
+    public static int Run(int kills = 5, int seed = 1) => new ExchangeKills(kills, seed).Try();
+
+    int Try()
     {
         Content content = ServerContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
         (economy.newAccount["universalFragment"], economy.newAccount["eventCoin"]) = (Plenty, Plenty);
-        List<ExchangePage> pages = [.. content.All<ExchangePage>().Where(static page => page.isReady)];
-        foreach (ExchangeOffer offer in pages.SelectMany(static page => page.offers))
+        _pages = [.. content.All<ExchangePage>().Where(static page => page.isReady)];
+        foreach (ExchangeOffer offer in _pages.SelectMany(static page => page.offers))
             offer.aDay *= MoreADay;
-        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
+        var wall = new WallClock();
         using var server = new OwnServer(wall, content);
-        var device = new Device(chance, wall, server);
-        (int pressed, int told) = (0, 0);
+        _device = new Device(_chance, wall, server);
         for (int life = 0; life <= kills; life++)
-            device.Live("dim", life + 1, driver =>
-            {
-                device.Enter();
-                Task begun = driver.Find<UserCurrencyManager>().InitializeCurrency();
-                ShopManager shop = driver.Find<ShopManager>();
-                Task<bool> read = shop.RefreshExchangeShopConfigAsync(forceRefresh: true);
-                device.Until(() => begun.IsCompleted && read.IsCompleted);
-                if (life == kills)
-                {
-                    device.Until(static () => Device.HasToldAll);
-                    device.Step(30 * Clock.StepsPerSecond);
-                    Compare(driver, shop);
-                    return;
-                }
-                device.CutAt(chance.Next(20, 400));
-                Task<bool>? press = null;
-                for (
-                    int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond);
-                    steps > 0 && device.HasPower;
-                    steps--
-                )
-                {
-                    if (press is null or { IsCompleted: true } && chance.Next(40) == 0)
-                    {
-                        if (press is { IsCompletedSuccessfully: true, Result: true })
-                            told++;
-                        BadLine.Trouble(driver.Server, chance, lost: 3, cut: 6, Function);
-                        (ExchangeShopItemData Cost, ExchangeShopItemData Reward)[] offers =
-                        [
-                            .. shop
-                                .ExchangeShopPages.Where(static page => page.IsOpen)
-                                .SelectMany(static page => page.Offers),
-                        ];
-                        (ExchangeShopItemData cost, ExchangeShopItemData reward) = offers[chance.Next(offers.Length)];
-                        pressed++;
-                        press = shop.ExecuteExchangeAsync(cost, reward, chance.Next(1, 4));
-                    }
-                    if (chance.Next(200) == 0)
-                        shop.RefreshExchangeShopConfigAsync(forceRefresh: true).Watch("a look");
-                    device.Step();
-                }
-            });
+            _device.Live("dim", life + 1, driver => Live(driver, life));
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
                     kills,
-                    pressed,
-                    told,
-                    wrong = wrong.Count,
+                    pressed = _pressed,
+                    told = _told,
+                    wrong = _wrong.Count,
                 }
             )
         );
-        return wrong.Count == 0 && pressed >= 2 * kills ? 0 : 1;
+        return _wrong.Count == 0 && _pressed >= 2 * kills ? 0 : 1;
+    }
 
-        void Compare(GameDriver driver, ShopManager shop)
+    void Live(GameDriver driver, int life)
+    {
+        _device.Enter();
+        Task begun = driver.Find<UserCurrencyManager>().InitializeCurrency();
+        ShopManager shop = driver.Find<ShopManager>();
+        Task<bool> read = shop.RefreshExchangeShopConfigAsync(forceRefresh: true);
+        _device.Until(() => begun.IsCompleted && read.IsCompleted);
+        if (life == kills)
         {
-            WalletPersistentStateResponse purse = driver.Ask(ct =>
-                FirebaseHttpClient.Instance.GetAsync<WalletPersistentStateResponse>("walletGetPersistentState", ct)
-            );
-            ServerAuthorityData own = driver.Find<SaveLoadDataManager>().Server;
-            wrong.Expect(
-                (own.universalFragment, own.eventCoin) == (purse.universalFragment, purse.eventCoin),
-                $"the device has {own.universalFragment} fragments and {own.eventCoin} shells, and the server "
-                    + $"{purse.universalFragment} and {purse.eventCoin}"
-            );
-            Dictionary<string, int> made = [];
-            foreach (
-                ShopExchangeShopItemFb told in driver
-                    .Ask(ct => BackendClients.Shop.GetExchangeShopConfigAsync(forceRefresh: true, ct))
-                    .pages.SelectMany(static page => page.costItems)
-            )
-            {
-                made[told.exchangeId] = told.purchasedCount;
-                int? left = shop.Exchange.Find(told.exchangeId)?.Cost.Left;
-                wrong.Expect(
-                    left == told.remainingPurchaseCount,
-                    $"{left} of {told.exchangeId} are left here, and {told.remainingPurchaseCount} on the server"
-                );
-            }
-            int fragments = Spent(ItemIDType.UniversalFragment),
-                shells = Spent(ItemIDType.EventCoin),
-                bought = 10 * made["shells_universal_fragment"];
-            wrong.Expect(
-                (purse.universalFragment, purse.eventCoin) == (Plenty - fragments + bought, Plenty - shells),
-                $"{fragments} fragments and {shells} shells should be paid, and "
-                    + $"{Plenty + bought - purse.universalFragment} and {Plenty - purse.eventCoin} are"
-            );
-            wrong.Expect(
-                made.Values.Sum() >= told,
-                $"{told} exchanges were kept, and the server has made {made.Values.Sum()}"
-            );
-            foreach (ItemIDType item in Enum.GetValues<ItemIDType>())
-                wrong.Expect(
-                    (
-                        ExchangePendingOverlay.GetPendingCostReservation(item),
-                        ExchangePendingOverlay.GetPendingRewardGrant(item)
-                    ) == (0, 0),
-                    $"some {item} are still set aside"
-                );
-
-            int Spent(ItemIDType coin) =>
-                pages
-                    .Where(page => page.paidWith == coin)
-                    .SelectMany(static page => page.offers)
-                    .Sum(offer => offer.price * made[offer.id]);
+            _device.Until(static () => Device.HasToldAll);
+            _device.Step(30 * Clock.StepsPerSecond);
+            Compare(driver, shop);
+            return;
         }
+        _device.CutAt(_chance.Next(20, 400));
+        Task<bool>? press = null;
+        for (int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && _device.HasPower; steps--)
+        {
+            if (press is null or { IsCompleted: true } && _chance.Next(40) == 0)
+            {
+                if (press is { IsCompletedSuccessfully: true, Result: true })
+                    _told++;
+                BadLine.Trouble(driver.Server, _chance, lost: 3, cut: 6, Function);
+                (ExchangeShopItemData Cost, ExchangeShopItemData Reward)[] offers =
+                [
+                    .. shop.ExchangeShopPages.Where(static page => page.IsOpen).SelectMany(static page => page.Offers),
+                ];
+                (ExchangeShopItemData cost, ExchangeShopItemData reward) = offers[_chance.Next(offers.Length)];
+                _pressed++;
+                press = shop.ExecuteExchangeAsync(cost, reward, _chance.Next(1, 4));
+            }
+            if (_chance.Next(200) == 0)
+                shop.RefreshExchangeShopConfigAsync(forceRefresh: true).Watch("a look");
+            _device.Step();
+        }
+    }
+
+    void Compare(GameDriver driver, ShopManager shop)
+    {
+        WalletPersistentStateResponse purse = driver.Ask(ct =>
+            FirebaseHttpClient.Instance.GetAsync<WalletPersistentStateResponse>("walletGetPersistentState", ct)
+        );
+        ServerAuthorityData own = driver.Find<SaveLoadDataManager>().Server;
+        _wrong.Expect(
+            (own.universalFragment, own.eventCoin) == (purse.universalFragment, purse.eventCoin),
+            $"the device has {own.universalFragment} fragments and {own.eventCoin} shells, and the server "
+                + $"{purse.universalFragment} and {purse.eventCoin}"
+        );
+        Dictionary<string, int> made = [];
+        foreach (
+            ShopExchangeShopItemFb told in driver
+                .Ask(ct => BackendClients.Shop.GetExchangeShopConfigAsync(forceRefresh: true, ct))
+                .pages.SelectMany(static page => page.costItems)
+        )
+        {
+            made[told.exchangeId] = told.purchasedCount;
+            int? left = shop.Exchange.Find(told.exchangeId)?.Cost.Left;
+            _wrong.Expect(
+                left == told.remainingPurchaseCount,
+                $"{left} of {told.exchangeId} are left here, and {told.remainingPurchaseCount} on the server"
+            );
+        }
+        int fragments = Spent(ItemIDType.UniversalFragment),
+            shells = Spent(ItemIDType.EventCoin),
+            bought = 10 * made["shells_universal_fragment"];
+        _wrong.Expect(
+            (purse.universalFragment, purse.eventCoin) == (Plenty - fragments + bought, Plenty - shells),
+            $"{fragments} fragments and {shells} shells should be paid, and "
+                + $"{Plenty + bought - purse.universalFragment} and {Plenty - purse.eventCoin} are"
+        );
+        _wrong.Expect(
+            made.Values.Sum() >= _told,
+            $"{_told} exchanges were kept, and the server has made {made.Values.Sum()}"
+        );
+        foreach (ItemIDType item in Enum.GetValues<ItemIDType>())
+            _wrong.Expect(
+                (
+                    ExchangePendingOverlay.GetPendingCostReservation(item),
+                    ExchangePendingOverlay.GetPendingRewardGrant(item)
+                ) == (0, 0),
+                $"some {item} are still set aside"
+            );
+
+        int Spent(ItemIDType coin) =>
+            _pages
+                .Where(page => page.paidWith == coin)
+                .SelectMany(static page => page.offers)
+                .Sum(offer => offer.price * made[offer.id]);
     }
 }

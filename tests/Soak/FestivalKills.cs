@@ -7,73 +7,33 @@ using OutGame.Backend;
 /// Somebody plays songs of the festival on a line that loses answers, and the power goes at random moments. Each song
 /// that the server knows must be settled once, be paid once, and never keep the next one from beginning.
 /// </summary>
-static class FestivalKills
+sealed class FestivalKills(int kills, int seed)
 {
     const int LongestLife = 45,
         MinutesBetween = 100;
+
+    readonly Random _chance = new(seed);
+    readonly WallClock _wall = new();
+    OwnServer _server;
+    Device _device;
+    int _results;
 
     [Trial(
         "--festival-kills",
         "cuts the power at random moments of a song, and looks whether each was settled once and the next one began"
     )]
-    public static int Run(int kills = 5, int seed = 1)
+    public static int Run(int kills = 5, int seed = 1) => new FestivalKills(kills, seed).Try();
+
+    int Try()
     {
-        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
-        using var server = new OwnServer(wall);
-        var notary = new Notary(server);
-        var device = new Device(chance, wall, notary);
-        int results = 0;
+        var wrong = new Findings();
+        using OwnServer server = _server = new(_wall);
+        var notary = new Notary(_server);
+        _device = new Device(_chance, _wall, notary);
         for (int life = 0; life <= kills; life++)
         {
-            device.Live("ground", life + 1, driver =>
-            {
-                driver.SignIn();
-                if (life == 0)
-                    driver.Ask(async _ =>
-                    {
-                        await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
-                        return true;
-                    });
-                GenericEventStatus? festival = null;
-                while (
-                    (
-                        festival = driver
-                            .Ask(ct => BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true))
-                            .events.Find(static one => one.minigameEnabled)
-                    )
-                        is null
-                )
-                    wall.Rest(TimeSpan.FromDays(1));
-                bool isLast = life == kills;
-                int steps =
-                    (isLast ? 3 * LongestLife : chance.Next(1, LongestLife)) * Clock.StepsPerSecond
-                    - chance.Next(Clock.StepsPerSecond);
-                if (!isLast && chance.Next(4) == 0)
-                    driver.Server.LostAnswers = 1;
-                MoonFestivalPlayController? play = null;
-                for (; steps > 0; steps--)
-                {
-                    if (!MoonFestivalPlayController.IsRunning)
-                    {
-                        if (play is not null && isLast)
-                            break;
-                        play = MoonFestivalPlayController.Create(
-                            driver.Content.All<GenericEventResources>().First(),
-                            festival,
-                            chance.Next(3),
-                            chance.Next(1, 6),
-                            onClosed: null
-                        );
-                        play.BeginAsync().Watch("a song");
-                    }
-                    if (steps % 30 == 0)
-                        Press(driver);
-                    device.Step();
-                }
-                if (!isLast)
-                    device.Cut();
-            });
-            wall.Rest(TimeSpan.FromMinutes(MinutesBetween));
+            _device.Live("ground", life + 1, driver => Live(driver, life));
+            _wall.Now += TimeSpan.FromMinutes(MinutesBetween);
         }
         foreach (string run in notary.Begun)
             if (notary.Settled.GetValueOrDefault(run) != 1)
@@ -86,27 +46,73 @@ static class FestivalKills
                 {
                     kills,
                     songs = notary.Begun.Count,
-                    results,
+                    results = _results,
                     notary.Paid,
                     wrong = wrong.Count,
                 }
             )
         );
         return wrong.Count == 0 && notary.Begun.Count >= kills / 2 ? 0 : 1;
+    }
 
-        void Press(GameDriver driver)
+    void Press(GameDriver driver)
+    {
+        if (driver.Find<TransitionCanvasManager>().resultPanel?.moonEventConfirmButton is { IsInReach: true } confirm)
         {
-            if (
-                driver.Find<TransitionCanvasManager>().resultPanel?.moonEventConfirmButton is
-                { IsInReach: true } confirm
-            )
-            {
-                results++;
-                confirm.Press();
-            }
-            else if (driver.Game.Scenes.Find<MoonFesUI>() is { } screen)
-                (screen.skip.Object.IsOn ? screen.skip : screen.retry).Press();
+            _results++;
+            confirm.Press();
         }
+        else if (driver.Game.Scenes.Find<MoonFesUI>() is { } screen)
+            (screen.skip.Object.IsOn ? screen.skip : screen.retry).Press();
+    }
+
+    void Live(GameDriver driver, int life)
+    {
+        driver.SignIn();
+        if (life == 0)
+            driver.Ask(async _ =>
+            {
+                await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+                return true;
+            });
+        GenericEventStatus? festival = null;
+        while (
+            (
+                festival = driver
+                    .Ask(ct => BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true))
+                    .events.Find(static one => one.minigameEnabled)
+            )
+                is null
+        )
+            _wall.Now += TimeSpan.FromDays(1);
+        bool isLast = life == kills;
+        int steps =
+            (isLast ? 3 * LongestLife : _chance.Next(1, LongestLife)) * Clock.StepsPerSecond
+            - _chance.Next(Clock.StepsPerSecond);
+        if (!isLast && _chance.Next(4) == 0)
+            driver.Server.LostAnswers = 1;
+        MoonFestivalPlayController? play = null;
+        for (; steps > 0; steps--)
+        {
+            if (!MoonFestivalPlayController.IsRunning)
+            {
+                if (play is not null && isLast)
+                    break;
+                play = MoonFestivalPlayController.Create(
+                    driver.Content.All<GenericEventResources>().First(),
+                    festival,
+                    _chance.Next(3),
+                    _chance.Next(1, 6),
+                    onClosed: null
+                );
+                play.BeginAsync().Watch("a song");
+            }
+            if (steps % 30 == 0)
+                Press(driver);
+            _device.Step();
+        }
+        if (!isLast)
+            _device.Cut();
     }
 
     /// <summary>Stands between the games and their server, and writes down what it has granted.</summary>

@@ -7,7 +7,7 @@ using OutGame.Auth;
 /// game makes him, visits what he finds, and spends at home what he brought. A careless bot only strikes, a careful one
 /// seldom forgets to look.
 /// </summary>
-static class FirstHours
+sealed class FirstHours(int accounts, int runs, int seed, bool careless, bool day)
 {
     const double LongestRoomSeconds = 240,
         LongestWaitSeconds = 120,
@@ -16,23 +16,41 @@ static class FirstHours
     /// <summary>So many of a hundred seconds the careful one looks where he stands.</summary>
     const int Looking = 90;
 
+    readonly bool _isCareful = !careless;
+    readonly SortedDictionary<int, Figures> _floors = [];
+    readonly List<Row> _rows = [];
+    readonly SortedDictionary<string, int> _fellers = new(StringComparer.Ordinal);
+    readonly List<Chests> _chests = [];
+    int _wrong,
+        _number;
+    Random _chance;
+    WallClock _wall;
+    GameDriver _driver;
+    GameManager _game;
+    SaveLoadDataManager _save;
+    Shopper _shopper;
+    bool _isCleared;
+    Duelist _walk;
+
+    /// <summary>Who struck him last.</summary>
+    string _feller;
+
+    /// <summary>Of the hero, in this room.</summary>
+    int _blows;
+    double _damage;
+
     [Trial(
         "--first-hours",
         "lets new accounts play up to that many runs until one has won, and tells floor by floor how strong the "
             + "hero is, what he meets and who fells him; with day they stop for nothing but the chest of the daily "
             + "quests, and tell how long it took"
     )]
-    public static int Play(int accounts = 1, int runs = 1, int seed = 1, bool careless = false, bool day = false)
+    public static int Play(int accounts = 1, int runs = 1, int seed = 1, bool careless = false, bool day = false) =>
+        new FirstHours(accounts, runs, seed, careless, day).Try();
+
+    int Try()
     {
-        bool isCareful = !careless;
-        var floors = new SortedDictionary<int, Figures>();
-        var (reached, rows, fellers) = (
-            new List<List<int>>(),
-            new List<Row>(),
-            new SortedDictionary<string, int>(StringComparer.Ordinal)
-        );
-        var chests = new List<Chests>();
-        int wrong = 0;
+        var reached = new List<List<int>>();
         for (int account = 0; account < accounts; account++)
         {
             var best = new List<int>();
@@ -43,7 +61,7 @@ static class FirstHours
             }
             catch (Exception problem)
             {
-                wrong++;
+                _wrong++;
                 Console.Error.WriteLine(
                     $"account {seed + account}: {(problem is TimeoutException ? problem.Message : problem)}"
                 );
@@ -56,339 +74,336 @@ static class FirstHours
                     accounts,
                     runs,
                     seed,
-                    isCareful,
-                    wrong,
+                    isCareful = _isCareful,
+                    wrong = _wrong,
                     reached,
-                    fellers,
-                    chests,
-                    floors,
-                    rows,
+                    fellers = _fellers,
+                    chests = _chests,
+                    floors = _floors,
+                    rows = _rows,
                 }
             )
         );
-        return wrong == 0 ? 0 : 1;
+        return _wrong == 0 ? 0 : 1;
+    }
 
-        void PlayAccount(int number, List<int> best)
+    void PlayAccount(int number, List<int> best)
+    {
+        _number = number;
+        _chance = new Random(_number);
+        _wall = new WallClock();
+        using GameDriver driver = _driver = GameDriver.Start("1.Game", seed: _number, wallClock: _wall);
+        _game = _driver.Find<GameManager>();
+        _save = _driver.Find<SaveLoadDataManager>();
+        _shopper = new Shopper(_driver, _chance) { IsSensible = true };
+        _driver.SignIn();
+        Until(() => _game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, "the start");
+        _isCleared = false;
+        _walk = null;
+        for (int run = 0; run < runs && !_isCleared; run++)
         {
-            var chance = new Random(number);
-            var wall = new RestedClock();
-            using GameDriver driver = GameDriver.Start("1.Game", seed: number, wallClock: wall);
-            GameManager game = driver.Find<GameManager>();
-            SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-            var shopper = new Shopper(driver, chance) { IsSensible = true };
-            driver.SignIn();
-            Until(() => game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, "the start");
-            bool isCleared = false;
-            Duelist? walk = null;
-            for (int run = 0; run < runs && !isCleared; run++)
+            if (!day)
             {
-                if (!day)
-                {
-                    wall.Rest(TimeSpan.FromHours(5));
-                    Task<bool> fed = driver
-                        .Find<UserCurrencyManager>()
-                        .RefreshSatietyFromCloudAsync(showLoading: false);
-                    Until(() => fed.IsCompleted, "the meal");
-                }
-                Until(EnterCamp, "the way into the camp");
-                if (day && TakeQuests())
-                    return;
-                VisitCamp();
-                Until(WalkToGate, "the way to the gate");
-                walk?.LetGo();
-                driver.Run(0.5f);
-                double setOut = driver.Game.Clock.RealTime;
-                driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
-                Until(
-                    () =>
-                        game is { onTransition: false, CurrentState: GameManager.GameState.InRun }
-                        && game.CurrentRoomPhase != GameManager.RoomPhase.None,
-                    "the way into the run"
-                );
-                Until(() => !game.InGamePlayPauseCheck(), "the first key that counts");
-                var row = new Row
-                {
-                    Account = number,
-                    Run = run + 1,
-                    DarkSeconds = Math.Round(driver.Game.Clock.RealTime - setOut, 2),
-                };
-                rows.Add(row);
-                Fight(row);
-                best.Add(isCleared ? 11 : row.Floor);
-                Until(GoHome, "the way home");
-                foreach (string error in driver.Log.Errors)
-                    Console.Error.WriteLine($"account {number}, run {run + 1}: {error}");
-                wrong += driver.Log.Errors.Count;
-                driver.Log.Errors.Clear();
-                driver.Log.Warnings.Clear();
-                // A day goes on after a victory.
-                if (day)
-                    isCleared = false;
+                _wall.Now += TimeSpan.FromHours(5);
+                Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+                Until(() => fed.IsCompleted, "the meal");
             }
-
-            // True once the chest is open.
-            bool TakeQuests()
+            Until(EnterCamp, "the way into the camp");
+            if (day && TakeQuests())
+                return;
+            VisitCamp();
+            Until(WalkToGate, "the way to the gate");
+            _walk?.LetGo();
+            _driver.Run(0.5f);
+            double setOut = _driver.Game.Clock.RealTime;
+            _driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
+            Until(
+                () =>
+                    _game is { onTransition: false, CurrentState: GameManager.GameState.InRun }
+                    && _game.CurrentRoomPhase != GameManager.RoomPhase.None,
+                "the way into the run"
+            );
+            Until(() => !_game.InGamePlayPauseCheck(), "the first key that counts");
+            var row = new Row
             {
-                driver.Find<PopupCanvasManager>().OpenQuestPopup();
-                driver.Run(2);
-                if (driver.Find<DailyQuestUIController>() is { claimAllButton: { isPressable: true } all })
-                    driver.Click(all);
-                driver.Run(2);
-                UIManager.Instance.ForceCloseAll();
-                driver.Run(1);
-                DailyQuestManager quests = driver.Find<DailyQuestManager>();
-                chests.Add(
-                    new(
-                        number,
-                        quests.MilestoneClaimed,
-                        Math.Round(driver.Game.Clock.RealTime / 60, 1),
-                        driver.Find<UserCurrencyManager>().StarGem,
-                        save.Server.satiety,
-                        string.Join(
-                            ", ",
-                            quests.SelectedQuests.Select(quest =>
-                                $"{quest} {quests.GetQuestProgress(quest)}/"
-                                + $"{quests.Config.GetQuestById(quest)?.targetValue}"
-                            )
-                        )
-                    )
-                );
-                return quests.MilestoneClaimed;
-            }
-
-            void VisitCamp()
-            {
-                var visitor = new Visitor(driver, chance) { IsSensible = true };
-                double latest = driver.Game.Clock.RealTime + CampSeconds;
-                var walker = new Duelist(driver, new WarningWatch(driver, game.ActivePlayer), isCareful: false);
-                for (int step = 0; driver.Game.Clock.RealTime < latest && game.CurrentRoom is { } room; step++, Step())
-                {
-                    if (UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI)
-                        UIManager.Instance.CurrentOpenPopup.Close();
-                    if (UIManager.Instance.CurrentOpenPopup is not null)
-                    {
-                        walker.LetGo();
-                        visitor.Answer();
-                        continue;
-                    }
-                    if (game.InGamePlayPauseCheck())
-                        continue;
-                    if (step % 30 == 0 && (walker.Goal = visitor.Goal(room, onlyAltars: true)) is null)
-                        break;
-                    walker.Step();
-                }
-                walker.LetGo();
-                driver.Run(0.5f);
-            }
-
-            void Fight(Row row)
-            {
-                var visitor = new Visitor(driver, chance) { IsSensible = true };
-                string feller = "?";
-                Player? known = null;
-                (int blows, double damage) = (0, 0);
-                Action<IDamageable?, DamageInfo> count = (_, hit) =>
-                    (blows, damage) = (blows + 1, damage + hit.DamageAmount);
-                Action<DamageInfo> hear = hit =>
-                    feller =
-                        hit.IsFromTrap ? "a trap"
-                        : hit.Attacker?.Get<Enemy>() is { } foe ? foe.enemyType.ToString()
-                        : hit.AttackData is { } attack ? attack.ToString() ?? "?"
-                        : "?";
-                while (game.CurrentState == GameManager.GameState.InRun && !IsResultOpen && !isCleared)
-                {
-                    RoomController room = game.CurrentRoom;
-                    Player hero = game.ActivePlayer;
-                    if (known != hero && hero is { HealthSystem: { } life, AttackSystem: { } attacks })
-                    {
-                        life.OnDamaged += hear;
-                        attacks.onNormalAttackHit += count;
-                    }
-                    known = hero;
-                    int floor = save.CurrentFloorInStage + 1;
-                    bool isBeside = (int)room.roomData.roomType is >= 300 and < 400;
-                    if (!floors.TryGetValue(floor, out Figures? figures))
-                        floors[floor] = figures = new();
-                    (double start, int health, int gold, int laid, int bought, int cards) = (
-                        driver.Game.Clock.RealTime,
-                        hero.CurrentHp,
-                        driver.Find<ItemManager>().Gold,
-                        visitor.Laid,
-                        visitor.Bought,
-                        save.ActiveRun.karmaOfferSnapshots.Count
-                    );
-                    row.Floor = floor;
-                    if (!isBeside)
-                    {
-                        figures.Entered++;
-                        figures.Attack += hero.AttributeSystem.GetCalculateStat(StatType.Attack);
-                        figures.MaxHealth += hero.MaxHp;
-                        figures.Health += health / (double)Math.Max(1, hero.MaxHp);
-                        figures.Foes += room.SpawnedEnemies.Count;
-                        figures.Kinds += room.SpawnedEnemies.Select(foe => foe.enemyType).Distinct().Count();
-                        if (room.Object.GetInChildren<BlessingAltarController>(alsoInactive: true) is not null)
-                            figures.Altars++;
-                        if (room.Object.GetInChildren<Chest>(alsoInactive: true) is not null)
-                            figures.Chests++;
-                    }
-                    else
-                        figures.SideRooms++;
-                    if (room.Object.GetInChildren<Npc_Zeriz>() is not null)
-                        (figures.Shops, row.Shops) = (figures.Shops + 1, row.Shops + 1);
-                    (int earned, int spent, int purse, int offered) = (0, 0, gold, cards);
-                    (blows, damage) = (0, 0);
-                    var crossing = new Crossing(driver, room, hero, visitor, chance, () =>
-                        isCareful && chance.Next(100) < Looking
-                    );
-                    bool isHelped = false;
-                    for (
-                        int step = 0;
-                        !isCleared
-                            && !IsResultOpen
-                            && (game.CurrentRoom == room || game.CurrentRoomPhase == GameManager.RoomPhase.None);
-                        step++
-                    )
-                    {
-                        double now = driver.Game.Clock.RealTime;
-                        Step();
-                        int held = driver.Find<ItemManager>().Gold;
-                        if (held > purse)
-                            earned += held - purse;
-                        else
-                            spent += purse - held;
-                        purse = held;
-                        // The result forgets them.
-                        offered = Math.Max(offered, save.ActiveRun.karmaOfferSnapshots.Count);
-                        if (hero.CurrentHp < health)
-                            figures.Lost += Math.Min(1, (health - hero.CurrentHp) / (double)Math.Max(1, hero.MaxHp));
-                        health = hero.CurrentHp;
-                        if (now > start + LongestRoomSeconds && !isHelped)
-                        {
-                            isHelped = true;
-                            figures.Stuck++;
-                            room.KillAllEnemies();
-                        }
-                        if (now > start + LongestRoomSeconds * 1.5)
-                            throw new TimeoutException(
-                                $"{room.roomData?.PrefabName} on floor {floor}: no way out, hero on "
-                                    + $"{hero.ThisGrid}, cleared={room.IsCleared}, "
-                                    + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
-                            );
-                        if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
-                        {
-                            crossing.Fighter.LetGo();
-                            driver.Click(question.GiveUpButton);
-                            continue;
-                        }
-                        crossing.Act(step);
-                    }
-                    crossing.Fighter.LetGo();
-                    isCleared = IsResultOpen && hero is { IsDie: false, CurrentHp: > 0 };
-                    if (IsResultOpen && !isCleared)
-                    {
-                        figures.Fell++;
-                        row.Feller = feller;
-                        fellers[$"{floor:00} {feller}"] = fellers.GetValueOrDefault($"{floor:00} {feller}") + 1;
-                    }
-                    figures.Seconds += driver.Game.Clock.RealTime - start;
-                    (figures.Earned, figures.Spent, row.Earned, row.Spent) = (
-                        figures.Earned + earned,
-                        figures.Spent + spent,
-                        row.Earned + earned,
-                        row.Spent + spent
-                    );
-                    (figures.Laid, figures.Bought, row.Laid, row.Bought) = (
-                        figures.Laid + visitor.Laid - laid,
-                        figures.Bought + visitor.Bought - bought,
-                        row.Laid + visitor.Laid - laid,
-                        row.Bought + visitor.Bought - bought
-                    );
-                    figures.Cards += offered - cards;
-                    (figures.Blows, figures.Damage) = (figures.Blows + blows, figures.Damage + damage);
-                    row.Attack = hero.AttributeSystem.GetCalculateStat(StatType.Attack);
-                    row.Seconds += driver.Game.Clock.RealTime - start;
-                }
-                row.IsWon = isCleared;
-            }
-
-            void WalkUp()
-            {
-                if (game.InGamePlayPauseCheck())
-                    return;
-                driver.KeyDown(Key.W);
-                Step();
-                driver.KeyUp(Key.W);
-            }
-
-            bool EnterCamp()
-            {
-                if (!shopper.Step())
-                    return false;
-                if (game.CurrentRoom?.roomData?.roomType == RoomType.Lobby)
-                    return !game.InGamePlayPauseCheck();
-                WalkUp();
-                return false;
-            }
-
-            bool WalkToGate()
-            {
-                if (UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI { IsOpen: true })
-                    return true;
-                if (UIManager.Instance.CurrentOpenPopup is { } popup and not KarmaShopPopup)
-                    popup.Close();
-                if (!shopper.Step() || game.InGamePlayPauseCheck())
-                    return false;
-                if (
-                    game is { ActivePlayer: { } hero, CurrentRoom: { roomData.roomType: RoomType.Lobby } room }
-                    && room.Object.GetInChildren<StairGate>() is { ThisGrid: { } gate }
-                    && GridRepository.Instance.GetGridAt(gate.x, gate.y - 1) is { } before
-                    && hero.ThisGrid != before
-                )
-                {
-                    walk ??= new(driver, new WarningWatch(driver, hero), isCareful: false);
-                    walk.Goal = before;
-                    walk.Step();
-                }
-                else
-                {
-                    walk?.LetGo();
-                    WalkUp();
-                }
-                return false;
-            }
-
-            bool GoHome()
-            {
-                walk = null;
-                ResultPanel? result = driver.Find<TransitionCanvasManager>().resultPanel;
-                foreach (Button? confirm in new[] { result?.victoryConfirmButton, result?.defeatConfirmButton })
-                    if (confirm is { Object.IsActive: true, isPressable: true })
-                        driver.Click(confirm);
-                return game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
-                    && !driver.Find<TransitionCanvasManager>().IsCovered;
-            }
-
-            void Until(Func<bool> happened, string where)
-            {
-                for (double latest = driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); Step())
-                    if (driver.Game.Clock.RealTime > latest)
-                        throw new TimeoutException(
-                            $"no end: {where}, hero on {game.ActivePlayer?.ThisGrid} in "
-                                + $"{game.CurrentRoom?.roomData?.PrefabName}, {game.CurrentState}, "
-                                + $"transition={game.onTransition}, popup="
-                                + $"{UIManager.Instance.CurrentOpenPopup?.Object.Name}"
-                        );
-            }
-
-            void Step()
-            {
-                driver.Step();
-                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
-            }
+                Account = _number,
+                Run = run + 1,
+                DarkSeconds = Math.Round(_driver.Game.Clock.RealTime - setOut, 2),
+            };
+            _rows.Add(row);
+            Fight(row);
+            best.Add(_isCleared ? 11 : row.Floor);
+            Until(GoHome, "the way home");
+            foreach (string error in _driver.Log.Errors)
+                Console.Error.WriteLine($"account {_number}, run {run + 1}: {error}");
+            _wrong += _driver.Log.Errors.Count;
+            _driver.Log.Errors.Clear();
+            _driver.Log.Warnings.Clear();
+            // A day goes on after a victory.
+            if (day)
+                _isCleared = false;
         }
     }
 
-    static bool IsResultOpen => TransitionCanvasManager.Instance.IsResultPanelVisible() == true;
+    // True once the chest is open.
+    bool TakeQuests()
+    {
+        _driver.Find<PopupCanvasManager>().OpenQuestPopup();
+        _driver.Run(2);
+        if (_driver.Find<DailyQuestUIController>() is { claimAllButton: { isPressable: true } all })
+            _driver.Click(all);
+        _driver.Run(2);
+        UIManager.Instance.ForceCloseAll();
+        _driver.Run(1);
+        DailyQuestManager quests = _driver.Find<DailyQuestManager>();
+        _chests.Add(
+            new(
+                _number,
+                quests.MilestoneClaimed,
+                Math.Round(_driver.Game.Clock.RealTime / 60, 1),
+                _driver.Find<UserCurrencyManager>().StarGem,
+                _save.Server.satiety,
+                string.Join(
+                    ", ",
+                    quests.SelectedQuests.Select(quest =>
+                        $"{quest} {quests.GetQuestProgress(quest)}/"
+                        + $"{quests.Config.GetQuestById(quest)?.targetValue}"
+                    )
+                )
+            )
+        );
+        return quests.MilestoneClaimed;
+    }
+
+    void VisitCamp()
+    {
+        var visitor = new Visitor(_driver, _chance) { IsSensible = true };
+        double latest = _driver.Game.Clock.RealTime + CampSeconds;
+        var walker = new Duelist(_driver, new WarningWatch(_driver, _game.ActivePlayer), isCareful: false);
+        for (int step = 0; _driver.Game.Clock.RealTime < latest && _game.CurrentRoom is { } room; step++, Step())
+        {
+            if (UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI)
+                UIManager.Instance.CurrentOpenPopup.Close();
+            if (UIManager.Instance.CurrentOpenPopup is not null)
+            {
+                walker.LetGo();
+                visitor.Answer();
+                continue;
+            }
+            if (_game.InGamePlayPauseCheck())
+                continue;
+            if (step % 30 == 0 && (walker.Goal = visitor.Goal(room, onlyAltars: true)) is null)
+                break;
+            walker.Step();
+        }
+        walker.LetGo();
+        _driver.Run(0.5f);
+    }
+
+    void Fight(Row row)
+    {
+        var visitor = new Visitor(_driver, _chance) { IsSensible = true };
+        Player? known = null;
+        _feller = "?";
+        while (_game.CurrentState == GameManager.GameState.InRun && !IsResultOpen && !_isCleared)
+        {
+            Player hero = _game.ActivePlayer;
+            if (known != hero && hero is { HealthSystem: { } life, AttackSystem: { } attacks })
+            {
+                life.OnDamaged += hit => _feller = NameOf(hit);
+                attacks.onNormalAttackHit += (_, hit) => (_blows, _damage) = (_blows + 1, _damage + hit.DamageAmount);
+            }
+            known = hero;
+            Cross(_game.CurrentRoom, hero, visitor, row);
+        }
+        row.IsWon = _isCleared;
+    }
+
+    static string NameOf(DamageInfo hit) =>
+        hit.IsFromTrap ? "a trap"
+        : hit.Attacker?.Get<Enemy>() is { } foe ? foe.enemyType.ToString()
+        : hit.AttackData is { } attack ? attack.ToString()
+        : "?";
+
+    void Cross(RoomController room, Player hero, Visitor visitor, Row row)
+    {
+        int floor = row.Floor = _save.CurrentFloorInStage + 1;
+        if (!_floors.TryGetValue(floor, out Figures? figures))
+            _floors[floor] = figures = new();
+        Count(figures, room, hero);
+        if (room.Object.GetInChildren<Npc_Zeriz>() is not null)
+            (figures.Shops, row.Shops) = (figures.Shops + 1, row.Shops + 1);
+        (double start, int laid, int bought) = (_driver.Game.Clock.RealTime, visitor.Laid, visitor.Bought);
+        (_blows, _damage) = (0, 0);
+        (int earned, int spent) = Walk(room, hero, visitor, figures);
+        _isCleared = IsResultOpen && hero is { IsDie: false, CurrentHp: > 0 };
+        if (IsResultOpen && !_isCleared)
+        {
+            figures.Fell++;
+            row.Feller = _feller;
+            _fellers[$"{floor:00} {_feller}"] = _fellers.GetValueOrDefault($"{floor:00} {_feller}") + 1;
+        }
+        double seconds = _driver.Game.Clock.RealTime - start;
+        (figures.Seconds, row.Seconds) = (figures.Seconds + seconds, row.Seconds + seconds);
+        (figures.Earned, row.Earned) = (figures.Earned + earned, row.Earned + earned);
+        (figures.Spent, row.Spent) = (figures.Spent + spent, row.Spent + spent);
+        (laid, bought) = (visitor.Laid - laid, visitor.Bought - bought);
+        (figures.Laid, row.Laid) = (figures.Laid + laid, row.Laid + laid);
+        (figures.Bought, row.Bought) = (figures.Bought + bought, row.Bought + bought);
+        (figures.Blows, figures.Damage) = (figures.Blows + _blows, figures.Damage + _damage);
+        row.Attack = hero.AttributeSystem.GetCalculateStat(StatType.Attack);
+    }
+
+    /// <summary>What waits in the room, and who comes in.</summary>
+    static void Count(Figures figures, RoomController room, Player hero)
+    {
+        if ((int)room.roomData.roomType is >= 300 and < 400)
+        {
+            figures.SideRooms++;
+            return;
+        }
+        figures.Entered++;
+        figures.Attack += hero.AttributeSystem.GetCalculateStat(StatType.Attack);
+        figures.MaxHealth += hero.MaxHp;
+        figures.Health += hero.CurrentHp / (double)Math.Max(1, hero.MaxHp);
+        figures.Foes += room.SpawnedEnemies.Count;
+        figures.Kinds += room.SpawnedEnemies.Select(foe => foe.enemyType).Distinct().Count();
+        if (room.Object.GetInChildren<BlessingAltarController>(alsoInactive: true) is not null)
+            figures.Altars++;
+        if (room.Object.GetInChildren<Chest>(alsoInactive: true) is not null)
+            figures.Chests++;
+    }
+
+    /// <summary>To the next room, or to the end of the run. The gold that he got and gave on the way.</summary>
+    (int Earned, int Spent) Walk(RoomController room, Player hero, Visitor visitor, Figures figures)
+    {
+        var crossing = new Crossing(_driver, room, hero, visitor, _chance, () =>
+            _isCareful && _chance.Next(100) < Looking
+        );
+        double start = _driver.Game.Clock.RealTime;
+        (int health, int purse, int cards) = (
+            hero.CurrentHp,
+            _driver.Find<ItemManager>().Gold,
+            _save.ActiveRun.karmaOfferSnapshots.Count
+        );
+        (int earned, int spent, int offered, bool isHelped) = (0, 0, cards, false);
+        for (
+            int step = 0;
+            !_isCleared
+                && !IsResultOpen
+                && (_game.CurrentRoom == room || _game.CurrentRoomPhase == GameManager.RoomPhase.None);
+            step++
+        )
+        {
+            double now = _driver.Game.Clock.RealTime;
+            Step();
+            int held = _driver.Find<ItemManager>().Gold;
+            (earned, spent, purse) = (earned + Math.Max(0, held - purse), spent + Math.Max(0, purse - held), held);
+            // The result forgets them.
+            offered = Math.Max(offered, _save.ActiveRun.karmaOfferSnapshots.Count);
+            figures.Lost += Math.Clamp((health - hero.CurrentHp) / (double)Math.Max(1, hero.MaxHp), 0, 1);
+            health = hero.CurrentHp;
+            if (now > start + LongestRoomSeconds && !isHelped)
+            {
+                isHelped = true;
+                figures.Stuck++;
+                room.KillAllEnemies();
+            }
+            if (now > start + LongestRoomSeconds * 1.5)
+                throw new TimeoutException(
+                    $"{room.roomData.PrefabName} on floor {_save.CurrentFloorInStage + 1}: no way out, hero on "
+                        + $"{hero.ThisGrid}, cleared={room.IsCleared}, "
+                        + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
+                );
+            if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
+            {
+                crossing.Fighter.LetGo();
+                _driver.Click(question.GiveUpButton);
+                continue;
+            }
+            crossing.Act(step);
+        }
+        crossing.Fighter.LetGo();
+        figures.Cards += offered - cards;
+        return (earned, spent);
+    }
+
+    void WalkUp()
+    {
+        if (_game.InGamePlayPauseCheck())
+            return;
+        _driver.KeyDown(Key.W);
+        Step();
+        _driver.KeyUp(Key.W);
+    }
+
+    bool EnterCamp()
+    {
+        if (!_shopper.Step())
+            return false;
+        if (_game.CurrentRoom?.roomData?.roomType == RoomType.Lobby)
+            return !_game.InGamePlayPauseCheck();
+        WalkUp();
+        return false;
+    }
+
+    bool WalkToGate()
+    {
+        if (UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI { IsOpen: true })
+            return true;
+        if (UIManager.Instance.CurrentOpenPopup is { } popup and not KarmaShopPopup)
+            popup.Close();
+        if (!_shopper.Step() || _game.InGamePlayPauseCheck())
+            return false;
+        if (
+            _game is { ActivePlayer: { } hero, CurrentRoom: { roomData.roomType: RoomType.Lobby } room }
+            && room.Object.GetInChildren<StairGate>() is { ThisGrid: { } gate }
+            && GridRepository.Instance.GetGridAt(gate.x, gate.y - 1) is { } before
+            && hero.ThisGrid != before
+        )
+        {
+            _walk ??= new(_driver, new WarningWatch(_driver, hero), isCareful: false);
+            _walk.Goal = before;
+            _walk.Step();
+        }
+        else
+        {
+            _walk?.LetGo();
+            WalkUp();
+        }
+        return false;
+    }
+
+    bool GoHome()
+    {
+        _walk = null;
+        ResultPanel? result = _driver.Find<TransitionCanvasManager>().resultPanel;
+        foreach (Button? confirm in new[] { result?.victoryConfirmButton, result?.defeatConfirmButton })
+            if (confirm is { Object.IsActive: true, isPressable: true })
+                _driver.Click(confirm);
+        return _game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
+            && !_driver.Find<TransitionCanvasManager>().IsCovered;
+    }
+
+    void Until(Func<bool> happened, string where)
+    {
+        for (double latest = _driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); Step())
+            if (_driver.Game.Clock.RealTime > latest)
+                throw new TimeoutException(
+                    $"no end: {where}, hero on {_game.ActivePlayer?.ThisGrid} in "
+                        + $"{_game.CurrentRoom?.roomData?.PrefabName}, {_game.CurrentState}, "
+                        + $"transition={_game.onTransition}, popup="
+                        + $"{UIManager.Instance.CurrentOpenPopup?.Object.Name}"
+                );
+    }
+
+    void Step()
+    {
+        _driver.Step();
+        _wall.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
+    }
+
+    static bool IsResultOpen => TransitionCanvasManager.Instance.IsResultPanelVisible();
 
     /// <summary>A look at the daily quests between two runs.</summary>
     /// <param name="Minutes">Since the account began.</param>

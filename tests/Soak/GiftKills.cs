@@ -8,150 +8,159 @@ using Server;
 /// the power goes. At the end of each day one gift of each season must be paid, and the purse in sight must be the
 /// server's.
 /// </summary>
-static class GiftKills
+sealed class GiftKills(int kills, int claims, int seed)
 {
     const int Days = 60,
         Gems = 300;
     const string Claim = "dailyClaimReward";
+
+    readonly Random _chance = new(seed);
+    readonly Findings _wrong = new();
+    readonly WallClock _wall = new();
+    int _pressed,
+        _players,
+        _killed,
+        _paid,
+        _paidTwice;
+    OwnServer _server;
+    double _killEach;
 
     [Trial(
         "--gift-kills",
         "lets players take a gift a day over a bad line, cuts the power, and looks whether each is paid once and "
             + "none is lost"
     )]
-    public static int Run(int kills = 5, int claims = 200, int seed = 1)
+    public static int Run(int kills = 5, int claims = 200, int seed = 1) => new GiftKills(kills, claims, seed).Try();
+
+    int Try()
     {
         Content content = ServerContent.Read();
-        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
-        using var server = new OwnServer(wall, content);
-        int killed = 0,
-            pressed = 0,
-            players = 0,
-            paid = 0,
-            paidTwice = 0;
-        double killEach = (double)kills / Math.Max(1, claims) * 1.2;
-        while (killed < kills || pressed < claims)
-        {
-            players++;
-            var books = new Books(server);
-            var device = new Device(chance, wall, books);
-            GameDriver driver = Begin(device);
-            try
-            {
-                for (int day = 0; day < Days && (killed < kills || pressed < claims); day++)
-                {
-                    books.Today.Clear();
-                    if (killed < kills && chance.NextDouble() < killEach)
-                    {
-                        device.CutAt(chance.Next(1, 12));
-                        try
-                        {
-                            Live(device, driver, isCalm: false);
-                        }
-                        catch (IOException) { }
-                        device.BreakOff();
-                        killed++;
-                        driver = Begin(device);
-                    }
-                    else if (chance.Next(3) > 0)
-                        Live(device, driver, isCalm: false);
-                    // What was refused after all lies there again.
-                    for (
-                        int tries = 0;
-                        tries == 0
-                            || tries < 3
-                                && books.Today.Count < driver.Ask(BackendClients.Daily.GetOverviewAsync).seasons.Count;
-                        tries++
-                    )
-                    {
-                        if (tries > 0)
-                            device.Step(11 * Clock.StepsPerSecond);
-                        Live(device, driver, isCalm: true);
-                    }
-                    Check(device, driver, books, $"player {players}, day {day + 1}");
-                    wall.Rest(TimeSpan.FromHours(24));
-                }
-            }
-            finally
-            {
-                device.End();
-            }
-            paid += books.Paid;
-            paidTwice += books.PaidTwice;
-        }
+        using OwnServer server = _server = new(_wall, content);
+        _killEach = (double)kills / Math.Max(1, claims) * 1.2;
+        while (_killed < kills || _pressed < claims)
+            TryOne();
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
-                    killed,
-                    pressed,
-                    players,
-                    paid,
-                    paidTwice,
-                    wrong = wrong.Count,
+                    killed = _killed,
+                    pressed = _pressed,
+                    players = _players,
+                    paid = _paid,
+                    paidTwice = _paidTwice,
+                    wrong = _wrong.Count,
                 }
             )
         );
-        return wrong.Count + paidTwice == 0 ? 0 : 1;
+        return _wrong.Count + _paidTwice == 0 ? 0 : 1;
+    }
 
-        GameDriver Begin(Device device)
+    void TryOne()
+    {
+        _players++;
+        var books = new Books(_server);
+        var device = new Device(_chance, _wall, books);
+        GameDriver driver = Begin(device);
+        try
         {
-            GameDriver driver = device.Begin("ground", players);
-            device.Enter();
-            device.Finish(driver.Find<UserCurrencyManager>().InitializeCurrency());
-            return driver;
-        }
-
-        // Takes what there is on both boards.
-        void Live(Device device, GameDriver driver, bool isCalm)
-        {
-            foreach (
-                DailyGiftPopup board in (DailyGiftPopup[])
-                    [Popups.Get<DailyGiftPopup>(), Popups.Get<DailyGiftDudiPopup>()]
-            )
+            for (int day = 0; day < Days && (_killed < kills || _pressed < claims); day++)
             {
-                Trouble(driver.Server, chance, isCalm);
-                device.Finish(board.Controller.OpenForReview());
-                device.Step(10);
-                if (!board.IsOpen)
-                    continue;
-                bool isQuick = chance.Next(2) == 0;
-                if (board.today.isPressable)
-                    pressed++;
-                for (int taps = chance.Next(1, 3); taps > 0; taps--)
-                    if (isQuick)
-                        board.Controller.OnSkipButtonClicked();
-                    else
-                        board.Controller.OnSlotClicked(board.daySlots.TakeWhile(static day => day.IsClaimed()).Count());
-                if (isCalm)
-                    device.Until(() => Device.HasToldAll && !board.IsInMotion);
-                else
-                    device.Step(chance.Next(1, 3 * Clock.StepsPerSecond));
-                if (board.IsOpen)
-                    board.Close();
-                device.Step(30);
-                if (Popups.Get<RewardPopup>() is { IsOpen: true } reward)
-                    reward.Close();
-                device.Step(30);
+                books.Today.Clear();
+                if (_killed < kills && _chance.NextDouble() < _killEach)
+                {
+                    device.CutAt(_chance.Next(1, 12));
+                    try
+                    {
+                        Live(device, driver, isCalm: false);
+                    }
+                    catch (IOException) { }
+                    device.BreakOff();
+                    _killed++;
+                    driver = Begin(device);
+                }
+                else if (_chance.Next(3) > 0)
+                    Live(device, driver, isCalm: false);
+                // What was refused after all lies there again.
+                for (
+                    int tries = 0;
+                    tries == 0
+                        || tries < 3
+                            && books.Today.Count < driver.Ask(BackendClients.Daily.GetOverviewAsync).seasons.Count;
+                    tries++
+                )
+                {
+                    if (tries > 0)
+                        device.Step(11 * Clock.StepsPerSecond);
+                    Live(device, driver, isCalm: true);
+                }
+                Check(device, driver, books, $"player {_players}, day {day + 1}");
+                _wall.Now += TimeSpan.FromHours(24);
             }
-            if (isCalm)
-                device.Until(static () => Device.HasToldAll);
         }
-
-        void Check(Device device, GameDriver driver, Books books, string when)
+        finally
         {
-            UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
-            device.Step(60);
-            int there = device.Balance("StarGem");
-            for (int steps = 0; steps < 600 && purse.StarGem != there; steps++)
-                device.Step();
-            int seasons = driver.Ask(BackendClients.Daily.GetOverviewAsync).seasons.Count;
-            wrong.Expect(books.Today.Count == seasons, $"{when}: {books.Today.Count} gifts of {seasons}");
-            wrong.Expect(
-                (there, purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (Gems + books.Gems, there, there),
-                $"{when}: {there} gems on the server, {purse.StarGem} on the device, {Gems + books.Gems} paid"
-            );
+            device.End();
         }
+        _paid += books.Paid;
+        _paidTwice += books.PaidTwice;
+    }
+
+    GameDriver Begin(Device device)
+    {
+        GameDriver driver = device.Begin("ground", _players);
+        device.Enter();
+        device.Finish(driver.Find<UserCurrencyManager>().InitializeCurrency());
+        return driver;
+    }
+
+    // Takes what there is on both boards.
+    void Live(Device device, GameDriver driver, bool isCalm)
+    {
+        foreach (
+            DailyGiftPopup board in (DailyGiftPopup[])[Popups.Get<DailyGiftPopup>(), Popups.Get<DailyGiftDudiPopup>()]
+        )
+        {
+            Trouble(driver.Server, _chance, isCalm);
+            device.Finish(board.Controller.OpenForReview());
+            device.Step(10);
+            if (!board.IsOpen)
+                continue;
+            bool isQuick = _chance.Next(2) == 0;
+            if (board.today.isPressable)
+                _pressed++;
+            for (int taps = _chance.Next(1, 3); taps > 0; taps--)
+                if (isQuick)
+                    board.Controller.OnSkipButtonClicked();
+                else
+                    board.Controller.OnSlotClicked(board.daySlots.TakeWhile(static day => day.IsClaimed()).Count());
+            if (isCalm)
+                device.Until(() => Device.HasToldAll && !board.IsInMotion);
+            else
+                device.Step(_chance.Next(1, 3 * Clock.StepsPerSecond));
+            if (board.IsOpen)
+                board.Close();
+            device.Step(30);
+            if (Popups.Get<RewardPopup>() is { IsOpen: true } reward)
+                reward.Close();
+            device.Step(30);
+        }
+        if (isCalm)
+            device.Until(static () => Device.HasToldAll);
+    }
+
+    void Check(Device device, GameDriver driver, Books books, string when)
+    {
+        UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
+        device.Step(60);
+        int there = device.Balance("StarGem");
+        for (int steps = 0; steps < 600 && purse.StarGem != there; steps++)
+            device.Step();
+        int seasons = driver.Ask(BackendClients.Daily.GetOverviewAsync).seasons.Count;
+        _wrong.Expect(books.Today.Count == seasons, $"{when}: {books.Today.Count} gifts of {seasons}");
+        _wrong.Expect(
+            (there, purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (Gems + books.Gems, there, there),
+            $"{when}: {there} gems on the server, {purse.StarGem} on the device, {Gems + books.Gems} paid"
+        );
     }
 
     static void Trouble(SteppedLine line, Random chance, bool isCalm)

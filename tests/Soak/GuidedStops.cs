@@ -23,7 +23,7 @@ static class GuidedStops
     public static int Run(int stops = 5, int seed = 1)
     {
         var dice = new Random(seed);
-        var wall = new RestedClock();
+        var wall = new WallClock();
         using var server = new OwnServer(wall);
         var kinds = new Dictionary<string, int>();
         var wrong = new List<string>();
@@ -61,15 +61,14 @@ static class GuidedStops
         return wrong.Count == 0 ? 0 : 1;
     }
 
-    sealed class Life(OwnServer server, RestedClock wall, Random dice, Dictionary<string, int> kinds)
+    sealed class Life(OwnServer server, WallClock wall, Random dice, Dictionary<string, int> kinds)
     {
         readonly ForgetfulFiles _files = new();
         GameDriver? _driver;
 
         public string Last { get; private set; } = "nothing";
 
-        static SaveLoadDataManager Save =>
-            SaveLoadDataManager.Instance ?? throw new InvalidOperationException("There is no save.");
+        static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
         public void Learn(ref int done, int stops)
         {
@@ -88,7 +87,7 @@ static class GuidedStops
                 double passed = driver.Game.Clock.RealTime - before;
                 played += passed;
                 // Lost answers are given up by this clock.
-                wall.Rest(TimeSpan.FromSeconds(passed));
+                wall.Now += TimeSpan.FromSeconds(passed);
                 if (played > latest)
                     throw new TimeoutException($"He never learns it all. Now {newcomer.Trouble}.");
                 GameManager game = driver.Find<GameManager>();
@@ -103,7 +102,7 @@ static class GuidedStops
                 {
                     hero.ForceKill();
                     // Or he would soon be too hungry.
-                    wall.Rest(TimeSpan.FromHours(1));
+                    wall.Now += TimeSpan.FromHours(1);
                 }
                 if ((next -= passed) > 0)
                     continue;
@@ -246,7 +245,7 @@ static class GuidedStops
             // Longer than anybody waits for an answer that was lost. Some of them wait by the wall clock.
             for (int waits = 0; waits < 9; waits++)
             {
-                wall.Rest(TimeSpan.FromSeconds(10));
+                wall.Now += TimeSpan.FromSeconds(10);
                 driver.Run(10);
             }
             newcomer.Until(

@@ -8,7 +8,7 @@ using Server;
 /// at random moments. What is left of his fragments and tickets must be what he has not paid, and both sides must know
 /// the same heroes.
 /// </summary>
-static class HeroKills
+sealed class HeroKills(int kills, int purchases, int seed)
 {
     const int Fragments = 400,
         Tickets = 200,
@@ -22,12 +22,18 @@ static class HeroKills
         "gameCharactersGetAuthority",
     ];
 
+    readonly Random _chance = new(seed);
+    readonly Findings _wrong = new();
+
     [Trial(
         "--hero-kills",
         "cuts the power while somebody wins, raises and dresses heroes over a bad line, and looks whether each was "
             + "paid once"
     )]
-    public static int Run(int kills = 5, int purchases = 200, int seed = 1)
+    public static int Run(int kills = 5, int purchases = 200, int seed = 1) =>
+        new HeroKills(kills, purchases, seed).Try();
+
+    int Try()
     {
         Content content = ServerContent.Read();
         content.All<MailOffer>().Single(static letter => letter.isForAll).gifts =
@@ -38,9 +44,9 @@ static class HeroKills
                 .Select(static item => new Gift { item = item, count = Fragments }),
             new() { item = ItemIDType.SkinTicket, count = Tickets },
         ];
-        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
+        var wall = new WallClock();
         using var server = new OwnServer(wall, content);
-        var device = new Device(chance, wall, server);
+        var device = new Device(_chance, wall, server);
         int bought = 0,
             ofThis = 0,
             accounts = 1;
@@ -60,16 +66,16 @@ static class HeroKills
                 driver.Find<PopupCanvasManager>().OpenCharacterSelectPopup();
                 device.Step(60);
                 CharacterSelectUIController screen = Popups.Get<CharacterSelectPopupUI>().controller;
-                device.Files.CallsLeft = device.Cuts < kills ? chance.Next(1, 120) : int.MaxValue;
+                device.Files.CallsLeft = device.Cuts < kills ? _chance.Next(1, 120) : int.MaxValue;
                 for (
-                    int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond);
+                    int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond);
                     steps > 0 && device.HasPower;
                     steps--
                 )
                 {
                     if (steps % 30 == 0)
-                        BadLine.Trouble(driver.Server, chance, lost: 6, cut: 8, _refused);
-                    if (chance.Next(6) == 0)
+                        BadLine.Trouble(driver.Server, _chance, lost: 6, cut: 8, _refused);
+                    if (_chance.Next(6) == 0)
                         Press(screen);
                     device.Step();
                 }
@@ -82,81 +88,81 @@ static class HeroKills
                     cuts = device.Cuts,
                     accounts,
                     purchases = bought + ofThis,
-                    wrong = wrong.Count,
+                    wrong = _wrong.Count,
                 }
             )
         );
-        return wrong.Count == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
+    }
 
-        void Press(CharacterSelectUIController screen)
+    void Press(CharacterSelectUIController screen)
+    {
+        if (Popups.Get<GetHeroPopupUI>() is { IsOpen: true } news)
+            news.Close();
+        screen.training.ascendResultUI.Close();
+        if (_chance.Next(3) == 0)
+            screen.Select((PlayerType)_chance.Next((int)PlayerType.Total));
+        switch (_chance.Next(4))
         {
-            if (Popups.Get<GetHeroPopupUI>() is { IsOpen: true } news)
-                news.Close();
-            screen.training.ascendResultUI.Close();
-            if (chance.Next(3) == 0)
-                screen.Select((PlayerType)chance.Next((int)PlayerType.Total));
-            switch (chance.Next(4))
-            {
-                case 0:
-                    screen.training.unlockButton.Press();
-                    break;
-                case 1:
-                    IReadOnlyList<SceneObject> looks = screen.wardrobe.skinSlots.Object.Children;
-                    looks[chance.Next(looks.Count)].Get<SkinSlotEntry>()?.button.Press();
-                    screen.wardrobe.buyButton.Press();
-                    break;
-                default:
-                    screen.views.Show(HeroView.About, animate: false);
-                    screen.training.breakthroughButton.Press();
-                    screen.views.Show(HeroView.Heroes, animate: false);
-                    break;
-            }
+            case 0:
+                screen.training.unlockButton.Press();
+                break;
+            case 1:
+                IReadOnlyList<SceneObject> looks = screen.wardrobe.skinSlots.Object.Children;
+                looks[_chance.Next(looks.Count)].Get<SkinSlotEntry>()?.button.Press();
+                screen.wardrobe.buyButton.Press();
+                break;
+            default:
+                screen.views.Show(HeroView.About, animate: false);
+                screen.training.breakthroughButton.Press();
+                screen.views.Show(HeroView.Heroes, animate: false);
+                break;
         }
+    }
 
-        int Compare(GameDriver driver, Content known)
+    int Compare(GameDriver driver, Content known)
+    {
+        CharactersAuthorityResponse there = driver.Ask(ct =>
+            BackendClients.Character.GetAuthorityAsync(forceRefresh: true, ct)
+        );
+        HeroPrices prices = known.Get<Economy>(Economy.ResourceName).heroes;
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        driver.Ask(static _ => HeroAnswers.Read(forceRefresh: true));
+        int count = 0,
+            tickets = there.skinTicket;
+        foreach (HeroForSale hero in known.All<HeroForSale>())
         {
-            CharactersAuthorityResponse there = driver.Ask(ct =>
-                BackendClients.Character.GetAuthorityAsync(forceRefresh: true, ct)
+            CharacterProgressEntryFb? own = there.characterProgress.Find(one => one.type == (int)hero.playerType);
+            bool isFirst = hero.playerType is PlayerType.Warrior or PlayerType.Mage;
+            int level = own?.breakthroughLevel ?? 0,
+                looks = (own?.unlockedSkinIndices?.Count ?? 1) - 1;
+            int paid =
+                (own is null || isFirst ? 0 : prices.OfWinning(hero.starGrade))
+                + Enumerable.Range(0, level).Sum(at => prices.OfBreakthrough(hero.starGrade, at));
+            int left = (int)
+                HeroSnapshot
+                    .Fragments.First(one => one.Item == HeroRecords.FragmentOf(hero.playerType))
+                    .Field.GetValue(there.fragments);
+            _wrong.Expect(
+                left + paid == Fragments,
+                $"{hero.playerType}: {left} fragments are left, and he has cost {paid}"
             );
-            HeroPrices prices = known.Get<Economy>(Economy.ResourceName).heroes;
-            SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-            driver.Ask(static _ => HeroAnswers.Read(forceRefresh: true));
-            int count = 0,
-                tickets = there.skinTicket;
-            foreach (HeroForSale hero in known.All<HeroForSale>())
-            {
-                CharacterProgressEntryFb? own = there.characterProgress.Find(one => one.type == (int)hero.playerType);
-                bool isFirst = hero.playerType is PlayerType.Warrior or PlayerType.Mage;
-                int level = own?.breakthroughLevel ?? 0,
-                    looks = (own?.unlockedSkinIndices?.Count ?? 1) - 1;
-                int paid =
-                    (own is null || isFirst ? 0 : prices.OfWinning(hero.starGrade))
-                    + Enumerable.Range(0, level).Sum(at => prices.OfBreakthrough(hero.starGrade, at));
-                int left = (int)
-                    HeroSnapshot
-                        .Fragments.First(one => one.Item == HeroRecords.FragmentOf(hero.playerType))
-                        .Field.GetValue(there.fragments);
-                wrong.Expect(
-                    left + paid == Fragments,
-                    $"{hero.playerType}: {left} fragments are left, and he has cost {paid}"
-                );
-                CharacterProgressSave here = save.GetCharacterProgress(hero.playerType);
-                wrong.Expect(
-                    (
-                        here.isUnlocked,
-                        here.breakthroughLevel,
-                        here.unlockedSkinIndices.Count,
-                        save.GetFragmentCount(hero.playerType)
-                    ) == (own is not null, level, looks + 1, left),
-                    $"{hero.playerType}: {here.breakthroughLevel} {save.GetFragmentCount(hero.playerType)} here, "
-                        + $"{level} {left} there"
-                );
-                tickets += hero.skins.Take(looks).Sum(static look => look.unlockPrice);
-                count += level + looks + (own is null || isFirst ? 0 : 1);
-            }
-            wrong.Expect(tickets == Tickets, $"{Tickets - tickets} tickets are missing");
-            return count;
+            CharacterProgressSave here = save.GetCharacterProgress(hero.playerType);
+            _wrong.Expect(
+                (
+                    here.isUnlocked,
+                    here.breakthroughLevel,
+                    here.unlockedSkinIndices.Count,
+                    save.GetFragmentCount(hero.playerType)
+                ) == (own is not null, level, looks + 1, left),
+                $"{hero.playerType}: {here.breakthroughLevel} {save.GetFragmentCount(hero.playerType)} here, "
+                    + $"{level} {left} there"
+            );
+            tickets += hero.skins.Take(looks).Sum(static look => look.unlockPrice);
+            count += level + looks + (own is null || isFirst ? 0 : 1);
         }
+        _wrong.Expect(tickets == Tickets, $"{Tickets - tickets} tickets are missing");
+        return count;
     }
 
     /// <summary>All heroes, all lamps, all looks that are for sale.</summary>

@@ -7,101 +7,109 @@ using OutGame.Auth;
 /// what it held before, or that and the reward of this run, and the server must say the same. The hero that was chosen
 /// plays on.
 /// </summary>
-static class LoopKills
+sealed class LoopKills(int kills)
 {
     const int Reward = 500;
+
+    readonly Random _chance = new(5);
+    readonly WallClock _wall = new();
+    readonly Findings _wrong = new();
+    Device _device;
+    int _runs,
+        _rewards,
+        _known;
 
     [Trial(
         "--loop-kills",
         "cuts the power between the camp and the end of a run, and looks what the account still has"
     )]
-    public static int Run(int kills = 20)
+    public static int Run(int kills = 20) => new LoopKills(kills).Try();
+
+    int Try()
     {
-        var (chance, wall, wrong) = (new Random(5), new RestedClock(), new Findings());
-        using var server = new OwnServer(wall);
-        var device = new Device(chance, wall, server);
-        (int runs, int rewards, int known) = (0, 0, 0);
+        using var server = new OwnServer(_wall);
+        _device = new Device(_chance, _wall, server);
         for (int kill = 0; kill <= kills; kill++)
         {
-            wall.Rest(TimeSpan.FromHours(5));
-            device.Live("1.Game", kill + 1, driver =>
-            {
-                SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-                GameManager game = driver.Find<GameManager>();
-                GuestEntry.SignInAsync().Watch("signing in");
-                Until(() =>
-                    game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
-                    && AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 }
-                );
-                // A run that was cut off is asked about first. Until then the disk keeps its hero.
-                Until(() => save.Continues.InFile is null);
-                int kept = save.Server.starSeed;
-                Until(() =>
-                {
-                    wall.Rest(TimeSpan.FromSeconds(5));
-                    return Device.HasToldAll;
-                });
-                UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
-                driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
-                driver.Ask(_ => purse.RefreshSatietyFromCloudAsync(showLoading: false));
-                int told = save.Server.starSeed;
-                // The first start only makes the account.
-                wrong.Expect(
-                    kill == 0 || kept == told && (told == known || told == known + Reward),
-                    $"kill {kill}: there were {known} star seeds, the save has {kept} and the server {told}"
-                );
-                PlayerType hero = save.GetSavedPlayerType();
-                wrong.Expect(
-                    hero == HeroOf(kill)
-                        && !device
-                            .Files.Names()
-                            .Any(static name => name.Contains("deadletter", StringComparison.Ordinal)),
-                    $"kill {kill}: {hero} plays, and the disk has {string.Join(", ", device.Files.Names())}"
-                );
-                if (told > known)
-                    rewards++;
-                known = told;
-                if (kill == kills)
-                    return;
-
-                game.TryChangePlayer(HeroOf(kill + 1), -1);
-                driver.FinishSaving();
-                StageManager.Instance.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
-                StageManager.Instance.TrySetSelectedNormalRunStartStage(0, saveImmediately: false);
-                device.CutAt(chance.Next(1, 200));
-                game.OnStageClear();
-                Until(() => game is { onTransition: false, CurrentState: GameManager.GameState.InRun });
-                runs++;
-                wall.Rest(TimeSpan.FromMinutes(2));
-                save.Progress.currentFloorInStage = 9;
-                game.OnStageClear();
-                // Some are killed while they read their result.
-                driver.Run(chance.Next(1, 10));
-
-                // A run that was torn away he gives up.
-                void Until(Func<bool> happened) =>
-                    device.Until(() =>
-                    {
-                        if (happened())
-                            return true;
-                        if (Popups.Get<ContinuePopup>() is { IsOpen: true, canvasGroup.isLocked: false })
-                            driver.GiveUpOldRun();
-                        return false;
-                    });
-            });
+            _wall.Now += TimeSpan.FromHours(5);
+            _device.Live("1.Game", kill + 1, driver => Live(driver, kill));
         }
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
                     kills,
-                    runs,
-                    rewards,
-                    wrong = wrong.Count,
+                    runs = _runs,
+                    rewards = _rewards,
+                    wrong = _wrong.Count,
                 }
             )
         );
-        return wrong.Count == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
+    }
+
+    void Live(GameDriver driver, int kill)
+    {
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        GameManager game = driver.Find<GameManager>();
+        GuestEntry.SignInAsync().Watch("signing in");
+        Until(() =>
+            game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
+            && AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 }
+        );
+        // A run that was cut off is asked about first. Until then the disk keeps its hero.
+        Until(() => save.Continues.InFile is null);
+        int kept = save.Server.starSeed;
+        Until(() =>
+        {
+            _wall.Now += TimeSpan.FromSeconds(5);
+            return Device.HasToldAll;
+        });
+        UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
+        driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
+        driver.Ask(_ => purse.RefreshSatietyFromCloudAsync(showLoading: false));
+        int told = save.Server.starSeed;
+        // The first start only makes the account.
+        _wrong.Expect(
+            kill == 0 || kept == told && (told == _known || told == _known + Reward),
+            $"kill {kill}: there were {_known} star seeds, the save has {kept} and the server {told}"
+        );
+        PlayerType hero = save.GetSavedPlayerType();
+        _wrong.Expect(
+            hero == HeroOf(kill)
+                && !_device.Files.Names().Any(static name => name.Contains("deadletter", StringComparison.Ordinal)),
+            $"kill {kill}: {hero} plays, and the disk has {string.Join(", ", _device.Files.Names())}"
+        );
+        if (told > _known)
+            _rewards++;
+        _known = told;
+        if (kill == kills)
+            return;
+
+        game.TryChangePlayer(HeroOf(kill + 1), -1);
+        driver.FinishSaving();
+        StageManager.Instance.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
+        StageManager.Instance.TrySetSelectedNormalRunStartStage(0, saveImmediately: false);
+        _device.CutAt(_chance.Next(1, 200));
+        game.OnStageClear();
+        Until(() => game is { onTransition: false, CurrentState: GameManager.GameState.InRun });
+        _runs++;
+        _wall.Now += TimeSpan.FromMinutes(2);
+        save.Progress.currentFloorInStage = 9;
+        game.OnStageClear();
+        // Some are killed while they read their result.
+        driver.Run(_chance.Next(1, 10));
+
+        // A run that was torn away he gives up.
+        void Until(Func<bool> happened) =>
+            _device.Until(() =>
+            {
+                if (happened())
+                    return true;
+                if (Popups.Get<ContinuePopup>() is { IsOpen: true, canvasGroup.isLocked: false })
+                    driver.GiveUpOldRun();
+                return false;
+            });
     }
 
     /// <summary>Who plays after so many kills.</summary>

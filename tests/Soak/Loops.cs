@@ -7,56 +7,62 @@ using OutGame.Backend;
 /// A bot plays like somebody who never stops: out of the camp, fight by fight until it falls or has won, through the
 /// result and out again. Every other run its hero is strong, or nobody would ever see the boss.
 /// </summary>
-static class Loops
+sealed class Loops(int runs, int seed)
 {
     const double LongestRoomSeconds = 300;
 
+    readonly Random _chance = new(seed);
+    readonly WallClock _wall = new();
+    readonly Spread _times = new(),
+        _homeSeconds = new(),
+        _campSteps = new(),
+        _calmBytes = new();
+    int _floors;
+    long _bytes,
+        _steps;
+    bool _hasWon;
+    GameDriver _driver;
+    GameManager _game;
+    Shopper _shopper;
+
     [Trial("--loops", "lets a bot play runs in a row, from the camp through each result and back")]
-    public static int Play(int runs = 4, int seed = 1)
+    public static int Play(int runs = 4, int seed = 1) => new Loops(runs, seed).Try();
+
+    int Try()
     {
-        var chance = new Random(seed);
-        var wall = new RestedClock();
-        var times = new Spread();
         int clears = 0,
             deaths = 0,
-            floors = 0,
             stuck = 0,
             exceptions = 0;
-        long bytes = 0,
-            steps = 0;
-        bool hasWon = false;
-        Spread homeSeconds = new(),
-            gateSeconds = new(),
-            campSteps = new(),
-            calmBytes = new();
-        using GameDriver driver = GameDriver.Start("1.Game", seed: seed, wallClock: wall);
-        GameManager game = driver.Find<GameManager>();
-        var shopper = new Shopper(driver, chance);
-        driver.SignIn();
-        Until(() => game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, "the start");
+        Spread gateSeconds = new();
+        using GameDriver driver = _driver = GameDriver.Start("1.Game", seed: seed, wallClock: _wall);
+        _game = _driver.Find<GameManager>();
+        _shopper = new Shopper(_driver, _chance);
+        _driver.SignIn();
+        Until(() => _game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, "the start");
         for (int run = 0; run < runs; run++)
             try
             {
                 // As long as it takes until nobody is hungry any more.
-                wall.Rest(TimeSpan.FromHours(5));
-                Task<bool> fed = driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+                _wall.Now += TimeSpan.FromHours(5);
+                Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
                 while (!fed.IsCompleted)
                     Step();
                 GoOut();
                 Until(
                     () =>
-                        game is { onTransition: false, CurrentState: GameManager.GameState.InRun }
-                        && game.CurrentRoomPhase != GameManager.RoomPhase.None,
+                        _game is { onTransition: false, CurrentState: GameManager.GameState.InRun }
+                        && _game.CurrentRoomPhase != GameManager.RoomPhase.None,
                     "the way into the run"
                 );
                 Fight(isStrong: run % 2 == 0);
-                double over = driver.Game.Clock.RealTime;
+                double over = _driver.Game.Clock.RealTime;
                 Until(GoHome, "the way home");
-                homeSeconds.Add(driver.Game.Clock.RealTime - over);
-                double woke = driver.Game.Clock.RealTime;
+                _homeSeconds.Add(_driver.Game.Clock.RealTime - over);
+                double woke = _driver.Game.Clock.RealTime;
                 Until(WalkToGate, "the way to the gate");
-                gateSeconds.Add(driver.Game.Clock.RealTime - woke);
-                if (hasWon)
+                gateSeconds.Add(_driver.Game.Clock.RealTime - woke);
+                if (_hasWon)
                     clears++;
                 else
                     deaths++;
@@ -65,18 +71,18 @@ static class Loops
             {
                 stuck++;
                 Console.Error.WriteLine($"run {run}: {problem.Message}");
-                game.onTransition = game.onGameStop = false;
-                game.RestartRun(CampHub.Lobby);
+                _game.onTransition = _game.onGameStop = false;
+                _game.RestartRun(CampHub.Lobby);
             }
             finally
             {
-                exceptions += driver.Log.Errors.Count;
-                foreach (string error in driver.Log.Errors)
+                exceptions += _driver.Log.Errors.Count;
+                foreach (string error in _driver.Log.Errors)
                     Console.Error.WriteLine($"run {run}: {error}");
-                driver.Log.Errors.Clear();
-                driver.Log.Warnings.Clear();
+                _driver.Log.Errors.Clear();
+                _driver.Log.Warnings.Clear();
             }
-        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
         int earned = save.Server.starSeed;
         // What waits is told, and then the server's own count replaces ours.
         for (
@@ -85,10 +91,10 @@ static class Loops
             pause++
         )
         {
-            wall.Rest(TimeSpan.FromMinutes(1));
-            driver.Run(1);
+            _wall.Now += TimeSpan.FromMinutes(1);
+            _driver.Run(1);
         }
-        Task<bool> counted = driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true);
+        Task<bool> counted = _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true);
         while (!counted.IsCompleted)
             Step();
         Console.WriteLine(
@@ -97,7 +103,7 @@ static class Loops
                 {
                     runs,
                     seed,
-                    floors,
+                    floors = _floors,
                     clears,
                     deaths,
                     stuck,
@@ -105,138 +111,138 @@ static class Loops
                     earned,
                     onServer = save.Server.starSeed,
                     nextStage = save.Server.highestNormalStageCleared + 2,
-                    secondsFromResultToCamp = homeSeconds.Most,
+                    secondsFromResultToCamp = _homeSeconds.Most,
                     secondsFromWakingToGate = gateSeconds.Most,
-                    campMilliseconds = campSteps.Most,
-                    calmCampStepBytes = new { of99In100 = calmBytes.At(0.99), whenSaving = calmBytes.Most },
+                    campMilliseconds = _campSteps.Most,
+                    calmCampStepBytes = new { of99In100 = _calmBytes.At(0.99), whenSaving = _calmBytes.Most },
                     stepMilliseconds = new
                     {
-                        median = times.At(0.5),
-                        of99In100 = times.At(0.99),
-                        most = times.Most,
+                        median = _times.At(0.5),
+                        of99In100 = _times.At(0.99),
+                        most = _times.Most,
                     },
-                    stepBytes = steps == 0 ? 0 : bytes / steps,
+                    stepBytes = _steps == 0 ? 0 : _bytes / _steps,
                 }
             )
         );
         return stuck + exceptions == 0 && save.Server.starSeed == earned ? 0 : 1;
+    }
 
-        void Fight(bool isStrong)
+    void Fight(bool isStrong)
+    {
+        var bot = new Bot(_driver, _chance);
+        while (_game.CurrentState == GameManager.GameState.InRun && !IsResultOpen)
         {
-            var bot = new Bot(driver, chance);
-            while (game.CurrentState == GameManager.GameState.InRun && !IsResultOpen)
-            {
-                RoomController room = game.CurrentRoom;
-                floors++;
-                Until(
-                    () =>
-                    {
-                        if (game.ActivePlayer is { HealthSystem: { } health, AttributeSystem: { } stats } && isStrong)
-                        {
-                            health.SetCheatImmortal(true);
-                            stats.RemoveAllModifiersFromSource(driver);
-                            stats.AddModifier(
-                                StatType.Attack,
-                                new(1000, ModifierType.Percent, driver, StatModifierLayer.Run)
-                            );
-                        }
-                        if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
-                            driver.Click(question.GiveUpButton);
-                        else if (UIManager.Instance.CurrentOpenPopup is { } popup and not KarmaSelectUI)
-                            popup.Close();
-                        if (bot.IsAsked || !game.InGamePlayPauseCheck())
-                        {
-                            bot.Goal = Stages.Exit(room);
-                            bot.Step();
-                        }
-                        return IsResultOpen
-                            || game.CurrentRoom != room && game.CurrentRoomPhase != GameManager.RoomPhase.None;
-                    },
-                    $"{room.roomData?.PrefabName} on floor {room.roomData?.floor + 1}"
-                );
-            }
-        }
-
-        // Somebody in a hurry only walks. A camp that has just been left alone for a while is calm.
-        void GoOut()
-        {
-            Until(WalkToGate, "the way to the gate");
-            UIManager.Instance.CurrentOpenPopup?.Close();
-            driver.Run(3);
-            for (int step = 0; step < 240; step++)
-            {
-                long before = GC.GetAllocatedBytesForCurrentThread();
-                driver.Game.Step();
-                calmBytes.Add(GC.GetAllocatedBytesForCurrentThread() - before);
-            }
-            Until(WalkToGate, "the gate");
-            driver.Run(0.5f);
-            driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
-        }
-
-        bool WalkToGate()
-        {
-            if (UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI { IsOpen: true })
-                return true;
-            // It is no popup of the stack, and waits for its reader.
-            if (
-                PopupCanvasManager.InstanceOrNone is
-                { IsTutorialContentsOpenPopupOpen: true, newContent.closeButton: var read }
-            )
-            {
-                driver.Click(read);
-                return false;
-            }
-            if (!shopper.Step() || game.InGamePlayPauseCheck())
-                return false;
-            driver.KeyDown(Key.W);
-            Step();
-            driver.KeyUp(Key.W);
-            return false;
-        }
-
-        bool GoHome()
-        {
-            ResultPanel? result = driver.Find<TransitionCanvasManager>().resultPanel;
-            foreach (Button? confirm in new[] { result?.victoryConfirmButton, result?.defeatConfirmButton })
-                if (confirm is { Object.IsActive: true, isPressable: true })
+            RoomController room = _game.CurrentRoom;
+            _floors++;
+            Until(
+                () =>
                 {
-                    hasWon = confirm == result?.victoryConfirmButton;
-                    driver.Click(confirm);
-                }
-            return game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
-                && !driver.Find<TransitionCanvasManager>().IsCovered;
-        }
-
-        void Until(Func<bool> happened, string where)
-        {
-            for (double latest = driver.Game.Clock.RealTime + LongestRoomSeconds; !happened(); Step())
-                if (driver.Game.Clock.RealTime > latest)
-                    throw new TimeoutException(
-                        $"no end: {where}, hero on {game.ActivePlayer?.ThisGrid}, "
-                            + (
-                                game.CurrentRoom is { } room
-                                    ? $"cleared={room.IsCleared}, {RoomFights.FoesLeft(room)}"
-                                    : "in no room"
-                            )
-                    );
-        }
-
-        void Step()
-        {
-            long before = GC.GetAllocatedBytesForCurrentThread();
-            double start = WorkTime.Milliseconds;
-            driver.Step();
-            double taken = WorkTime.Milliseconds - start;
-            times.Add(taken);
-            // The first camp of a game also compiles it.
-            if (homeSeconds.Most > 0 && game.CurrentState == GameManager.GameState.Camp)
-                campSteps.Add(taken);
-            bytes += GC.GetAllocatedBytesForCurrentThread() - before;
-            steps++;
-            wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+                    if (_game.ActivePlayer is { HealthSystem: { } health, AttributeSystem: { } stats } && isStrong)
+                    {
+                        health.SetCheatImmortal(true);
+                        stats.RemoveAllModifiersFromSource(_driver);
+                        stats.AddModifier(
+                            StatType.Attack,
+                            new(1000, ModifierType.Percent, _driver, StatModifierLayer.Run)
+                        );
+                    }
+                    if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
+                        _driver.Click(question.GiveUpButton);
+                    else if (UIManager.Instance.CurrentOpenPopup is { } popup and not KarmaSelectUI)
+                        popup.Close();
+                    if (bot.IsAsked || !_game.InGamePlayPauseCheck())
+                    {
+                        bot.Goal = Stages.Exit(room);
+                        bot.Step();
+                    }
+                    return IsResultOpen
+                        || _game.CurrentRoom != room && _game.CurrentRoomPhase != GameManager.RoomPhase.None;
+                },
+                $"{room.roomData?.PrefabName} on floor {room.roomData?.floor + 1}"
+            );
         }
     }
 
-    static bool IsResultOpen => TransitionCanvasManager.Instance.IsResultPanelVisible() == true;
+    // Somebody in a hurry only walks. A camp that has just been left alone for a while is calm.
+    void GoOut()
+    {
+        Until(WalkToGate, "the way to the gate");
+        UIManager.Instance.CurrentOpenPopup?.Close();
+        _driver.Run(3);
+        for (int step = 0; step < 240; step++)
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            _driver.Game.Step();
+            _calmBytes.Add(GC.GetAllocatedBytesForCurrentThread() - before);
+        }
+        Until(WalkToGate, "the gate");
+        _driver.Run(0.5f);
+        _driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
+    }
+
+    bool WalkToGate()
+    {
+        if (UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI { IsOpen: true })
+            return true;
+        // It is no popup of the stack, and waits for its reader.
+        if (
+            PopupCanvasManager.InstanceOrNone is
+            { IsTutorialContentsOpenPopupOpen: true, newContent.closeButton: var read }
+        )
+        {
+            _driver.Click(read);
+            return false;
+        }
+        if (!_shopper.Step() || _game.InGamePlayPauseCheck())
+            return false;
+        _driver.KeyDown(Key.W);
+        Step();
+        _driver.KeyUp(Key.W);
+        return false;
+    }
+
+    bool GoHome()
+    {
+        ResultPanel? result = _driver.Find<TransitionCanvasManager>().resultPanel;
+        foreach (Button? confirm in new[] { result?.victoryConfirmButton, result?.defeatConfirmButton })
+            if (confirm is { Object.IsActive: true, isPressable: true })
+            {
+                _hasWon = confirm == result?.victoryConfirmButton;
+                _driver.Click(confirm);
+            }
+        return _game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
+            && !_driver.Find<TransitionCanvasManager>().IsCovered;
+    }
+
+    void Until(Func<bool> happened, string where)
+    {
+        for (double latest = _driver.Game.Clock.RealTime + LongestRoomSeconds; !happened(); Step())
+            if (_driver.Game.Clock.RealTime > latest)
+                throw new TimeoutException(
+                    $"no end: {where}, hero on {_game.ActivePlayer?.ThisGrid}, "
+                        + (
+                            _game.CurrentRoom is { } room
+                                ? $"cleared={room.IsCleared}, {RoomFights.FoesLeft(room)}"
+                                : "in no room"
+                        )
+                );
+    }
+
+    void Step()
+    {
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        double start = WorkTime.Milliseconds;
+        _driver.Step();
+        double taken = WorkTime.Milliseconds - start;
+        _times.Add(taken);
+        // The first camp of a game also compiles it.
+        if (_homeSeconds.Most > 0 && _game.CurrentState == GameManager.GameState.Camp)
+            _campSteps.Add(taken);
+        _bytes += GC.GetAllocatedBytesForCurrentThread() - before;
+        _steps++;
+        _wall.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
+    }
+
+    static bool IsResultOpen => TransitionCanvasManager.Instance.IsResultPanelVisible();
 }

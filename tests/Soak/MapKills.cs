@@ -9,7 +9,7 @@ using Server;
 /// refuses, and the power goes at random moments. Each sweep must have cost one ticket and its satiety once, and both
 /// sides must count the same.
 /// </summary>
-static class MapKills
+sealed class MapKills(int kills, int seed)
 {
     const int Plenty = 10_000_000,
         LongestLife = 200,
@@ -18,199 +18,199 @@ static class MapKills
 
     static readonly string[] _functions = ["campaignSweep", "gameCampaignAutoClearStars", "campaignClaimStarRewards"];
 
+    readonly Findings _wrong = new();
+    readonly CampaignStageRoute _route = new() { chapterId = CampaignProgressService.Chapter1Id, stageIndex = Stage };
+    readonly Random _chance = new(seed);
+    OwnServer _server;
+    Device _device;
+    int _sweeps,
+        _paid,
+        _repeated,
+        _cutOff,
+        _seedsBefore,
+        _gemsBefore,
+        _claims;
+
     [Trial(
         "--map-kills",
         "cuts the power while somebody sweeps stages and takes gifts for stars over a bad line, and compares what "
             + "device and server count"
     )]
-    public static int Run(int kills = 5, int seed = 1)
+    public static int Run(int kills = 5, int seed = 1) => new MapKills(kills, seed).Try();
+
+    int Try()
     {
         Content content = ServerContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
         (economy.stamina.atFirst, economy.dailyAccelerationTickets) = (Plenty, Plenty);
-        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
-        using var server = new OwnServer(wall, content);
+        var wall = new WallClock();
+        using OwnServer server = _server = new(wall, content);
         var files = new ForgetfulFiles();
-        var device = new Device(chance, wall, new Powered(server, files)) { Files = files };
-        var route = new CampaignStageRoute { chapterId = CampaignProgressService.Chapter1Id, stageIndex = Stage };
-        (int sweeps, int paid, int repeated, int claims, int cutOff, int seedsBefore, int gemsBefore) = (
-            0,
-            0,
-            0,
-            0,
-            0,
-            0,
-            0
-        );
+        _device = new Device(_chance, wall, new Powered(_server, files)) { Files = files };
         for (int life = 0; life <= kills; life++)
-            device.Live("dim", life + 1, driver =>
-            {
-                device.Enter();
-                device.Finish(driver.Find<UserCurrencyManager>().InitializeCurrency());
-                if (life == 0)
-                    Open(driver);
-                device.Finish(CampaignProgressService.RefreshAsync());
-                Task<bool>? press = null;
-                if (life == kills)
-                {
-                    // What nobody has answered is asked for once more.
-                    for (int stake = 1; stake <= 2; stake++)
-                        device.Finish(Sweep(stake));
-                    device.Finish(WinStars());
-                    ClaimPendingOverlay
-                        .EnqueueCampaignStarRewardsClaim(
-                            AuthRuntimeContext.Instance.FirebaseUid,
-                            [.. new StarGifts().Open]
-                        )
-                        .Watch("gifts");
-                    device.Step();
-                    device.Until(static () => Device.HasToldAll);
-                    device.Step(30 * Clock.StepsPerSecond);
-                    Compare(driver);
-                    return;
-                }
-                device.CutAt(chance.Next(60, 12000));
-                for (
-                    int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond);
-                    steps > 0 && device.HasPower;
-                    steps--
-                )
-                {
-                    if (press is null or { IsCompleted: true } && chance.Next(20) == 0)
-                    {
-                        Trouble(driver.Server, chance);
-                        switch (chance.Next(12))
-                        {
-                            case 0:
-                                WinStars().Watch("stars");
-                                break;
-                            case 1:
-                                claims++;
-                                ClaimPendingOverlay
-                                    .EnqueueCampaignStarRewardsClaim(
-                                        AuthRuntimeContext.Instance.FirebaseUid,
-                                        [.. new StarGifts().Open]
-                                    )
-                                    .Watch("gifts");
-                                break;
-                            default:
-                                press = Sweep(chance.Next(1, 3));
-                                break;
-                        }
-                    }
-                    device.Step();
-                }
-            });
+            _device.Live("dim", life + 1, driver => Live(driver, life));
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
                     kills,
-                    sweeps,
-                    paid,
-                    repeated,
-                    cutOff,
-                    claims,
-                    wrong = wrong.Count,
+                    sweeps = _sweeps,
+                    paid = _paid,
+                    repeated = _repeated,
+                    cutOff = _cutOff,
+                    claims = _claims,
+                    wrong = _wrong.Count,
                 }
             )
         );
-        return wrong.Count == 0 && paid >= kills ? 0 : 1;
+        return _wrong.Count == 0 && _paid >= kills ? 0 : 1;
+    }
 
-        void Open(GameDriver driver)
+    void Live(GameDriver driver, int life)
+    {
+        _device.Enter();
+        _device.Finish(driver.Find<UserCurrencyManager>().InitializeCurrency());
+        if (life == 0)
+            Open(driver);
+        _device.Finish(CampaignProgressService.RefreshAsync());
+        Task<bool>? press = null;
+        if (life == kills)
         {
-            Task marked = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
-            driver.StepUntil(() => marked.IsCompleted, maxSeconds: 60);
-            driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(Cleared - 1, ct));
-            driver.Ask(ct =>
-                FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync("all of them", ct)
-            );
-            (seedsBefore, gemsBefore) = (device.Balance("StarSeed"), device.Balance("StarGem"));
-            driver.FinishSaving();
+            // What nobody has answered is asked for once more.
+            for (int stake = 1; stake <= 2; stake++)
+                _device.Finish(Sweep(stake));
+            _device.Finish(WinStars());
+            ClaimPendingOverlay
+                .EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Instance.FirebaseUid, [.. new StarGifts().Open])
+                .Watch("gifts");
+            _device.Step();
+            _device.Until(static () => Device.HasToldAll);
+            _device.Step(30 * Clock.StepsPerSecond);
+            Compare(driver);
+            return;
         }
+        _device.CutAt(_chance.Next(60, 12000));
+        for (int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && _device.HasPower; steps--)
+        {
+            if (press is null or { IsCompleted: true } && _chance.Next(20) == 0)
+            {
+                Trouble(driver.Server, _chance);
+                switch (_chance.Next(12))
+                {
+                    case 0:
+                        WinStars().Watch("stars");
+                        break;
+                    case 1:
+                        _claims++;
+                        ClaimPendingOverlay
+                            .EnqueueCampaignStarRewardsClaim(
+                                AuthRuntimeContext.Instance.FirebaseUid,
+                                [.. new StarGifts().Open]
+                            )
+                            .Watch("gifts");
+                        break;
+                    default:
+                        press = Sweep(_chance.Next(1, 3));
+                        break;
+                }
+            }
+            _device.Step();
+        }
+    }
 
-        async Task<bool> Sweep(int stake)
-        {
-            sweeps++;
-            try
-            {
-                CampaignSweepResponse answer = await CampaignProgressService.SweepAsync(route, stake, Cleared, 10);
-                if (answer.ok)
-                    (paid, repeated) = (paid + 1, repeated + (answer.idempotent ? 1 : 0));
-                return answer.ok;
-            }
-            catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-            {
-                return false;
-            }
-            catch (IOException)
-            {
-                // It was answered, and the power went while the answer was written.
-                cutOff++;
-                return false;
-            }
-        }
+    void Open(GameDriver driver)
+    {
+        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+        driver.StepUntil(() => marked.IsCompleted, maxSeconds: 60);
+        driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(Cleared - 1, ct));
+        driver.Ask(ct =>
+            FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync("all of them", ct)
+        );
+        (_seedsBefore, _gemsBefore) = (_device.Balance("StarSeed"), _device.Balance("StarGem"));
+        driver.FinishSaving();
+    }
 
-        static async Task WinStars()
+    async Task<bool> Sweep(int stake)
+    {
+        _sweeps++;
+        try
         {
-            try
-            {
-                await CampaignProgressService.AutoClearStarsAsync(
-                    Plenty,
-                    [
-                        .. Enumerable
-                            .Range(0, Cleared)
-                            .Select(stage => new CampaignAutoClearCandidate
-                            {
-                                route = new() { chapterId = CampaignProgressService.Chapter1Id, stageIndex = stage },
-                            }),
-                    ]
-                );
-            }
-            catch (Exception problem) when (problem is BackendApiException or BackendCallException) { }
+            CampaignSweepResponse answer = await CampaignProgressService.SweepAsync(_route, stake, Cleared, 10);
+            if (answer.ok)
+                (_paid, _repeated) = (_paid + 1, _repeated + (answer.idempotent ? 1 : 0));
+            return answer.ok;
         }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
+        {
+            return false;
+        }
+        catch (IOException)
+        {
+            // It was answered, and the power went while the answer was written.
+            _cutOff++;
+            return false;
+        }
+    }
 
-        void Compare(GameDriver driver)
+    static async Task WinStars()
+    {
+        try
         {
-            ServerAuthorityData own = driver.Find<SaveLoadDataManager>().Server;
-            int satiety = driver.Ask(BackendClients.Wallet.GetSatietyAsync).satiety,
-                seeds = device.Balance("StarSeed"),
-                gems = device.Balance("StarGem");
-            int tickets = driver
-                .Ask(ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct))
-                .entries.Find(entry => entry.itemId == "acceleration_ticket")
-                ?.count
-                ?? 0;
-            CampaignProgressData told = driver.Ask(BackendClients.Campaign.GetProgressAsync).campaignProgress;
-            wrong.Expect(
-                (own.satiety, own.starSeed, own.starGem, own.accelerationTicket) == (satiety, seeds, gems, tickets),
-                $"the device counts {(own.satiety, own.starSeed, own.starGem, own.accelerationTicket)}, and the "
-                    + $"server {(satiety, seeds, gems, tickets)}"
-            );
-            int spent = Plenty - tickets,
-                stakes = (Plenty - satiety) / RunEntry.Price;
-            wrong.Expect(
-                spent <= paid + cutOff && spent >= paid - repeated,
-                $"{spent} tickets went, and {paid} sweeps were answered, {repeated} of them again"
-            );
-            wrong.Expect(
-                seeds - seedsBefore == stakes * StarSeedReward.Amount(Cleared, 10, 1, 1),
-                $"{stakes} stakes have paid {seeds - seedsBefore} seeds"
-            );
-            wrong.Expect(stakes >= spent && stakes <= 2 * spent, $"{stakes} stakes for {spent} tickets");
-            wrong.Expect(
-                gems - gemsBefore == told.claimedStarRewardIds.Count * 300,
-                $"{told.claimedStarRewardIds.Count} gifts have paid {gems - gemsBefore} gems"
-            );
-            wrong.Expect(
-                own.campaignProgress.claimedStarRewardIds.Order().SequenceEqual(told.claimedStarRewardIds.Order()),
-                "the device knows of other gifts"
-            );
-            wrong.Expect(
-                CampaignProgressService.GetTotalNormalStars() == 3 * Cleared && told.claimedStarRewardIds.Count > 0,
-                $"{CampaignProgressService.GetTotalNormalStars()} stars and {told.claimedStarRewardIds.Count} gifts"
+            await CampaignProgressService.AutoClearStarsAsync(
+                Plenty,
+                [
+                    .. Enumerable
+                        .Range(0, Cleared)
+                        .Select(stage => new CampaignAutoClearCandidate
+                        {
+                            route = new() { chapterId = CampaignProgressService.Chapter1Id, stageIndex = stage },
+                        }),
+                ]
             );
         }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { }
+    }
+
+    void Compare(GameDriver driver)
+    {
+        ServerAuthorityData own = driver.Find<SaveLoadDataManager>().Server;
+        int satiety = driver.Ask(BackendClients.Wallet.GetSatietyAsync).satiety,
+            seeds = _device.Balance("StarSeed"),
+            gems = _device.Balance("StarGem");
+        int tickets = driver
+            .Ask(ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct))
+            .entries.Find(entry => entry.itemId == "acceleration_ticket")
+            ?.count
+            ?? 0;
+        CampaignProgressData told = driver.Ask(BackendClients.Campaign.GetProgressAsync).campaignProgress;
+        _wrong.Expect(
+            (own.satiety, own.starSeed, own.starGem, own.accelerationTicket) == (satiety, seeds, gems, tickets),
+            $"the device counts {(own.satiety, own.starSeed, own.starGem, own.accelerationTicket)}, and the "
+                + $"server {(satiety, seeds, gems, tickets)}"
+        );
+        int spent = Plenty - tickets,
+            stakes = (Plenty - satiety) / RunEntry.Price;
+        _wrong.Expect(
+            spent <= _paid + _cutOff && spent >= _paid - _repeated,
+            $"{spent} tickets went, and {_paid} sweeps were answered, {_repeated} of them again"
+        );
+        _wrong.Expect(
+            seeds - _seedsBefore == stakes * StarSeedReward.Amount(Cleared, 10, 1, 1),
+            $"{stakes} stakes have paid {seeds - _seedsBefore} seeds"
+        );
+        _wrong.Expect(stakes >= spent && stakes <= 2 * spent, $"{stakes} stakes for {spent} tickets");
+        _wrong.Expect(
+            gems - _gemsBefore == told.claimedStarRewardIds.Count * 300,
+            $"{told.claimedStarRewardIds.Count} gifts have paid {gems - _gemsBefore} gems"
+        );
+        _wrong.Expect(
+            own.campaignProgress.claimedStarRewardIds.Order().SequenceEqual(told.claimedStarRewardIds.Order()),
+            "the device knows of other gifts"
+        );
+        _wrong.Expect(
+            CampaignProgressService.GetTotalNormalStars() == 3 * Cleared && told.claimedStarRewardIds.Count > 0,
+            $"{CampaignProgressService.GetTotalNormalStars()} stars and {told.claimedStarRewardIds.Count} gifts"
+        );
     }
 
     static void Trouble(SteppedLine line, Random chance)

@@ -35,13 +35,14 @@ static class OfflineWeek
         const double MostSeconds = 60,
             LongestStep = 16,
             LongestEnqueue = 0.1;
-        var clock = new LaterClock();
+        var clock = new WallClock(DateTimeOffset.UtcNow);
         using GameDriver driver = GameDriver.Start(
             "ground",
             files: new FolderFiles(folder),
             server: new SocketsHttpHandler(),
             wallClock: clock
         );
+        clock.Game = driver.Game;
         driver.Game.Enter();
         var line = new ServerLine();
         Game.Of<ServerConnection>().Line = line;
@@ -62,7 +63,7 @@ static class OfflineWeek
         foreach (string key in told)
         {
             Spend(uid, key);
-            clock.Later += TimeSpan.FromDays(7.0 / Changes);
+            clock.Now += TimeSpan.FromDays(7.0 / Changes);
             if (key.EndsWith('0'))
                 Step(driver.Game);
         }
@@ -171,12 +172,5 @@ static class OfflineWeek
         double before = WorkTime.Milliseconds;
         work();
         return WorkTime.Milliseconds - before;
-    }
-
-    sealed class LaterClock : TimeProvider
-    {
-        public TimeSpan Later { get; set; }
-
-        public override DateTimeOffset GetUtcNow() => DateTimeOffset.UtcNow + Later;
     }
 }

@@ -9,7 +9,7 @@ using Server;
 /// goes at random moments, and seasons end. Each level must be paid once on each side, and nothing that wasn't paid may
 /// be hidden.
 /// </summary>
-static class PassKills
+sealed class PassKills(int kills, int presses, int seed)
 {
     const int LongestLife = 20,
         Gems = 300,
@@ -19,153 +19,154 @@ static class PassKills
         Claim = "gamePassClaimAll",
         Purchase = "passAddExp";
 
+    readonly Random _chance = new(seed);
+    readonly Findings _wrong = new();
+    readonly WallClock _wall = new();
+    Books _books;
+    Device _device;
+    int _pressed,
+        _stages;
+    OwnServer _server;
+    bool _isLast;
+
     [Trial(
         "--pass-kills",
         "cuts the power while somebody buys points for a pass and takes its rewards over a bad line and many "
             + "seasons, and looks whether each level is paid once"
     )]
-    public static int Run(int kills = 5, int presses = 200, int seed = 1)
+    public static int Run(int kills = 5, int presses = 200, int seed = 1) => new PassKills(kills, presses, seed).Try();
+
+    int Try()
     {
         Content content = ServerContent.Read();
         PassRules season = content.All<PassRules>().First(static rules => rules.mode == PassMode.Xp);
         (season.levels, season.needed) = (Levels, PointsForLevel);
-        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
-        using var server = new OwnServer(wall, content);
-        var books = new Books(server);
-        var device = new Device(chance, wall, books);
-        int pressed = 0,
-            stages = 0;
-        bool isLast = false;
-        for (int life = 0; !isLast; life++)
+        using OwnServer server = _server = new(_wall, content);
+        _books = new Books(_server);
+        _device = new Device(_chance, _wall, _books);
+        for (int life = 0; !_isLast; life++)
         {
-            isLast = device.Cuts >= kills && pressed >= presses;
-            device.Live("ground", life + 1, driver =>
-            {
-                device.Enter();
-                if (life == 0)
-                    driver.Ask(async _ =>
-                    {
-                        await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
-                        return true;
-                    });
-                UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
-                device.Finish(purse.InitializeCurrency());
-                if (life % 3 == 0 && stages < 50)
-                {
-                    stages++;
-                    driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(stages - 1, ct));
-                    driver.Ask(static _ => CampaignProgressService.RefreshAsync());
-                }
-                List<PassService.BattlePassListEntry> all = driver.Ask(static _ =>
-                    PassService.GetBattlePassListAsync(forceRefresh: true)
-                );
-                if (life % 5 == 0 || isLast)
-                {
-                    // Now and then all is calm, and then both must agree.
-                    device.Until(static () => Device.HasToldAll);
-                    device.Step(600);
-                    Compare(driver, purse, [all[0].passId, Stages]);
-                }
-                if (isLast)
-                    return;
-                string meant = chance.Next(6) == 0 ? Stages : all[0].passId;
-                driver.Find<PopupCanvasManager>().OpenPassUIBattlePass(meant, openPurchaseConfirmBattlePass: false);
-                device.Step(60);
-                PassUIBattlePassController pass = driver.Find<PassUIBattlePassController>();
-                device.CutAt(chance.Next(1, 300));
-                for (
-                    int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond);
-                    steps > 0 && device.HasPower;
-                    steps--
-                )
-                {
-                    if (steps % 30 == 0)
-                        BadLine.Trouble(
-                            driver.Server,
-                            chance,
-                            lost: 6,
-                            cut: 8,
-                            Claim,
-                            Purchase,
-                            "gamePassGetDetail",
-                            "gamePassGetList"
-                        );
-                    if (chance.Next(25) == 0 && Popups.Get<RewardPopup>() is { IsOpen: true } gifts)
-                        gifts.Close();
-                    if (chance.Next(10) == 0)
-                        Press(pass);
-                    device.Step();
-                }
-                if (chance.Next(3) == 0)
-                    wall.Rest(TimeSpan.FromDays(chance.Next(1, 20)));
-            });
+            _isLast = _device.Cuts >= kills && _pressed >= presses;
+            _device.Live("ground", life + 1, driver => Live(driver, life));
         }
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
-                    cuts = device.Cuts,
-                    pressed,
-                    passes = books.Passes,
-                    levelsPaid = books.Paid,
-                    purchases = books.Purchases,
-                    paidTwice = books.PaidTwice,
-                    wrong = wrong.Count,
+                    cuts = _device.Cuts,
+                    pressed = _pressed,
+                    passes = _books.Passes,
+                    levelsPaid = _books.Paid,
+                    purchases = _books.Purchases,
+                    paidTwice = _books.PaidTwice,
+                    wrong = _wrong.Count,
                 }
             )
         );
-        return wrong.Count + books.PaidTwice == 0 ? 0 : 1;
+        return _wrong.Count + _books.PaidTwice == 0 ? 0 : 1;
+    }
 
-        void Press(PassUIBattlePassController screen)
+    void Live(GameDriver driver, int life)
+    {
+        _device.Enter();
+        if (life == 0)
+            driver.Ask(async _ =>
+            {
+                await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+                return true;
+            });
+        UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
+        _device.Finish(purse.InitializeCurrency());
+        if (life % 3 == 0 && _stages < 50)
         {
-            if (screen.Pass is not { } pass || screen.claimAllButton.IsWaiting)
-                return;
-            if (PassService.HasClaimablePassReward(pass) && !ClaimUiGate.IsBusy)
-            {
-                pressed++;
-                screen.claimAllButton.Press().Watch("taking rewards");
-            }
-            else if (pass.progressionMode == PassMode.Xp && PassService.GetReachedPassLevel(pass) < Levels)
-            {
-                PurchaseConfirmPopupPassPointController question = Popups
-                    .Get<PurchaseConfirmPopupPassPointUI>()
-                    .Controller;
-                // Also the same again, while nobody knows what became of the last one.
-                if (!question.Object.IsOn)
-                    question.Open(pass, chance.Next(1, 4));
-                if (question.confirmButton.IsWaiting)
-                    return;
-                pressed++;
-                question.confirmButton.Press().Watch("buying points");
-            }
+            _stages++;
+            driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(_stages - 1, ct));
+            driver.Ask(static _ => CampaignProgressService.RefreshAsync());
         }
-
-        void Compare(GameDriver driver, UserCurrencyManager purse, IEnumerable<string> passes)
+        List<PassService.BattlePassListEntry> all = driver.Ask(static _ =>
+            PassService.GetBattlePassListAsync(forceRefresh: true)
+        );
+        if (life % 5 == 0 || _isLast)
         {
-            driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
-            int there = device.Balance("StarGem"),
-                told = Gems + books.Gems - books.Spent;
-            wrong.Expect(
-                there == told,
-                $"{there} gems on the server, and all that it has paid and sold comes to {told}"
-            );
-            wrong.Expect(
-                (purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (there, there),
-                $"{purse.StarGem} gems on the device, {RewardSettlement.GetDisplayStarGem()} seen, and {there} on "
-                    + $"the server"
-            );
-            foreach (string id in passes)
-            {
-                PassService.BattlePassDetail pass = driver.Ask(_ =>
-                    PassService.GetBattlePassDetailAsync(id, forceRefresh: true)
+            // Now and then all is calm, and then both must agree.
+            _device.Until(static () => Device.HasToldAll);
+            _device.Step(600);
+            Compare(driver, purse, [all[0].passId, Stages]);
+        }
+        if (_isLast)
+            return;
+        string meant = _chance.Next(6) == 0 ? Stages : all[0].passId;
+        driver.Find<PopupCanvasManager>().OpenPassUIBattlePass(meant, openPurchaseConfirmBattlePass: false);
+        _device.Step(60);
+        PassUIBattlePassController pass = driver.Find<PassUIBattlePassController>();
+        _device.CutAt(_chance.Next(1, 300));
+        for (int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && _device.HasPower; steps--)
+        {
+            if (steps % 30 == 0)
+                BadLine.Trouble(
+                    driver.Server,
+                    _chance,
+                    lost: 6,
+                    cut: 8,
+                    Claim,
+                    Purchase,
+                    "gamePassGetDetail",
+                    "gamePassGetList"
                 );
-                (int left, int right) = (books.Highest(id, "free"), books.Highest(id, "premium"));
-                wrong.Expect(
-                    (pass.freeClaimedLevel, pass.premiumClaimedLevel) == (left, right),
-                    $"{id}: {pass.freeClaimedLevel} and {pass.premiumClaimedLevel} are seen as taken, {left} and "
-                        + $"{right} were paid"
-                );
-            }
+            if (_chance.Next(25) == 0 && Popups.Get<RewardPopup>() is { IsOpen: true } gifts)
+                gifts.Close();
+            if (_chance.Next(10) == 0)
+                Press(pass);
+            _device.Step();
+        }
+        if (_chance.Next(3) == 0)
+            _wall.Now += TimeSpan.FromDays(_chance.Next(1, 20));
+    }
+
+    void Press(PassUIBattlePassController screen)
+    {
+        if (screen.Pass is not { } pass || screen.claimAllButton.IsWaiting)
+            return;
+        if (PassService.HasClaimablePassReward(pass) && !ClaimUiGate.IsBusy)
+        {
+            _pressed++;
+            screen.claimAllButton.Press().Watch("taking rewards");
+        }
+        else if (pass.progressionMode == PassMode.Xp && PassService.GetReachedPassLevel(pass) < Levels)
+        {
+            PurchaseConfirmPopupPassPointController question = Popups.Get<PurchaseConfirmPopupPassPointUI>().Controller;
+            // Also the same again, while nobody knows what became of the last one.
+            if (!question.Object.IsOn)
+                question.Open(pass, _chance.Next(1, 4));
+            if (question.confirmButton.IsWaiting)
+                return;
+            _pressed++;
+            question.confirmButton.Press().Watch("buying points");
+        }
+    }
+
+    void Compare(GameDriver driver, UserCurrencyManager purse, IEnumerable<string> passes)
+    {
+        driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
+        int there = _device.Balance("StarGem"),
+            told = Gems + _books.Gems - _books.Spent;
+        _wrong.Expect(there == told, $"{there} gems on the server, and all that it has paid and sold comes to {told}");
+        _wrong.Expect(
+            (purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (there, there),
+            $"{purse.StarGem} gems on the device, {RewardSettlement.GetDisplayStarGem()} seen, and {there} on "
+                + $"the server"
+        );
+        foreach (string id in passes)
+        {
+            PassService.BattlePassDetail pass = driver.Ask(_ =>
+                PassService.GetBattlePassDetailAsync(id, forceRefresh: true)
+            );
+            (int left, int right) = (_books.Highest(id, "free"), _books.Highest(id, "premium"));
+            _wrong.Expect(
+                (pass.freeClaimedLevel, pass.premiumClaimedLevel) == (left, right),
+                $"{id}: {pass.freeClaimedLevel} and {pass.premiumClaimedLevel} are seen as taken, {left} and "
+                    + $"{right} were paid"
+            );
         }
     }
 

@@ -8,121 +8,130 @@ using Server;
 /// else seems to play. In the end each prize that he has paid for must have been shown to him, and his board must be
 /// the server's.
 /// </summary>
-static class PrizeKills
+sealed class PrizeKills(int kills, int seed)
 {
     const int Stones = 100_000,
         LongestLifeSeconds = 30;
+
+    readonly Findings _wrong = new();
+    readonly List<int> _seen = [];
+    readonly Random _chance = new(seed);
+    Device _device;
+    int _repeated,
+        _pressed;
 
     [Trial(
         "--prize-kills",
         "cuts the power while somebody draws prizes over a bad line, and looks whether each was paid once"
     )]
-    public static int Run(int kills = 5, int seed = 1)
+    public static int Run(int kills = 5, int seed = 1) => new PrizeKills(kills, seed).Try();
+
+    int Try()
     {
         Content content = PrizeOdds.Rich(Stones);
         // So that nobody wins the same prize twice in a row, and what is told twice can be known.
         foreach (PrizeBoard board in content.All<PrizeBoard>())
             board.chances[0] = 0;
-        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
+        var wall = new WallClock();
         using var server = new OwnServer(wall, content);
-        var device = new Device(chance, wall, server);
-        (int pressed, int repeated) = (0, 0);
-        List<int> seen = [];
+        _device = new Device(_chance, wall, server);
         for (int life = 0; life <= kills; life++)
-            device.Live("dim", life + 1, driver =>
-            {
-                device.Enter();
-                ShopManager shop = driver.Find<ShopManager>();
-                Read(driver, shop);
-                string board = shop.GetActiveDimensionBanner()?.Id ?? "";
-                if (life == kills)
-                {
-                    See(driver.Ask(_ => driver.Find<GachaManager>().DrawDimensionSummonAsync(board, false, true)));
-                    driver.Run(2);
-                    Compare(driver, shop, board);
-                    return;
-                }
-                (
-                    driver.Server.Troubled,
-                    driver.Server.IsDouble,
-                    driver.Server.DelaySeconds,
-                    driver.Server.LostAnswers,
-                    driver.Server.LostRequests
-                ) = (
-                    ["gameGachaDrawDimensionSummon"],
-                    chance.Next(3) == 0,
-                    chance.Next(3) * 0.3,
-                    chance.Next(2),
-                    chance.Next(6) == 0 ? 1 : 0
-                );
-                device.CutAt(chance.Next(1, 30));
-                for (int steps = LongestLifeSeconds * Clock.StepsPerSecond; steps > 0 && device.HasPower; )
-                {
-                    pressed++;
-                    Task<DimensionSummonDrawResultDto?> drawn = driver
-                        .Find<GachaManager>()
-                        .DrawDimensionSummonAsync(board, false, true);
-                    while (!drawn.IsCompleted && device.HasPower && --steps > 0)
-                        device.Step();
-                    if (device.HasPower && drawn is { IsCompletedSuccessfully: true, Result: { } result })
-                        See(result);
-                    for (int rest = chance.Next(4); rest > 0 && device.HasPower; rest--)
-                        device.Step();
-                }
-            });
+            _device.Live("dim", life + 1, driver => Live(driver, life));
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
                     kills,
-                    cut = device.Cuts,
-                    pressed,
-                    seen = seen.Count,
-                    repeated,
-                    wrong = wrong.Count,
+                    cut = _device.Cuts,
+                    pressed = _pressed,
+                    seen = _seen.Count,
+                    repeated = _repeated,
+                    wrong = _wrong.Count,
                 }
             )
         );
-        return wrong.Count == 0 && device.Cuts >= kills / 2 ? 0 : 1;
+        return _wrong.Count == 0 && _device.Cuts >= kills / 2 ? 0 : 1;
+    }
 
-        void See(DimensionSummonDrawResultDto? result)
+    void Live(GameDriver driver, int life)
+    {
+        _device.Enter();
+        ShopManager shop = driver.Find<ShopManager>();
+        Read(driver, shop);
+        string board = shop.GetActiveDimensionBanner()?.Id ?? "";
+        if (life == kills)
         {
-            if (result is not { Success: true, Items: [var prize, ..] })
-                return;
-            // The power went right after the picture: he sees it once more, and pays nothing for it.
-            if (result.Idempotent && seen is [.., var last] && last == prize.PoolIndex)
-                repeated++;
-            else
-                seen.Add(prize.PoolIndex);
+            See(driver.Ask(_ => driver.Find<GachaManager>().DrawDimensionSummonAsync(board, false, true)));
+            driver.Run(2);
+            Compare(driver, shop, board);
+            return;
         }
+        (
+            driver.Server.Troubled,
+            driver.Server.IsDouble,
+            driver.Server.DelaySeconds,
+            driver.Server.LostAnswers,
+            driver.Server.LostRequests
+        ) = (
+            ["gameGachaDrawDimensionSummon"],
+            _chance.Next(3) == 0,
+            _chance.Next(3) * 0.3,
+            _chance.Next(2),
+            _chance.Next(6) == 0 ? 1 : 0
+        );
+        _device.CutAt(_chance.Next(1, 30));
+        for (int steps = LongestLifeSeconds * Clock.StepsPerSecond; steps > 0 && _device.HasPower; )
+        {
+            _pressed++;
+            Task<DimensionSummonDrawResultDto?> drawn = driver
+                .Find<GachaManager>()
+                .DrawDimensionSummonAsync(board, false, true);
+            while (!drawn.IsCompleted && _device.HasPower && --steps > 0)
+                _device.Step();
+            if (_device.HasPower && drawn is { IsCompletedSuccessfully: true, Result: { } result })
+                See(result);
+            for (int rest = _chance.Next(4); rest > 0 && _device.HasPower; rest--)
+                _device.Step();
+        }
+    }
 
-        void Compare(GameDriver driver, ShopManager shop, string board)
+    void See(DimensionSummonDrawResultDto? result)
+    {
+        if (result is not { Success: true, Items: [var prize, ..] })
+            return;
+        // The power went right after the picture: he sees it once more, and pays nothing for it.
+        if (result.Idempotent && _seen is [.., var last] && last == prize.PoolIndex)
+            _repeated++;
+        else
+            _seen.Add(prize.PoolIndex);
+    }
+
+    void Compare(GameDriver driver, ShopManager shop, string board)
+    {
+        GachaDimensionSummonProgressResponse told = driver.Ask(static ct =>
+            BackendClients.Gacha.GetDimensionSummonProgressAsync(forceRefresh: true, ct)
+        );
+        List<int> gone = told.entries.Find(entry => entry.bannerId == board)?.drawnIndices ?? [];
+        int paid = Stones - _device.Balance("CrystalStone");
+        (int cost, List<int> drawn) = (0, []);
+        foreach (int place in _seen)
         {
-            GachaDimensionSummonProgressResponse told = driver.Ask(static ct =>
-                BackendClients.Gacha.GetDimensionSummonProgressAsync(forceRefresh: true, ct)
-            );
-            List<int> gone = told.entries.Find(entry => entry.bannerId == board)?.drawnIndices ?? [];
-            int paid = Stones - device.Balance("CrystalStone");
-            (int cost, List<int> drawn) = (0, []);
-            foreach (int place in seen)
-            {
-                cost += shop.GetActiveDimensionBanner().GetCostForRound(drawn.Count);
-                drawn = place == PrizeBoard.Middle ? [] : [.. drawn, place];
-            }
-            wrong.Expect(paid == cost, $"what he has seen costs {cost}, and he has paid {paid}");
-            wrong.Expect(
-                gone.SequenceEqual(drawn),
-                $"he has seen {string.Join(' ', drawn)} go, and the server {string.Join(' ', gone)}"
-            );
-            wrong.Expect(
-                shop.Banners.DrawnFrom(board).Order().SequenceEqual(gone.Order()),
-                "his board shows something else"
-            );
-            wrong.Expect(
-                driver.Find<SaveLoadDataManager>().Server.crystalStones == Stones - paid,
-                "his purse shows something else"
-            );
+            cost += shop.GetActiveDimensionBanner().GetCostForRound(drawn.Count);
+            drawn = place == PrizeBoard.Middle ? [] : [.. drawn, place];
         }
+        _wrong.Expect(paid == cost, $"what he has seen costs {cost}, and he has paid {paid}");
+        _wrong.Expect(
+            gone.SequenceEqual(drawn),
+            $"he has seen {string.Join(' ', drawn)} go, and the server {string.Join(' ', gone)}"
+        );
+        _wrong.Expect(
+            shop.Banners.DrawnFrom(board).Order().SequenceEqual(gone.Order()),
+            "his board shows something else"
+        );
+        _wrong.Expect(
+            driver.Find<SaveLoadDataManager>().Server.crystalStones == Stones - paid,
+            "his purse shows something else"
+        );
     }
 
     static void Read(GameDriver driver, ShopManager shop) =>

@@ -16,7 +16,7 @@ static class PurchaseKills
     )]
     public static int Run(int kills = 3)
     {
-        var (chance, wall, wrong) = (new Random(11), new RestedClock(), new Findings());
+        var (chance, wall, wrong) = (new Random(11), new WallClock(), new Findings());
         using var server = new OwnServer(wall);
         var device = new Device(chance, wall, server);
         int bought = 0;

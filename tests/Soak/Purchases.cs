@@ -5,7 +5,7 @@ using Engine;
 /// Out into a run, home again, and to Hazel's counter. What was bought there must be felt in the next run and not in
 /// the one after, and no karma may be lost.
 /// </summary>
-static class Purchases
+sealed class Purchases(int runs, int seed)
 {
     const double LongestSeconds = 60;
     const int Most = 12;
@@ -15,37 +15,51 @@ static class Purchases
         .. Enum.GetValues<KarmaShopStatType>().Where(static stat => stat != KarmaShopStatType.None),
     ];
 
+    readonly WallClock _wall = new();
+    int _wrong;
+    GameDriver _driver;
+    GameManager _game;
+    KarmaManager _karma;
+    SaveLoadDataManager _save;
+    Shopper _shopper;
+    float _health,
+        _attack;
+
     [Trial(
         "--purchases",
         "goes out that often and spends the karma at Hazel's counter in between, and looks whether each run has "
             + "what was bought for it"
     )]
-    public static int Play(int runs = 2, int seed = 1)
+    public static int Play(int runs = 2, int seed = 1) => new Purchases(runs, seed).Try();
+
+    int Try()
     {
         var chance = new Random(seed);
-        var wall = new RestedClock();
-        (int levels, int goods, int wrong, int stuck, int exceptions) = (0, 0, 0, 0, 0);
-        using GameDriver driver = GameDriver.Start("1.Game", seed: seed, wallClock: wall);
-        GameManager game = driver.Find<GameManager>();
-        KarmaManager karma = driver.Find<KarmaManager>();
-        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        var shopper = new Shopper(driver, chance);
+        int levels = 0;
+        int goods = 0;
+        int stuck = 0;
+        int exceptions = 0;
+        using GameDriver driver = _driver = GameDriver.Start("1.Game", seed: seed, wallClock: _wall);
+        _game = _driver.Find<GameManager>();
+        _karma = _driver.Find<KarmaManager>();
+        _save = _driver.Find<SaveLoadDataManager>();
+        _shopper = new Shopper(_driver, chance);
         int lowest = 0,
             changes = 0;
-        karma.OnKarmaChanged += level => lowest = Math.Min(lowest, level);
-        karma.OnShopStateChanged += () => changes++;
-        driver.SignIn();
+        _karma.OnKarmaChanged += level => lowest = Math.Min(lowest, level);
+        _karma.OnShopStateChanged += () => changes++;
+        _driver.SignIn();
         Until(() => IsIn(GameManager.GameState.Camp), "the start");
-        float health = game.ActivePlayer.MaxHp,
-            attack = Stat(StatType.Attack);
+        _health = _game.ActivePlayer.MaxHp;
+        _attack = Stat(StatType.Attack);
         int[] bought = new int[_stats.Count];
         for (int run = 0; run < runs; run++)
             try
             {
-                wall.Rest(TimeSpan.FromHours(5));
-                Task<bool> fed = driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+                _wall.Now += TimeSpan.FromHours(5);
+                Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
                 Until(() => fed.IsCompleted, "the meal");
-                game.OnStageClear();
+                _game.OnStageClear();
                 Until(() => IsIn(GameManager.GameState.InRun), "the way into the run");
                 Expect(
                     Levels().SequenceEqual(bought),
@@ -54,46 +68,46 @@ static class Purchases
                 ExpectStrength();
 
                 int karmaWon = chance.Next(Most);
-                karma.AddKarmaShopPointsDirect(karmaWon, save: true, emitEvent: true);
-                game.RunEnd.GiveUp();
+                _karma.AddKarmaShopPointsDirect(karmaWon, save: true, emitEvent: true);
+                _game.RunEnd.GiveUp();
                 Until(GoHome, "the way home");
                 Expect(
-                    (int)karma.CurrentKarmaPoints == karmaWon,
-                    $"{karmaWon} karma was won, and he woke up with {karma.CurrentKarmaPoints}"
+                    (int)_karma.CurrentKarmaPoints == karmaWon,
+                    $"{karmaWon} karma was won, and he woke up with {_karma.CurrentKarmaPoints}"
                 );
                 Expect(Levels().All(level => level == 0), $"he woke up with {string.Join(" ", Levels())}");
                 bought = new int[_stats.Count];
                 ExpectStrength();
 
                 changes = 0;
-                Until(shopper.Step, "Hazel's counter");
+                Until(_shopper.Step, "Hazel's counter");
                 bought = Levels();
                 (levels, goods) = (levels + bought.Sum(), goods + changes - bought.Sum());
-                int spent = karma.shopCatalog.statUpgrades.Sum(sold =>
-                    sold.levelCosts.Take(karma.GetShopPermanentLevel(sold.type)).Sum()
+                int spent = _karma.shopCatalog.statUpgrades.Sum(sold =>
+                    sold.levelCosts.Take(_karma.GetShopPermanentLevel(sold.type)).Sum()
                 );
                 Expect(
-                    karma.CurrentKarmaPoints + spent <= karmaWon && lowest == 0,
-                    $"of {karmaWon} karma {karma.CurrentKarmaPoints} is left, and the levels cost {spent}"
+                    _karma.CurrentKarmaPoints + spent <= karmaWon && lowest == 0,
+                    $"of {karmaWon} karma {_karma.CurrentKarmaPoints} is left, and the levels cost {spent}"
                 );
-                game.ProceedCampToLobby();
+                _game.ProceedCampToLobby();
                 Until(Arrive, "the lobby");
             }
             catch (TimeoutException problem)
             {
                 stuck++;
                 Console.Error.WriteLine($"run {run}: {problem.Message}");
-                game.onTransition = game.onGameStop = false;
-                game.RestartRun(CampHub.Lobby);
+                _game.onTransition = _game.onGameStop = false;
+                _game.RestartRun(CampHub.Lobby);
                 bought = Levels();
             }
             finally
             {
-                exceptions += driver.Log.Errors.Count;
-                foreach (string error in driver.Log.Errors)
+                exceptions += _driver.Log.Errors.Count;
+                foreach (string error in _driver.Log.Errors)
                     Console.Error.WriteLine($"run {run}: {error}");
-                driver.Log.Errors.Clear();
-                driver.Log.Warnings.Clear();
+                _driver.Log.Errors.Clear();
+                _driver.Log.Warnings.Clear();
             }
         Console.WriteLine(
             JsonSerializer.Serialize(
@@ -103,67 +117,69 @@ static class Purchases
                     seed,
                     levels,
                     goods,
-                    wrong,
+                    wrong = _wrong,
                     stuck,
                     exceptions,
                 }
             )
         );
-        return wrong + stuck + exceptions == 0 ? 0 : 1;
+        return _wrong + stuck + exceptions == 0 ? 0 : 1;
+    }
 
-        int[] Levels() => [.. _stats.Select(karma.GetShopPermanentLevel)];
-        float Stat(StatType stat) => game.ActivePlayer?.AttributeSystem?.GetCalculateStat(stat) ?? 0;
-        bool IsIn(GameManager.GameState state) => game.CurrentState == state && !game.InGamePlayPauseCheck();
+    int[] Levels() => [.. _stats.Select(_karma.GetShopPermanentLevel)];
 
-        void ExpectStrength()
+    float Stat(StatType stat) => _game.ActivePlayer?.AttributeSystem?.GetCalculateStat(stat) ?? 0;
+
+    bool IsIn(GameManager.GameState state) => _game.CurrentState == state && !_game.InGamePlayPauseCheck();
+
+    void ExpectStrength()
+    {
+        float healthNow = _health * (1 + _karma.Levels.ValueOf(KarmaShopStatType.Hp)),
+            attackNow = _attack * (1 + _karma.Levels.ValueOf(KarmaShopStatType.Attack));
+        Expect(
+            Math.Abs((_game.ActivePlayer?.MaxHp ?? 0) - healthNow) < 1
+                && Math.Abs(Stat(StatType.Attack) - attackNow) < 1,
+            $"health {_game.ActivePlayer?.MaxHp} and attack {Stat(StatType.Attack)} should be {healthNow} and "
+                + $"{attackNow}"
+        );
+    }
+
+    void Expect(bool isRight, string problem)
+    {
+        if (isRight)
+            return;
+        _wrong++;
+        Console.Error.WriteLine(problem);
+    }
+
+    bool Arrive() =>
+        _shopper.Step()
+        && IsIn(GameManager.GameState.Camp)
+        && _game.CurrentRoom?.roomData?.roomType == RoomType.Lobby
+        && _save.ActiveRun.inventory.karmaShopPendingResonanceStones == 0
+        && UIManager.Instance.CurrentOpenPopup is null;
+
+    bool GoHome()
+    {
+        if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
+            _driver.Click(question.GiveUpButton);
+        if (
+            _driver.Find<TransitionCanvasManager>().resultPanel?.defeatConfirmButton is
+            { Object.IsActive: true, isPressable: true } confirm
+        )
+            _driver.Click(confirm);
+        return IsIn(GameManager.GameState.Camp) && !_driver.Find<TransitionCanvasManager>().IsCovered;
+    }
+
+    void Until(Func<bool> happened, string where)
+    {
+        for (double latest = _driver.Game.Clock.RealTime + LongestSeconds; !happened(); _driver.Step())
         {
-            float healthNow = health * (1 + karma.Levels.ValueOf(KarmaShopStatType.Hp)),
-                attackNow = attack * (1 + karma.Levels.ValueOf(KarmaShopStatType.Attack));
-            Expect(
-                Math.Abs((game.ActivePlayer?.MaxHp ?? 0) - healthNow) < 1
-                    && Math.Abs(Stat(StatType.Attack) - attackNow) < 1,
-                $"health {game.ActivePlayer?.MaxHp} and attack {Stat(StatType.Attack)} should be {healthNow} and "
-                    + $"{attackNow}"
-            );
-        }
-
-        void Expect(bool isRight, string problem)
-        {
-            if (isRight)
-                return;
-            wrong++;
-            Console.Error.WriteLine(problem);
-        }
-
-        bool Arrive() =>
-            shopper.Step()
-            && IsIn(GameManager.GameState.Camp)
-            && game.CurrentRoom?.roomData?.roomType == RoomType.Lobby
-            && save.ActiveRun.inventory.karmaShopPendingResonanceStones == 0
-            && UIManager.Instance.CurrentOpenPopup is null;
-
-        bool GoHome()
-        {
-            if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
-                driver.Click(question.GiveUpButton);
-            if (
-                driver.Find<TransitionCanvasManager>().resultPanel?.defeatConfirmButton is
-                { Object.IsActive: true, isPressable: true } confirm
-            )
-                driver.Click(confirm);
-            return IsIn(GameManager.GameState.Camp) && !driver.Find<TransitionCanvasManager>().IsCovered;
-        }
-
-        void Until(Func<bool> happened, string where)
-        {
-            for (double latest = driver.Game.Clock.RealTime + LongestSeconds; !happened(); driver.Step())
-            {
-                if (driver.Game.Clock.RealTime > latest)
-                    throw new TimeoutException(
-                        $"no end: {where}, {UIManager.Instance.CurrentOpenPopup} is open in {game.CurrentRoom}"
-                    );
-                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
-            }
+            if (_driver.Game.Clock.RealTime > latest)
+                throw new TimeoutException(
+                    $"no end: {where}, {UIManager.Instance.CurrentOpenPopup} is open in {_game.CurrentRoom}"
+                );
+            _wall.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
         }
     }
 }

@@ -7,7 +7,7 @@ using Server;
 /// Somebody does quests and takes their rewards on a line that loses, delays, doubles and refuses; the power goes at
 /// random moments, and days end. Each quest and each chest must be paid once, and both sides must count the same.
 /// </summary>
-static class QuestKills
+sealed class QuestKills(int kills, int claims, int seed)
 {
     const int LongestLife = 20,
         Gems = 300,
@@ -22,61 +22,68 @@ static class QuestKills
         "questReportProgress",
     ];
 
+    readonly Random _chance = new(seed);
+    readonly Findings _wrong = new();
+    Books _books;
+    Device _device;
+    int _pressed;
+
     [Trial(
         "--quest-kills",
         "cuts the power while somebody does quests and takes their rewards over a bad line and many midnights, and "
             + "looks whether each is paid once"
     )]
-    public static int Run(int kills = 5, int claims = 200, int seed = 1)
+    public static int Run(int kills = 5, int claims = 200, int seed = 1) => new QuestKills(kills, claims, seed).Try();
+
+    int Try()
     {
         Content content = ServerContent.Read();
-        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
+        var wall = new WallClock();
         using var server = new OwnServer(wall, content);
-        var books = new Books(server);
-        var device = new Device(chance, wall, books);
-        int pressed = 0;
-        for (int life = 0; life <= kills || pressed < claims; life++)
+        _books = new Books(server);
+        _device = new Device(_chance, wall, _books);
+        for (int life = 0; life <= kills || _pressed < claims; life++)
         {
-            bool isLast = life >= kills && pressed >= claims - 1;
-            device.Live("ground", life + 1, driver =>
+            bool isLast = life >= kills && _pressed >= claims - 1;
+            _device.Live("ground", life + 1, driver =>
             {
-                device.Enter();
+                _device.Enter();
                 driver.Find<GameManager>().SetState(GameManager.GameState.Camp);
                 DailyQuestManager quests = driver.Find<DailyQuestManager>();
                 UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
                 Task begun = purse.InitializeCurrency();
-                device.Until(() => begun.IsCompleted && quests.IsInitialized);
+                _device.Until(() => begun.IsCompleted && quests.IsInitialized);
                 if (life % 5 == 0)
                 {
                     // Now and then all is calm, and then both must agree.
-                    device.Until(static () => Device.HasToldAll);
-                    device.Step(600);
+                    _device.Until(static () => Device.HasToldAll);
+                    _device.Step(600);
                     Compare(driver, quests, purse);
                 }
                 Popups.Open<DailyQuestPopupUI>();
-                device.Step(120);
+                _device.Step(120);
                 DailyQuestUIController popup = Popups.Get<DailyQuestPopupUI>().Object.Get<DailyQuestUIController>();
-                device.CutAt(chance.Next(1, 200));
+                _device.CutAt(_chance.Next(1, 200));
                 for (
-                    int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond);
-                    steps > 0 && device.HasPower;
+                    int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond);
+                    steps > 0 && _device.HasPower;
                     steps--
                 )
                 {
                     if (steps % 30 == 0)
-                        BadLine.Trouble(driver.Server, chance, lost: 6, cut: 8, _refused);
-                    if (chance.Next(20) == 0)
-                        quests.ReportProgress((DailyQuestType)chance.Next(10), chance.Next(1, 30));
-                    if (chance.Next(25) == 0 && Popups.Get<RewardPopup>() is { IsOpen: true } gifts)
+                        BadLine.Trouble(driver.Server, _chance, lost: 6, cut: 8, _refused);
+                    if (_chance.Next(20) == 0)
+                        quests.ReportProgress((DailyQuestType)_chance.Next(10), _chance.Next(1, 30));
+                    if (_chance.Next(25) == 0 && Popups.Get<RewardPopup>() is { IsOpen: true } gifts)
                         gifts.Close();
-                    if (chance.Next(10) == 0)
+                    if (_chance.Next(10) == 0)
                         Press(quests, popup);
-                    device.Step();
-                    if (chance.Next(2000) == 0)
-                        wall.Rest(TimeSpan.FromHours(chance.Next(1, 30)));
+                    _device.Step();
+                    if (_chance.Next(2000) == 0)
+                        wall.Now += TimeSpan.FromHours(_chance.Next(1, 30));
                 }
-                if (chance.Next(3) == 0)
-                    wall.Rest(TimeSpan.FromHours(chance.Next(12, 30)));
+                if (_chance.Next(3) == 0)
+                    wall.Now += TimeSpan.FromHours(_chance.Next(12, 30));
             });
             if (isLast)
                 break;
@@ -86,61 +93,57 @@ static class QuestKills
                 new
                 {
                     kills,
-                    pressed,
-                    days = books.Days,
-                    paid = books.Paid,
-                    paidTwice = books.PaidTwice,
-                    wrong = wrong.Count,
+                    pressed = _pressed,
+                    days = _books.Days,
+                    paid = _books.Paid,
+                    paidTwice = _books.PaidTwice,
+                    wrong = _wrong.Count,
                 }
             )
         );
-        return wrong.Count + books.PaidTwice == 0 ? 0 : 1;
+        return _wrong.Count + _books.PaidTwice == 0 ? 0 : 1;
+    }
 
-        void Press(DailyQuestManager quests, DailyQuestUIController popup)
-        {
-            int before = quests.ClaimedSelectedQuestCount;
-            bool hadChest = quests.MilestoneClaimed;
-            int kind = chance.Next(4);
-            if (kind == 0)
-                popup.OnClaimAllClicked();
-            else if (kind == 1)
-                popup.OnMilestoneRewardClicked();
-            else if (quests.GetClaimableQuests() is { Count: > 0 } done)
-                popup.OnQuestClaimRequested(done[chance.Next(done.Count)]).Watch("a reward");
-            pressed +=
-                Math.Max(0, quests.ClaimedSelectedQuestCount - before) + (quests.MilestoneClaimed && !hadChest ? 1 : 0);
-        }
+    void Press(DailyQuestManager quests, DailyQuestUIController popup)
+    {
+        int before = quests.ClaimedSelectedQuestCount;
+        bool hadChest = quests.MilestoneClaimed;
+        int kind = _chance.Next(4);
+        if (kind == 0)
+            popup.OnClaimAllClicked();
+        else if (kind == 1)
+            popup.OnMilestoneRewardClicked();
+        else if (quests.GetClaimableQuests() is { Count: > 0 } done)
+            popup.OnQuestClaimRequested(done[_chance.Next(done.Count)]).Watch("a reward");
+        _pressed +=
+            Math.Max(0, quests.ClaimedSelectedQuestCount - before) + (quests.MilestoneClaimed && !hadChest ? 1 : 0);
+    }
 
-        void Compare(GameDriver driver, DailyQuestManager quests, UserCurrencyManager purse)
-        {
-            driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
-            int there = device.Balance("StarGem");
-            wrong.Expect(
-                there == Gems + books.Gems,
-                $"{there} gems on the server, and all that it has paid comes to {Gems + books.Gems}"
-            );
-            wrong.Expect(
-                (purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (there, there),
-                $"{purse.StarGem} gems on the device, {RewardSettlement.GetDisplayStarGem()} seen, and {there} on "
-                    + $"the server"
-            );
-            QuestDailyStatusResponse today = driver.Ask(BackendClients.Quest.GetDailyStatusAsync);
-            if (today.currentDate != quests.CurrentDailyId)
-                return;
-            string[] claimed =
-            [
-                .. today
-                    .questEntries.Where(static quest => quest.claimed)
-                    .Select(static quest => quest.questId)
-                    .Order(),
-            ];
-            wrong.Expect(
-                claimed.SequenceEqual(quests.ClaimedQuests.Order())
-                    && today.milestoneClaimed == quests.MilestoneClaimed,
-                $"{today.currentDate}: {string.Join(' ', quests.ClaimedQuests)} {quests.MilestoneClaimed} on the "
-                    + $"device, {string.Join(' ', claimed)} {today.milestoneClaimed} on the server"
-            );
-        }
+    void Compare(GameDriver driver, DailyQuestManager quests, UserCurrencyManager purse)
+    {
+        driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
+        int there = _device.Balance("StarGem");
+        _wrong.Expect(
+            there == Gems + _books.Gems,
+            $"{there} gems on the server, and all that it has paid comes to {Gems + _books.Gems}"
+        );
+        _wrong.Expect(
+            (purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (there, there),
+            $"{purse.StarGem} gems on the device, {RewardSettlement.GetDisplayStarGem()} seen, and {there} on "
+                + $"the server"
+        );
+        QuestDailyStatusResponse today = driver.Ask(BackendClients.Quest.GetDailyStatusAsync);
+        if (today.currentDate != quests.CurrentDailyId)
+            return;
+        string[] claimed =
+        [
+            .. today.questEntries.Where(static quest => quest.claimed).Select(static quest => quest.questId).Order(),
+        ];
+        _wrong.Expect(
+            claimed.SequenceEqual(quests.ClaimedQuests.Order()) && today.milestoneClaimed == quests.MilestoneClaimed,
+            $"{today.currentDate}: {string.Join(' ', quests.ClaimedQuests)} {quests.MilestoneClaimed} on the "
+                + $"device, {string.Join(' ', claimed)} {today.milestoneClaimed} on the server"
+        );
     }
 
     /// <summary>Writes down what the server pays, whoever hears of it.</summary>

@@ -7,7 +7,7 @@ using OutGame.Backend;
 /// Somebody goes to the border over a bad line, and the power goes anywhere between the tap and the result. Each fight
 /// must have cost one key, and have at most one score.
 /// </summary>
-static class RaidKills
+sealed class RaidKills(int kills, int seed)
 {
     const double LongestSecondsToField = 8,
         LongestFightSeconds = 6,
@@ -16,166 +16,175 @@ static class RaidKills
     /// <summary>By then it is on the disk.</summary>
     const double SecondsToKeep = 0.5;
 
+    readonly Random _chance = new(seed);
+    readonly WallClock _wall = new();
+    readonly Findings _wrong = new();
+    OwnServer _server;
+    Device _device;
+    int _fought,
+        _scored,
+        _unpaid;
+    bool _isPaidFor;
+
     [Trial(
         "--raid-kills",
         "goes to the border, cuts the power anywhere until the result is read, and counts keys and scores"
     )]
-    public static int Run(int kills = 3, int seed = 1)
+    public static int Run(int kills = 3, int seed = 1) => new RaidKills(kills, seed).Try();
+
+    int Try()
     {
-        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
-        using var server = new OwnServer(wall);
-        var device = new Device(chance, wall, server);
+        using OwnServer server = _server = new(_wall);
+        _device = new(_chance, _wall, _server);
         // Before it there was nobody at the border.
         DateTimeOffset first = GameDriver.SharedContent.Get<RaidRules>(RaidRules.ResourceName).Begin;
-        if (first > wall.GetUtcNow())
-            wall.Rest(first - wall.GetUtcNow());
-        (int fought, int scored, int unpaid) = (0, 0, 0);
-        bool isPaidFor = false;
+        if (first > _wall.GetUtcNow())
+            _wall.Now += first - _wall.GetUtcNow();
         for (int i = 0; i < kills; i++)
-        {
-            // The next day has new keys.
-            wall.Rest(wall.GetUtcNow().Date.AddDays(1).AddHours(3) - wall.GetUtcNow().UtcDateTime);
-            (int keys, int coins) = (0, 0);
-            BorderBlockadeService.PendingRunContext? run = null;
-            (double? fellAt, double killedAt) = (null, 0);
-            device.Live("1.Game", chance.Next(), driver =>
-            {
-                ComeHome(driver);
-                (keys, coins) = (Keys(driver), Coins(driver));
-                BorderBlockadePopupController screen = Open(driver);
-                BadLine.Disturb(driver.Server, chance);
-                screen.loadout.deploy.Press();
-                if (chance.Next(4) == 0)
-                    screen.loadout.deploy.Press();
-                GameManager game = driver.Find<GameManager>();
-                double latest =
-                    driver.Game.Clock.RealTime
-                    + (chance.Next(3) == 0 ? chance.NextDouble() * LongestSecondsToField : 30);
-                while (!Popups.Get<BlessingRaidPopup>().IsOpen && driver.Game.Clock.RealTime < latest)
-                    driver.Step();
-                run = BorderBlockadeService.Instance.PendingRun;
-                fellAt = Popups.Get<BlessingRaidPopup>().IsOpen ? Fight(driver, game) : null;
-                killedAt = driver.Game.Clock.RealTime;
-            });
-            device.Live("1.Game", chance.Next(), driver =>
-            {
-                ComeHome(driver);
-                string uid = AuthRuntimeContext.Instance.FirebaseUid;
-                driver.StepUntil(
-                    () =>
-                        !DurableOutboundQueue
-                            .SnapshotForUid(uid)
-                            .Any(static item => item.type == QueueItemType.BorderBlockadeSubmitRun),
-                    200
-                );
-                int paid = keys - Keys(driver),
-                    earned = Coins(driver) - coins,
-                    worth = run?.scoreResult is { } score
-                        ? (int)Math.Ceiling(20.0 * score.damage / Math.Max(1, run.bossMaxHp))
-                        : 0;
-                bool mustBeThere = worth > 0 && fellAt is { } fell && killedAt - fell > SecondsToKeep;
-                // Nobody pays for what was paid before.
-                wrong.Expect(
-                    paid is 0 or 1 && !(isPaidFor && paid > 0) && (earned == worth || earned == 0 && !mustBeThere),
-                    $"kill {i}: paid {paid}, earned {earned} of {worth}, paid before: {isPaidFor}, "
-                        + $"{killedAt - fellAt:0.00} s after the end"
-                );
-                isPaidFor = IsAttemptWaiting(driver) && (isPaidFor || paid > 0);
-                if (run is not null)
-                    fought++;
-                if (earned > 0)
-                    scored++;
-                if (paid == 0)
-                    unpaid++;
-                foreach (string error in driver.Log.Errors)
-                    wrong.Add($"kill {i}: {error}");
-            });
-        }
+            TryOne(i);
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
                     kills,
                     seed,
-                    fought,
-                    scored,
-                    unpaid,
-                    wrong = wrong.Count,
+                    fought = _fought,
+                    scored = _scored,
+                    unpaid = _unpaid,
+                    wrong = _wrong.Count,
                 }
             )
         );
-        return wrong.Count == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
+    }
 
-        void ComeHome(GameDriver game)
+    void TryOne(int i)
+    {
+        // The next day has new keys.
+        _wall.Now += _wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime;
+        (int keys, int coins) = (0, 0);
+        BorderBlockadeService.PendingRunContext? run = null;
+        (double? fellAt, double killedAt) = (null, 0);
+        _device.Live("1.Game", _chance.Next(), driver =>
         {
-            game.SignIn();
-            Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
-            game.StepUntil(
+            ComeHome(driver);
+            (keys, coins) = (Keys(driver), Coins(driver));
+            BorderBlockadePopupController screen = Open(driver);
+            BadLine.Disturb(driver.Server, _chance);
+            screen.loadout.deploy.Press();
+            if (_chance.Next(4) == 0)
+                screen.loadout.deploy.Press();
+            GameManager game = driver.Find<GameManager>();
+            double latest =
+                driver.Game.Clock.RealTime + (_chance.Next(3) == 0 ? _chance.NextDouble() * LongestSecondsToField : 30);
+            while (!Popups.Get<BlessingRaidPopup>().IsOpen && driver.Game.Clock.RealTime < latest)
+                driver.Step();
+            run = BorderBlockadeService.Instance.PendingRun;
+            fellAt = Popups.Get<BlessingRaidPopup>().IsOpen ? Fight(driver, game) : null;
+            killedAt = driver.Game.Clock.RealTime;
+        });
+        _device.Live("1.Game", _chance.Next(), driver =>
+        {
+            ComeHome(driver);
+            string uid = AuthRuntimeContext.Instance.FirebaseUid;
+            driver.StepUntil(
                 () =>
-                    opened.IsCompleted
-                    && game.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp, onTransition: false },
-                60
+                    !DurableOutboundQueue
+                        .SnapshotForUid(uid)
+                        .Any(static item => item.type == QueueItemType.BorderBlockadeSubmitRun),
+                200
             );
-            game.Ask(_ => game.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
-            game.Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true));
-        }
+            int paid = keys - Keys(driver),
+                earned = Coins(driver) - coins,
+                worth = run?.scoreResult is { } score
+                    ? (int)Math.Ceiling(20.0 * score.damage / Math.Max(1, run.bossMaxHp))
+                    : 0;
+            bool mustBeThere = worth > 0 && fellAt is { } fell && killedAt - fell > SecondsToKeep;
+            // Nobody pays for what was paid before.
+            _wrong.Expect(
+                paid is 0 or 1 && !(_isPaidFor && paid > 0) && (earned == worth || earned == 0 && !mustBeThere),
+                $"kill {i}: paid {paid}, earned {earned} of {worth}, paid before: {_isPaidFor}, "
+                    + $"{killedAt - fellAt:0.00} s after the end"
+            );
+            _isPaidFor = IsAttemptWaiting(driver) && (_isPaidFor || paid > 0);
+            if (run is not null)
+                _fought++;
+            if (earned > 0)
+                _scored++;
+            if (paid == 0)
+                _unpaid++;
+            foreach (string error in driver.Log.Errors)
+                _wrong.Add($"kill {i}: {error}");
+        });
+    }
 
-        static int Keys(GameDriver game) => game.Ask(BackendClients.Wallet.GetKeysAsync).dimensionKey;
+    void ComeHome(GameDriver game)
+    {
+        game.SignIn();
+        Task opened = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+        game.StepUntil(
+            () =>
+                opened.IsCompleted
+                && game.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp, onTransition: false },
+            60
+        );
+        game.Ask(_ => game.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
+        game.Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true));
+    }
 
-        static int Coins(GameDriver game) =>
-            game.Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true))
-                .seasons[0]
-                .rewardBalance;
+    static int Keys(GameDriver game) => game.Ask(BackendClients.Wallet.GetKeysAsync).dimensionKey;
 
-        static bool IsAttemptWaiting(GameDriver game) =>
-            Game.Of<KeyValueStore>()
-                .GetText("border_blockade.paid_attempt.v1." + AuthRuntimeContext.Instance.FirebaseUid)
-                .Length > 0;
+    static int Coins(GameDriver game) =>
+        game.Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true)).seasons[0].rewardBalance;
 
-        static BorderBlockadePopupController Open(GameDriver game)
-        {
-            Popups.Open<BorderBlockadePopup>();
-            game.Run(0.6f);
-            BorderBlockadePopupController screen = Popups.Get<BorderBlockadePopup>().controller;
-            screen.party.Party.Put(0, new() { playerType = PlayerType.Warrior }, screen.Season);
-            screen.enter.Press();
-            game.Run(0.5f);
-            return screen;
-        }
+    static bool IsAttemptWaiting(GameDriver game) =>
+        Game.Of<KeyValueStore>()
+            .GetText("border_blockade.paid_attempt.v1." + AuthRuntimeContext.Instance.FirebaseUid)
+            .Length > 0;
 
-        // When it ended; null when the power went before.
-        double? Fight(GameDriver game, GameManager manager)
-        {
-            Popups.Get<BlessingRaidPopup>().Controller.Cancel();
-            EnemyBoss? boss = null;
-            for (
-                double end = game.Game.Clock.RealTime + 60;
-                boss is not { Time.IsRunning: true } && game.Game.Clock.RealTime < end;
-                boss = manager.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault()
-            )
-                if (!manager.InGamePlayPauseCheck() && boss is null)
-                    game.Press(Key.W);
-                else
-                    game.Step();
-            if (boss is null || chance.Next(6) == 0)
-                return null;
-            for (
-                double end = game.Game.Clock.RealTime + chance.NextDouble() * LongestFightSeconds;
-                game.Game.Clock.RealTime < end && manager.ActivePlayer is { IsDie: false };
+    static BorderBlockadePopupController Open(GameDriver game)
+    {
+        Popups.Open<BorderBlockadePopup>();
+        game.Run(0.6f);
+        BorderBlockadePopupController screen = Popups.Get<BorderBlockadePopup>().controller;
+        screen.party.Party.Put(0, new() { playerType = PlayerType.Warrior }, screen.Season);
+        screen.enter.Press();
+        game.Run(0.5f);
+        return screen;
+    }
 
-            )
+    // When it ended; null when the power went before.
+    double? Fight(GameDriver game, GameManager manager)
+    {
+        Popups.Get<BlessingRaidPopup>().Controller.Cancel();
+        EnemyBoss? boss = null;
+        for (
+            double end = game.Game.Clock.RealTime + 60;
+            boss is not { Time.IsRunning: true } && game.Game.Clock.RealTime < end;
+            boss = manager.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault()
+        )
+            if (!manager.InGamePlayPauseCheck() && boss is null)
+                game.Press(Key.W);
+            else
                 game.Step();
-            wall.Rest(TimeSpan.FromMinutes(2));
-            HealthSystem health = boss.HealthSystem;
-            health.TakeDamage(new() { DamageAmount = chance.Next(2) == 0 ? health.CurrentHp : health.CurrentHp / 2 });
-            if (!boss.IsDie)
-                manager.ActivePlayer?.ForceKill();
-            double fell = game.Game.Clock.RealTime + (boss.IsDie ? 0 : 1);
-            // Often right after the blow.
-            double left = chance.Next(2) == 0 ? chance.NextDouble() * 0.05 : chance.NextDouble() * LongestResultSeconds;
-            for (double end = game.Game.Clock.RealTime + left; game.Game.Clock.RealTime < end; )
-                game.Step();
-            return fell;
-        }
+        if (boss is null || _chance.Next(6) == 0)
+            return null;
+        for (
+            double end = game.Game.Clock.RealTime + _chance.NextDouble() * LongestFightSeconds;
+            game.Game.Clock.RealTime < end && manager.ActivePlayer is { IsDie: false };
+
+        )
+            game.Step();
+        _wall.Now += TimeSpan.FromMinutes(2);
+        HealthSystem health = boss.HealthSystem;
+        health.TakeDamage(new() { DamageAmount = _chance.Next(2) == 0 ? health.CurrentHp : health.CurrentHp / 2 });
+        if (!boss.IsDie)
+            manager.ActivePlayer?.ForceKill();
+        double fell = game.Game.Clock.RealTime + (boss.IsDie ? 0 : 1);
+        // Often right after the blow.
+        double left = _chance.Next(2) == 0 ? _chance.NextDouble() * 0.05 : _chance.NextDouble() * LongestResultSeconds;
+        for (double end = game.Game.Clock.RealTime + left; game.Game.Clock.RealTime < end; )
+            game.Step();
+        return fell;
     }
 }

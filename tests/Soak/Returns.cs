@@ -7,227 +7,236 @@ using OutGame.Auth;
 /// Afterwards the hero must stand in the camp and walk, nothing may hold him, and who only went to another mode finds
 /// his blessings where he laid them.
 /// </summary>
-static class Returns
+sealed class Returns(int returns, int seed)
 {
     const double LongestSeconds = 200;
+
+    readonly Random _chance = new(seed);
+    readonly WallClock _wall = new();
+    readonly Spread _wait = new();
+    readonly SortedDictionary<string, int> _roads = new(StringComparer.Ordinal);
+    GameDriver _driver;
+    GameManager _game;
+    CampArrivalFlowManager _queue;
+    TransitionCanvasManager _covers;
+    Trouble _trouble;
+    int _stuck,
+        _exceptions,
+        _lost,
+        _cutShort;
 
     [Trial(
         "--returns",
         "ends runs in every way there is, disturbs the way home, and looks whether the hero stands in the camp and "
             + "walks"
     )]
-    public static int Play(int returns = 5, int seed = 1)
+    public static int Play(int returns = 5, int seed = 1) => new Returns(returns, seed).Try();
+
+    int Try()
     {
-        var chance = new Random(seed);
-        var wall = new RestedClock();
-        var wait = new Spread();
-        var roads = new SortedDictionary<string, int>(StringComparer.Ordinal);
-        int stuck = 0,
-            exceptions = 0,
-            lost = 0,
-            cutShort = 0;
-        using GameDriver driver = GameDriver.Start("1.Game", seed: seed, wallClock: wall);
-        GameManager game = driver.Find<GameManager>();
-        CampArrivalFlowManager queue = driver.Find<CampArrivalFlowManager>();
-        TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
-        var trouble = new Trouble(driver, chance);
-        driver.SignIn();
+        using GameDriver driver = _driver = GameDriver.Start("1.Game", seed: seed, wallClock: _wall);
+        _game = _driver.Find<GameManager>();
+        _queue = _driver.Find<CampArrivalFlowManager>();
+        _covers = _driver.Find<TransitionCanvasManager>();
+        _trouble = new Trouble(_driver, _chance);
+        _driver.SignIn();
         Until(() => IsHome(), "the start");
         for (int i = 0; i < returns; i++)
-        {
-            string road = "";
-            try
-            {
-                if (chance.Next(3) == 0)
-                    WonBlessing.Lay(driver, chance);
-                string board = Board();
-                game.Home.LeftBehind =
-                    chance.Next(3) == 0
-                        ? driver.Find<SaveLoadDataManager>().CreateHubPreparationSnapshot(includeBlessings: true)
-                        : null;
-                bool comesBack = game.Home.LeftBehind is not null;
-                // As long as it takes until nobody is hungry any more.
-                wall.Rest(TimeSpan.FromHours(12));
-                Task<bool> fed = driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
-                Until(() => fed.IsCompleted, "the meal");
-                game.OnStageClear();
-                Until(() => game is { CurrentState: GameManager.GameState.InRun, onTransition: false }, "the way out");
-                if (chance.Next(2) == 0)
-                    WonBlessing.Lay(driver, chance);
-                trouble.Begin();
-                road = Leave(mustBeStraight: comesBack);
-                double start = driver.Game.Clock.RealTime;
-                if (chance.Next(4) == 0)
-                {
-                    // Off again before all was shown.
-                    Until(() => IsInLobby() && !game.onTransition, road);
-                    trouble.End();
-                    cutShort++;
-                    continue;
-                }
-                Until(IsHome, road);
-                trouble.End();
-                wait.Add(driver.Game.Clock.RealTime - start);
-                if (comesBack && Board() != board)
-                {
-                    lost++;
-                    Console.Error.WriteLine($"return {i}, {road}: {board} became {Board()}");
-                }
-                Walk();
-            }
-            catch (TimeoutException problem)
-            {
-                stuck++;
-                Console.Error.WriteLine($"return {i}: {problem.Message}");
-                trouble.End();
-                UIManager.Instance.ForceCloseAll();
-                game.onTransition = game.onGameStop = false;
-                game.RestartRun(CampHub.Lobby);
-                Until(IsHome, "a new start");
-            }
-            finally
-            {
-                roads[road] = roads.GetValueOrDefault(road) + 1;
-                driver.Log.Errors.RemoveAll(Trouble.IsOnPurpose);
-                exceptions += driver.Log.Errors.Count;
-                foreach (string error in driver.Log.Errors)
-                    Console.Error.WriteLine($"return {i}, {road}: {error}");
-                driver.Log.Errors.Clear();
-                driver.Log.Warnings.Clear();
-            }
-        }
+            ComeBack(i);
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
                     returns,
                     seed,
-                    stuck,
-                    exceptions,
-                    boardsLost = lost,
-                    cutShort,
-                    troubles = trouble.Made,
-                    roads,
-                    secondsToCamp = new { median = wait.At(0.5), most = wait.Most },
+                    stuck = _stuck,
+                    exceptions = _exceptions,
+                    boardsLost = _lost,
+                    cutShort = _cutShort,
+                    troubles = _trouble.Made,
+                    roads = _roads,
+                    secondsToCamp = new { median = _wait.At(0.5), most = _wait.Most },
                 }
             )
         );
-        return stuck + exceptions + lost == 0 ? 0 : 1;
-
-        bool IsInLobby() =>
-            game
-                is {
-                    CurrentState: GameManager.GameState.Camp,
-                    CurrentRoom.roomData.roomType: RoomType.Lobby,
-                    ActivePlayer.ThisGrid: not null
-                }
-            && !covers.IsCovered;
-        bool IsHome() => IsInLobby() && queue.IsIdle && !game.Arrival.Hold.IsHeld && !game.InGamePlayPauseCheck();
-
-        string Leave(bool mustBeStraight)
-        {
-            switch (mustBeStraight ? 0 : chance.Next(4))
-            {
-                case 1:
-                    game.RunEnd.GiveUp();
-                    return "given up";
-                case 2:
-                    game.RunEnd.Win();
-                    return "won";
-                case 3:
-                    game.RoomFailure.Abort(0, 1, null, "on purpose");
-                    return "room missing";
-                default:
-                    game.ReturnToCamp(
-                        mustBeStraight,
-                        chance.Next(2) == 0,
-                        chance.Next(2) == 0 ? trouble.MayFail : null,
-                        restoreEventModePopup: chance.Next(2) == 0
-                    );
-                    if (chance.Next(4) == 0)
-                        game.ReturnToCamp(false, true);
-                    return mustBeStraight ? "from another mode" : "straight";
-            }
-        }
-
-        void Until(Func<bool> happened, string where)
-        {
-            for (double latest = driver.Game.Clock.RealTime + LongestSeconds; !happened(); )
-            {
-                if (driver.Game.Clock.RealTime > latest)
-                    throw new TimeoutException(
-                        $"no end: {where}, {game.CurrentState} in {game.CurrentRoom?.roomData?.roomType}, hero on "
-                            + $"{game.ActivePlayer?.ThisGrid}, covered={covers.IsCovered}, idle={queue.IsIdle}, "
-                            + $"held={game.Arrival.Hold.IsHeld}, transition={game.onTransition}, "
-                            + $"stopped={game.onGameStop}, popup="
-                            + $"{UIManager.Instance.CurrentOpenPopup?.Object.Name}"
-                    );
-                trouble.Step();
-                GoOn();
-                driver.Step();
-                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
-            }
-        }
-
-        // As a player does it who only wants to go again.
-        void GoOn()
-        {
-            foreach (
-                Button? confirm in new[]
-                {
-                    covers.resultPanel?.victoryConfirmButton,
-                    covers.resultPanel?.defeatConfirmButton,
-                    covers.resultPanel?.borderBlockadeConfirmButton,
-                }
-            )
-                if (confirm is { Object.IsActive: true, isPressable: true })
-                    confirm.Press();
-            if (UIManager.Instance is { IsTransitioning: false, CurrentOpenPopup: { } popup } && chance.Next(60) == 0)
-            {
-                if (popup is ResurrectPopupUI question)
-                    question.GiveUpButton.Press();
-                else
-                    popup.Close();
-            }
-            // What has just opened in the camp is told on a screen of its own.
-            if (
-                PopupCanvasManager.InstanceOrNone is { IsTutorialContentsOpenPopupOpen: true } hub
-                && chance.Next(60) == 0
-            )
-                hub.CloseTutorialContentsOpenPopup();
-            if (
-                game is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.KarmaShop }
-                && !game.InGamePlayPauseCheck()
-            )
-                game.MoveToNextFloor();
-        }
-
-        void Walk()
-        {
-            Grid? from = game.ActivePlayer?.ThisGrid;
-            foreach (Key way in new[] { Key.W, Key.A, Key.S, Key.D })
-            {
-                // The last trouble may still be on its way.
-                Until(IsHome, "the first step");
-                driver.Press(way, 0.1f);
-                driver.Run(0.4f);
-                if (game.ActivePlayer?.ThisGrid != from)
-                    return;
-            }
-            throw new TimeoutException(
-                $"the hero doesn't walk from {from}: popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, "
-                    + $"paused={game.InGamePlayPauseCheck()}"
-            );
-        }
-
-        string Board() =>
-            string.Join(
-                ' ',
-                driver
-                    .Find<BingoManager>()
-                    .GetCurrentBoardState()
-                    .Cast<BlessInstance?>()
-                    .Select(one => one?.BaseData.itemID ?? 0)
-            );
+        return _stuck + _exceptions + _lost == 0 ? 0 : 1;
     }
+
+    void ComeBack(int i)
+    {
+        string road = "";
+        try
+        {
+            if (_chance.Next(3) == 0)
+                WonBlessing.Lay(_driver, _chance);
+            string board = Board();
+            _game.Home.LeftBehind =
+                _chance.Next(3) == 0
+                    ? _driver.Find<SaveLoadDataManager>().CreateHubPreparationSnapshot(includeBlessings: true)
+                    : null;
+            bool comesBack = _game.Home.LeftBehind is not null;
+            // As long as it takes until nobody is hungry any more.
+            _wall.Now += TimeSpan.FromHours(12);
+            Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+            Until(() => fed.IsCompleted, "the meal");
+            _game.OnStageClear();
+            Until(() => _game is { CurrentState: GameManager.GameState.InRun, onTransition: false }, "the way out");
+            if (_chance.Next(2) == 0)
+                WonBlessing.Lay(_driver, _chance);
+            _trouble.Begin();
+            road = Leave(mustBeStraight: comesBack);
+            double start = _driver.Game.Clock.RealTime;
+            if (_chance.Next(4) == 0)
+            {
+                // Off again before all was shown.
+                Until(() => IsInLobby() && !_game.onTransition, road);
+                _trouble.End();
+                _cutShort++;
+                return;
+            }
+            Until(IsHome, road);
+            _trouble.End();
+            _wait.Add(_driver.Game.Clock.RealTime - start);
+            if (comesBack && Board() != board)
+            {
+                _lost++;
+                Console.Error.WriteLine($"return {i}, {road}: {board} became {Board()}");
+            }
+            Walk();
+        }
+        catch (TimeoutException problem)
+        {
+            _stuck++;
+            Console.Error.WriteLine($"return {i}: {problem.Message}");
+            _trouble.End();
+            UIManager.Instance.ForceCloseAll();
+            _game.onTransition = _game.onGameStop = false;
+            _game.RestartRun(CampHub.Lobby);
+            Until(IsHome, "a new start");
+        }
+        finally
+        {
+            _roads[road] = _roads.GetValueOrDefault(road) + 1;
+            _driver.Log.Errors.RemoveAll(Trouble.IsOnPurpose);
+            _exceptions += _driver.Log.Errors.Count;
+            foreach (string error in _driver.Log.Errors)
+                Console.Error.WriteLine($"return {i}, {road}: {error}");
+            _driver.Log.Errors.Clear();
+            _driver.Log.Warnings.Clear();
+        }
+    }
+
+    bool IsInLobby() =>
+        _game
+            is {
+                CurrentState: GameManager.GameState.Camp,
+                CurrentRoom.roomData.roomType: RoomType.Lobby,
+                ActivePlayer.ThisGrid: not null
+            }
+        && !_covers.IsCovered;
+
+    bool IsHome() => IsInLobby() && _queue.IsIdle && !_game.Arrival.Hold.IsHeld && !_game.InGamePlayPauseCheck();
+
+    string Leave(bool mustBeStraight)
+    {
+        switch (mustBeStraight ? 0 : _chance.Next(4))
+        {
+            case 1:
+                _game.RunEnd.GiveUp();
+                return "given up";
+            case 2:
+                _game.RunEnd.Win();
+                return "won";
+            case 3:
+                _game.RoomFailure.Abort(0, 1, null, "on purpose");
+                return "room missing";
+            default:
+                _game.ReturnToCamp(
+                    mustBeStraight,
+                    _chance.Next(2) == 0,
+                    _chance.Next(2) == 0 ? _trouble.MayFail : null,
+                    restoreEventModePopup: _chance.Next(2) == 0
+                );
+                if (_chance.Next(4) == 0)
+                    _game.ReturnToCamp(false, true);
+                return mustBeStraight ? "from another mode" : "straight";
+        }
+    }
+
+    void Until(Func<bool> happened, string where)
+    {
+        for (double latest = _driver.Game.Clock.RealTime + LongestSeconds; !happened(); )
+        {
+            if (_driver.Game.Clock.RealTime > latest)
+                throw new TimeoutException(
+                    $"no end: {where}, {_game.CurrentState} in {_game.CurrentRoom?.roomData?.roomType}, hero on "
+                        + $"{_game.ActivePlayer?.ThisGrid}, covered={_covers.IsCovered}, idle={_queue.IsIdle}, "
+                        + $"held={_game.Arrival.Hold.IsHeld}, transition={_game.onTransition}, "
+                        + $"stopped={_game.onGameStop}, popup="
+                        + $"{UIManager.Instance.CurrentOpenPopup?.Object.Name}"
+                );
+            _trouble.Step();
+            GoOn();
+            _driver.Step();
+            _wall.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
+        }
+    }
+
+    // As a player does it who only wants to go again.
+    void GoOn()
+    {
+        foreach (
+            Button? confirm in new[]
+            {
+                _covers.resultPanel?.victoryConfirmButton,
+                _covers.resultPanel?.defeatConfirmButton,
+                _covers.resultPanel?.borderBlockadeConfirmButton,
+            }
+        )
+            if (confirm is { Object.IsActive: true, isPressable: true })
+                confirm.Press();
+        if (UIManager.Instance is { IsTransitioning: false, CurrentOpenPopup: { } popup } && _chance.Next(60) == 0)
+        {
+            if (popup is ResurrectPopupUI question)
+                question.GiveUpButton.Press();
+            else
+                popup.Close();
+        }
+        // What has just opened in the camp is told on a screen of its own.
+        if (PopupCanvasManager.InstanceOrNone is { IsTutorialContentsOpenPopupOpen: true } hub && _chance.Next(60) == 0)
+            hub.CloseTutorialContentsOpenPopup();
+        if (
+            _game is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.KarmaShop }
+            && !_game.InGamePlayPauseCheck()
+        )
+            _game.MoveToNextFloor();
+    }
+
+    void Walk()
+    {
+        Grid? from = _game.ActivePlayer?.ThisGrid;
+        foreach (Key way in new[] { Key.W, Key.A, Key.S, Key.D })
+        {
+            // The last trouble may still be on its way.
+            Until(IsHome, "the first step");
+            _driver.Press(way, 0.1f);
+            _driver.Run(0.4f);
+            if (_game.ActivePlayer?.ThisGrid != from)
+                return;
+        }
+        throw new TimeoutException(
+            $"the hero doesn't walk from {from}: popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, "
+                + $"paused={_game.InGamePlayPauseCheck()}"
+        );
+    }
+
+    string Board() =>
+        string.Join(
+            ' ',
+            _driver
+                .Find<BingoManager>()
+                .GetCurrentBoardState()
+                .Cast<BlessInstance?>()
+                .Select(one => one?.BaseData.itemID ?? 0)
+        );
 }

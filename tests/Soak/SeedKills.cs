@@ -8,82 +8,91 @@ using Server;
 /// then his device believes in more than he has, so that the server refuses. In the end both must count the same levels
 /// and seeds.
 /// </summary>
-static class SeedKills
+sealed class SeedKills(int players, int kills, int seed)
 {
     const int Seeds = 40_000_000,
         Dream = 5_000_000;
+
+    readonly Findings _wrong = new();
+    Content _content;
+    int _bought,
+        _refused,
+        _cuts;
 
     [Trial(
         "--seed-kills",
         "cuts the power while players spend star seeds over a bad line, and compares what device and server count"
     )]
-    public static int Run(int players = 2, int kills = 5, int seed = 1)
+    public static int Run(int players = 2, int kills = 5, int seed = 1) => new SeedKills(players, kills, seed).Try();
+
+    int Try()
     {
-        Content content = ServerContent.Read();
-        content.Get<Economy>(Economy.ResourceName).newAccount["StarSeed"] = Seeds;
-        var wrong = new Findings();
-        (int bought, int refused, int cuts) = (0, 0, 0);
+        _content = ServerContent.Read();
+        _content.Get<Economy>(Economy.ResourceName).newAccount["StarSeed"] = Seeds;
         for (int player = 0; player < players; player++)
-        {
-            var (chance, wall) = (new Random(seed * 1000 + player), new RestedClock());
-            using var server = new OwnServer(wall, content);
-            var device = new Device(chance, wall, server)
-            {
-                Hears = (error, _) => refused += error.Contains("refuses", StringComparison.Ordinal) ? 1 : 0,
-            };
-            for (int life = 0; life <= kills; life++)
-                device.Live("dim", life + 1, driver =>
-                {
-                    device.Enter();
-                    SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-                    AstraManager astra = driver.Find<AstraManager>();
-                    astra.Initialize();
-                    device.Finish(driver.Find<UserCurrencyManager>().InitializeCurrency());
-                    if (life == kills)
-                    {
-                        device.Until(static () => Device.HasToldAll);
-                        device.Step(600);
-                        AstraGetStateResponse told = driver.Ask(FirebaseAstraBackendClient.Instance.GetStateAsync);
-                        (int, int, int) here =
-                                (save.Server.astraAttackLevel, save.Server.astraHpLevel, save.Server.starSeed),
-                            there = (told.attackLevel, told.hpLevel, told.starSeedBalance);
-                        wrong.Expect(here == there, $"player {player}: the device has {here}, and the server {there}");
-                        return;
-                    }
-                    astra.OnAstraChanged += () => bought++;
-                    device.CutAt(chance.Next(50, 2500));
-                    Task<bool>? press = null;
-                    for (int steps = chance.Next(200, 5000); steps > 0 && device.HasPower; steps--)
-                    {
-                        if (press is null or { IsCompleted: true })
-                        {
-                            if (chance.Next(40) == 0)
-                                BadLine.Trouble(driver.Server, chance, lost: 3, cut: 10);
-                            if (chance.Next(400) == 0)
-                                save.Server.starSeed += Dream;
-                            astra.AcknowledgeCurrentMilestoneGate();
-                            press = astra.TryUpgradeStatAsync(
-                                astra.AttackLevel <= astra.HpLevel ? AstraStatType.Attack : AstraStatType.Hp
-                            );
-                        }
-                        device.Step();
-                    }
-                });
-            cuts += device.Cuts;
-        }
+            PlayOne(player);
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
                     players,
                     kills = players * kills,
-                    cuts,
-                    changes = bought,
-                    refused,
-                    wrong = wrong.Count,
+                    cuts = _cuts,
+                    changes = _bought,
+                    refused = _refused,
+                    wrong = _wrong.Count,
                 }
             )
         );
-        return wrong.Count == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
+    }
+
+    void PlayOne(int player)
+    {
+        var (chance, wall) = (new Random(seed * 1000 + player), new WallClock());
+        using var server = new OwnServer(wall, _content);
+        var device = new Device(chance, wall, server)
+        {
+            Hears = (error, _) => _refused += error.Contains("refuses", StringComparison.Ordinal) ? 1 : 0,
+        };
+        for (int life = 0; life <= kills; life++)
+            device.Live("dim", life + 1, driver =>
+            {
+                device.Enter();
+                SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+                AstraManager astra = driver.Find<AstraManager>();
+                astra.Initialize();
+                device.Finish(driver.Find<UserCurrencyManager>().InitializeCurrency());
+                if (life == kills)
+                {
+                    device.Until(static () => Device.HasToldAll);
+                    device.Step(600);
+                    AstraGetStateResponse told = driver.Ask(FirebaseAstraBackendClient.Instance.GetStateAsync);
+                    (int, int, int) here =
+                            (save.Server.astraAttackLevel, save.Server.astraHpLevel, save.Server.starSeed),
+                        there = (told.attackLevel, told.hpLevel, told.starSeedBalance);
+                    _wrong.Expect(here == there, $"player {player}: the device has {here}, and the server {there}");
+                    return;
+                }
+                astra.OnAstraChanged += () => _bought++;
+                device.CutAt(chance.Next(50, 2500));
+                Task<bool>? press = null;
+                for (int steps = chance.Next(200, 5000); steps > 0 && device.HasPower; steps--)
+                {
+                    if (press is null or { IsCompleted: true })
+                    {
+                        if (chance.Next(40) == 0)
+                            BadLine.Trouble(driver.Server, chance, lost: 3, cut: 10);
+                        if (chance.Next(400) == 0)
+                            save.Server.starSeed += Dream;
+                        astra.AcknowledgeCurrentMilestoneGate();
+                        press = astra.TryUpgradeStatAsync(
+                            astra.AttackLevel <= astra.HpLevel ? AstraStatType.Attack : AstraStatType.Hp
+                        );
+                    }
+                    device.Step();
+                }
+            });
+        _cuts += device.Cuts;
     }
 }

@@ -7,26 +7,32 @@ using Server;
 /// Two hosts before one PostgreSQL, of which one is stopped while it changes accounts, and goes on later. Whoever asks
 /// the other may wait 5 s at most.
 /// </summary>
-static class ServerFreezes
+sealed class ServerFreezes(int times)
 {
     const int Players = 16,
         SigStop = 19,
         SigContinue = 18,
         LongestWait = 5000;
 
+    Host _frozen,
+        _other;
+    int[] _keys;
+    int _wrong,
+        _refused,
+        _dawdled;
+
     [Trial("--freezes", "stops one of two hosts in the middle of changes, and measures how long others wait")]
-    public static async Task<int> Run(int times = 1)
+    public static Task<int> Run(int times = 1) => new ServerFreezes(times).Try();
+
+    async Task<int> Try()
     {
         if (OwnPostgres.Programs is null)
             return Trials.Untried;
         using var postgres = new OwnPostgres();
-        using Host frozen = await Host.Start("", postgres),
-            other = await Host.Start("", postgres);
-        int[] keys = new int[Players];
+        using Host frozen = _frozen = await Host.Start("", postgres);
+        using Host other = _other = await Host.Start("", postgres);
+        _keys = new int[Players];
         var waits = new List<double>();
-        int wrong = 0,
-            refused = 0,
-            dawdled = 0;
         for (int freeze = 0; freeze < times; freeze++)
         {
             using var ends = new CancellationTokenSource();
@@ -34,17 +40,17 @@ static class ServerFreezes
             Task busy = Task.WhenAll(
                 Enumerable.Range(0, Players).Select(player => Task.Run(() => KeepBusy(player, ends.Token)))
             );
-            int before = Volatile.Read(ref dawdled);
-            while (Volatile.Read(ref dawdled) < before + Players)
+            int before = Volatile.Read(ref _dawdled);
+            while (Volatile.Read(ref _dawdled) < before + Players)
                 await Task.Delay(10 + freeze);
-            _ = kill(frozen.Id, SigStop);
+            _ = kill(_frozen.Id, SigStop);
             waits.AddRange(
                 await Task.WhenAll(
                     Enumerable.Range(0, Players).Select(player => Task.Run(() => Ask(player, isCalm: false)))
                 )
             );
             await ends.CancelAsync();
-            _ = kill(frozen.Id, SigContinue);
+            _ = kill(_frozen.Id, SigContinue);
             await busy;
             // What it was about to write when it was stopped must not come now.
             await Task.WhenAll(
@@ -59,49 +65,49 @@ static class ServerFreezes
                 {
                     freezes = times,
                     held,
-                    refused,
-                    wrong,
+                    refused = _refused,
+                    wrong = _wrong,
                     milliseconds = new { median = Kills.At(waits, 0.5), longest = Kills.At(waits, 1) },
                 }
             )
         );
-        return held > 0 && wrong + refused == 0 && waits[^1] <= LongestWait ? 0 : 1;
+        return held > 0 && _wrong + _refused == 0 && waits[^1] <= LongestWait ? 0 : 1;
+    }
 
-        async Task KeepBusy(int number, CancellationToken ends)
-        {
-            using var http = new HttpClient { BaseAddress = frozen.Address };
-            TestPlayer player = await TestPlayer.SignIn(http, number + 1);
-            for (; !ends.IsCancellationRequested; Interlocked.Increment(ref dawdled))
-                await Earn(player, number, isCalm: false, "testDawdle");
-        }
+    async Task KeepBusy(int number, CancellationToken ends)
+    {
+        using var http = new HttpClient { BaseAddress = _frozen.Address };
+        TestPlayer player = await TestPlayer.SignIn(http, number + 1);
+        for (; !ends.IsCancellationRequested; Interlocked.Increment(ref _dawdled))
+            await Earn(player, number, isCalm: false, "testDawdle");
+    }
 
-        async Task<double> Ask(int number, bool isCalm)
-        {
-            using var http = new HttpClient { BaseAddress = other.Address };
-            TestPlayer player = await TestPlayer.SignIn(http, number + 1);
-            long asked = Stopwatch.GetTimestamp();
-            if (!await Earn(player, number, isCalm))
-                Interlocked.Increment(ref refused);
-            return Stopwatch.GetElapsedTime(asked).TotalMilliseconds;
-        }
+    async Task<double> Ask(int number, bool isCalm)
+    {
+        using var http = new HttpClient { BaseAddress = _other.Address };
+        TestPlayer player = await TestPlayer.SignIn(http, number + 1);
+        long asked = Stopwatch.GetTimestamp();
+        if (!await Earn(player, number, isCalm))
+            Interlocked.Increment(ref _refused);
+        return Stopwatch.GetElapsedTime(asked).TotalMilliseconds;
+    }
 
-        // Each key counts once, whichever host is asked and however often.
-        async Task<bool> Earn(TestPlayer player, int number, bool isCalm, string function = "testEarn")
-        {
-            string key = $"{Interlocked.Increment(ref keys[number])}";
-            for (int attempt = 0; ; attempt++)
-                try
-                {
-                    TestEarnResponse answer = await player.Ask<TestEarnResponse>(
-                        function,
-                        new TestEarnRequest { idempotencyKey = key, coins = 1 }
-                    );
-                    if (isCalm && answer.coins != keys[number])
-                        Interlocked.Increment(ref wrong);
-                    return attempt == 0;
-                }
-                catch (InvalidOperationException) when (attempt < 5) { }
-        }
+    // Each key counts once, whichever host is asked and however often.
+    async Task<bool> Earn(TestPlayer player, int number, bool isCalm, string function = "testEarn")
+    {
+        string key = $"{Interlocked.Increment(ref _keys[number])}";
+        for (int attempt = 0; ; attempt++)
+            try
+            {
+                TestEarnResponse answer = await player.Ask<TestEarnResponse>(
+                    function,
+                    new TestEarnRequest { idempotencyKey = key, coins = 1 }
+                );
+                if (isCalm && answer.coins != _keys[number])
+                    Interlocked.Increment(ref _wrong);
+                return attempt == 0;
+            }
+            catch (InvalidOperationException) when (attempt < 5) { }
     }
 
     /// <summary>He is nearly always in the middle of it.</summary>

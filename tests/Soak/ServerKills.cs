@@ -6,16 +6,23 @@ using System.Text.Json;
 /// answered, and the answer counts his changes: one that was lost or done twice shows in the next. With PostgreSQL
 /// there are two hosts, of which one goes on, and now and then the database itself is killed.
 /// </summary>
-static class ServerKills
+sealed class ServerKills(int times, bool postgres)
 {
     const int Players = 8;
+
+    int[] _answered;
+    int _wrong,
+        _repeated,
+        _unsure;
 
     [Trial(
         "--server-kills",
         "kills a server that is being asked, and looks for all that it had answered; with --postgres one of two "
             + "hosts, and at times their database"
     )]
-    public static async Task<int> Run(int times = 10, bool postgres = false)
+    public static Task<int> Run(int times = 10, bool postgres = false) => new ServerKills(times, postgres).Try();
+
+    async Task<int> Try()
     {
         string folder = Directory.CreateTempSubdirectory("soak-server-").FullName,
             file = Path.Combine(folder, "accounts.db");
@@ -23,11 +30,8 @@ static class ServerKills
             return Trials.Untried;
         using OwnPostgres? database = postgres ? new() : null;
         var chance = new Random(18);
-        int[] answered = new int[Players];
-        int wrong = 0,
-            repeated = 0,
-            unsure = 0,
-            databaseKills = 0;
+        _answered = new int[Players];
+        int databaseKills = 0;
         using Host? other = postgres ? await Host.Start(file, database) : null;
         // The last server is let live until all have been answered.
         for (int kill = 0; kill <= times; kill++)
@@ -67,47 +71,47 @@ static class ServerKills
                 {
                     kills = times,
                     databaseKills,
-                    answeredChanges = answered.Sum(),
-                    askedAgain = repeated,
-                    unsure,
-                    wrong,
+                    answeredChanges = _answered.Sum(),
+                    askedAgain = _repeated,
+                    unsure = _unsure,
+                    wrong = _wrong,
                     setAside,
                 }
             )
         );
-        return wrong + setAside == 0 && answered.All(changes => changes > 0) ? 0 : 1;
+        return _wrong + setAside == 0 && _answered.All(changes => changes > 0) ? 0 : 1;
+    }
 
-        async Task Play(Host host, int number, CancellationToken ends)
+    async Task Play(Host host, int number, CancellationToken ends)
+    {
+        using var http = new HttpClient { BaseAddress = host.Address };
+        try
         {
-            using var http = new HttpClient { BaseAddress = host.Address };
-            try
+            TestPlayer player = await TestPlayer.SignIn(http, number + 1);
+            do
             {
-                TestPlayer player = await TestPlayer.SignIn(http, number + 1);
-                do
+                int next = _answered[number] + 1;
+                TestEarnResponse answer;
+                try
                 {
-                    int next = answered[number] + 1;
-                    TestEarnResponse answer;
-                    try
-                    {
-                        answer = await player.Ask<TestEarnResponse>(
-                            "testEarn",
-                            new TestEarnRequest { idempotencyKey = $"{next}", coins = 1 }
-                        );
-                    }
-                    catch (InvalidOperationException) when (postgres)
-                    {
-                        // Its database broke off. Whether it counted, the same key tells.
-                        Interlocked.Increment(ref unsure);
-                        continue;
-                    }
-                    if (answer.coins != next)
-                        Interlocked.Increment(ref wrong);
-                    if (answer.idempotent)
-                        Interlocked.Increment(ref repeated);
-                    answered[number] = next;
-                } while (!ends.IsCancellationRequested);
-            }
-            catch (Exception killed) when (killed is HttpRequestException or IOException or SocketException) { }
+                    answer = await player.Ask<TestEarnResponse>(
+                        "testEarn",
+                        new TestEarnRequest { idempotencyKey = $"{next}", coins = 1 }
+                    );
+                }
+                catch (InvalidOperationException) when (postgres)
+                {
+                    // Its database broke off. Whether it counted, the same key tells.
+                    Interlocked.Increment(ref _unsure);
+                    continue;
+                }
+                if (answer.coins != next)
+                    Interlocked.Increment(ref _wrong);
+                if (answer.idempotent)
+                    Interlocked.Increment(ref _repeated);
+                _answered[number] = next;
+            } while (!ends.IsCancellationRequested);
         }
+        catch (Exception killed) when (killed is HttpRequestException or IOException or SocketException) { }
     }
 }

@@ -7,7 +7,7 @@ using OutGame.Auth;
 /// Somebody taps, drags and presses at random in the settings and their pages, while answers are late, refused or never
 /// come. Each time he stops, every button must live, no wheel may turn, and the way out must lead back to play.
 /// </summary>
-static class SettingsTaps
+sealed class SettingsTaps(int taps, int seed)
 {
     const int Burst = 25;
 
@@ -23,24 +23,34 @@ static class SettingsTaps
         Key.ControllerEast,
     ];
 
+    readonly Random _dice = new(seed);
+    readonly List<string> _wrong = [];
+    readonly List<Button> _buttons = [];
+    GameDriver _driver;
+    GameManager _game;
+    SettingsPopupUI _settings;
+    Button[] _others;
+
     [Trial(
         "--settings-taps",
         "taps that often in the settings and their pages over a bad line, and looks for dead buttons, wheels that "
             + "stay, and whether there is a way on"
     )]
-    public static int Run(int taps = 100, int seed = 1)
+    public static int Run(int taps = 100, int seed = 1) => new SettingsTaps(taps, seed).Try();
+
+    int Try()
     {
-        using GameDriver driver = GameDriver.Start("1.Game", seed, language: "en");
-        driver.SignIn();
-        GameManager game = driver.Find<GameManager>();
-        driver.StepUntil(
+        using GameDriver driver = _driver = GameDriver.Start("1.Game", seed, language: "en");
+        _driver.SignIn();
+        _game = _driver.Find<GameManager>();
+        _driver.StepUntil(
             () =>
-                game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
-                && !game.InGamePlayPauseCheck(),
+                _game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
+                && !_game.InGamePlayPauseCheck(),
             60
         );
-        SettingsPopupUI settings = Popups.Get<SettingsPopupUI>();
-        RewardTimeZoneQuestions zone = settings.Object.GetInChildren<RewardTimeZoneQuestions>(alsoInactive: true);
+        _settings = Popups.Get<SettingsPopupUI>();
+        RewardTimeZoneQuestions zone = _settings.Object.GetInChildren<RewardTimeZoneQuestions>(alsoInactive: true);
         zone.rewardTimeZoneButton.Object.IsOn = true;
         // Who has a login may delete his account. The server has never heard of this one, and refuses.
         IdentityUser user = new("seven", static _ => Task.FromResult<string?>("seven"))
@@ -50,25 +60,22 @@ static class SettingsTaps
         };
         AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = user });
         // The ways to other logins lead into a browser.
-        Button[] others = [settings.account.accountButton, settings.account.existingAccountLoginButton];
-        var dice = new Random(seed);
-        var wrong = new List<string>();
+        _others = [_settings.account.accountButton, _settings.account.existingAccountLoginButton];
         var seen = new SortedDictionary<string, int>(StringComparer.Ordinal);
-        var buttons = new List<Button>();
-        for (int done = 1; done <= taps && wrong.Count < 10; done++)
+        for (int done = 1; done <= taps && _wrong.Count < 10; done++)
         {
-            if (driver.Find<UIManager>().CurrentOpenPopup is { } open)
+            if (_driver.Find<UIManager>().CurrentOpenPopup is { } open)
                 seen[open.GetType().Name] = seen.GetValueOrDefault(open.GetType().Name) + 1;
             else
                 Popups.Open<SettingsPopupUI>();
-            if (dice.Next(10) == 0)
+            if (_dice.Next(10) == 0)
                 Trouble();
             Tap();
             if (done % Burst == 0)
                 Look($"tap {done}");
         }
-        wrong.AddRange(driver.Log.Errors);
-        driver.Log.Errors.Clear();
+        _wrong.AddRange(_driver.Log.Errors);
+        _driver.Log.Errors.Clear();
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
@@ -76,92 +83,90 @@ static class SettingsTaps
                     taps,
                     seed,
                     seen,
-                    wrong,
+                    wrong = _wrong,
                 }
             )
         );
-        return wrong.Count == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
+    }
 
-        void Trouble()
-        {
-            (driver.Server.IsCut, driver.Server.IsRefusing, driver.Server.DelaySeconds) = (
-                dice.Next(4) == 0,
-                dice.Next(4) == 0,
-                dice.Next(2) == 0 ? dice.NextDouble() * 3 : 0
-            );
-            long now = driver.Game.Clock.GetUtcNow().ToUnixTimeMilliseconds();
-            driver.Server.Instead =
-                dice.Next(3) == 0
-                    ? null
-                    : new Dictionary<string, string>
-                    {
-                        ["accountRewardTimeZoneGet"] =
-                            $$$"""{"ok":true,"data":{"ok":true,"current":"Asia/Tokyo","effectiveAt":{{{now}}}"""
-                            + $$$""","canRequestChange":{{{(dice.Next(3) > 0 ? "true" : "false")}}}}}""",
-                        ["accountRewardTimeZoneRequestChange"] =
-                            """{"ok":true,"data":{"ok":true,"current":"Asia/Tokyo","pending":"Etc/UTC"}}""",
-                    };
-        }
+    void Trouble()
+    {
+        (_driver.Server.IsCut, _driver.Server.IsRefusing, _driver.Server.DelaySeconds) = (
+            _dice.Next(4) == 0,
+            _dice.Next(4) == 0,
+            _dice.Next(2) == 0 ? _dice.NextDouble() * 3 : 0
+        );
+        long now = _driver.Game.Clock.GetUtcNow().ToUnixTimeMilliseconds();
+        _driver.Server.Instead =
+            _dice.Next(3) == 0
+                ? null
+                : new Dictionary<string, string>
+                {
+                    ["accountRewardTimeZoneGet"] =
+                        $$$"""{"ok":true,"data":{"ok":true,"current":"Asia/Tokyo","effectiveAt":{{{now}}}"""
+                        + $$$""","canRequestChange":{{{(_dice.Next(3) > 0 ? "true" : "false")}}}}}""",
+                    ["accountRewardTimeZoneRequestChange"] =
+                        """{"ok":true,"data":{"ok":true,"current":"Asia/Tokyo","pending":"Etc/UTC"}}""",
+                };
+    }
 
-        void Tap()
+    void Tap()
+    {
+        _buttons.Clear();
+        _driver.Find<UIManager>().CurrentOpenPopup?.Object.GetAllInChildren(_buttons);
+        _buttons.RemoveAll(_others.Contains);
+        Vector2 place = new(_dice.Next((int)CanvasFit.Width), _dice.Next((int)CanvasFit.Height));
+        switch (_dice.Next(20))
         {
-            buttons.Clear();
-            driver.Find<UIManager>().CurrentOpenPopup?.Object.GetAllInChildren(buttons);
-            buttons.RemoveAll(others.Contains);
-            Vector2 place = new(dice.Next((int)CanvasFit.Width), dice.Next((int)CanvasFit.Height));
-            switch (dice.Next(20))
-            {
-                case < 13 when buttons.Count > 0:
-                    driver.Tap(driver.PlaceOf(buttons[dice.Next(buttons.Count)]), 0.02f);
-                    break;
-                case < 16
-                    when !others.Any(other => other.IsActive && other.Object.Get<Box>().AreaOnCanvas.Contains(place)):
-                    driver.Tap(place, 0.02f);
-                    break; // Buttons lie in one.
-                case 16:
-                    driver.Drag(place, place + new Vector2(dice.Next(-400, 400), 0), 0.1f);
-                    break;
-                case 17:
-                    driver.Press(_keys[dice.Next(_keys.Length)], 0.02f);
-                    break;
-                default:
-                    driver.Run(dice.NextSingle());
-                    break;
-            }
+            case < 13 when _buttons.Count > 0:
+                _driver.Tap(_driver.PlaceOf(_buttons[_dice.Next(_buttons.Count)]), 0.02f);
+                break;
+            case < 16
+                when !_others.Any(other => other.IsActive && other.Object.Get<Box>().AreaOnCanvas.Contains(place)):
+                _driver.Tap(place, 0.02f);
+                break; // Buttons lie in one.
+            case 16:
+                _driver.Drag(place, place + new Vector2(_dice.Next(-400, 400), 0), 0.1f);
+                break;
+            case 17:
+                _driver.Press(_keys[_dice.Next(_keys.Length)], 0.02f);
+                break;
+            default:
+                _driver.Run(_dice.NextSingle());
+                break;
         }
+    }
 
-        void Look(string when)
+    void Look(string when)
+    {
+        (_driver.Server.IsCut, _driver.Server.IsRefusing, _driver.Server.DelaySeconds, _driver.Server.Instead) = (
+            false,
+            false,
+            0,
+            null
+        );
+        // The longest that anybody waits for an answer.
+        const int LongestAnswerSeconds = 16;
+        _driver.Run(LongestAnswerSeconds);
+        UIManager popups = _driver.Find<UIManager>();
+        if (_driver.Find<PopupCanvasManager>().loading.loadingPopup.IsActive)
+            _wrong.Add($"{when}: the wheel turns");
+        for (int back = 0; back < 5 && popups.CurrentOpenPopup is not null; back++)
         {
-            (driver.Server.IsCut, driver.Server.IsRefusing, driver.Server.DelaySeconds, driver.Server.Instead) = (
-                false,
-                false,
-                0,
-                null
-            );
-            // The longest that anybody waits for an answer.
-            const int LongestAnswerSeconds = 16;
-            driver.Run(LongestAnswerSeconds);
-            UIManager popups = driver.Find<UIManager>();
-            if (driver.Find<PopupCanvasManager>().loading.loadingPopup.IsActive)
-                wrong.Add($"{when}: the wheel turns");
-            for (int back = 0; back < 5 && popups.CurrentOpenPopup is not null; back++)
-            {
-                driver.Press(Key.Escape);
-                driver.Run(0.6f);
-            }
-            if (popups.CurrentOpenPopup is { } stays)
-                wrong.Add($"{when}: {stays} doesn't close");
-            if (game.InGamePlayPauseCheck())
-                wrong.Add($"{when}: play doesn't go on");
-            Popups.Open<SettingsPopupUI>();
-            driver.Run(0.6f);
-            buttons.Clear();
-            settings.Object.GetAllInChildren(buttons);
-            wrong.AddRange(
-                buttons
-                    .Where(static button => !button.CanBePressed)
-                    .Select(button => $"{when}: {button.Object} is dead")
-            );
+            _driver.Press(Key.Escape);
+            _driver.Run(0.6f);
         }
+        if (popups.CurrentOpenPopup is { } stays)
+            _wrong.Add($"{when}: {stays} doesn't close");
+        if (_game.InGamePlayPauseCheck())
+            _wrong.Add($"{when}: play doesn't go on");
+        Popups.Open<SettingsPopupUI>();
+        _driver.Run(0.6f);
+        _buttons.Clear();
+        _settings.Object.GetAllInChildren(_buttons);
+        _wrong.AddRange(
+            _buttons.Where(static button => !button.CanBePressed).Select(button => $"{when}: {button.Object} is dead")
+        );
     }
 }

@@ -8,7 +8,7 @@ using Server;
 /// doubles and refuses, and the power goes at random moments. In the end each gift must have come once a day at most,
 /// each thing must have cost its price, and the dots must say what the server says.
 /// </summary>
-static class ShopKills
+sealed class ShopKills(int kills, int seed)
 {
     const int Plenty = 10_000_000,
         Gift = 10,
@@ -18,12 +18,24 @@ static class ShopKills
         Kinds = 4;
     const string Stone = "PickupCatalystStone";
 
+    readonly Findings _wrong = new();
+    readonly Random _chance = new(seed);
+    readonly WallClock _wall = new();
+    Device _device;
+    int[] _told,
+        _unsure,
+        _pressed;
+    int _days = 1,
+        _bad;
+
     [Trial(
         "--shop-kills",
         "cuts the power while somebody takes gifts in the shop and buys tickets and stones over a bad line, and "
             + "compares what he has with what he has paid"
     )]
-    public static int Run(int kills = 5, int seed = 1)
+    public static int Run(int kills = 5, int seed = 1) => new ShopKills(kills, seed).Try();
+
+    int Try()
     {
         Content content = ServerContent.Read();
         foreach (
@@ -34,163 +46,156 @@ static class ShopKills
                 ]
         )
             (economy.newAccount["StarGem"], economy.accelerationTicketsADay) = (Plenty, 1000);
-        var (chance, wall, wrong) = (new Random(seed), new RestedClock(), new Findings());
-        using var server = new OwnServer(wall, content);
-        var device = new Device(chance, wall, server);
-        int[] pressed = new int[Kinds],
-            told = new int[Kinds],
-            unsure = new int[Kinds];
-        (int days, int bad) = (1, 0);
+        using var server = new OwnServer(_wall, content);
+        _device = new Device(_chance, _wall, server);
+        _pressed = new int[Kinds];
+        _told = new int[Kinds];
+        _unsure = new int[Kinds];
         for (int life = 0; life <= kills; life++)
         {
-            if (chance.Next(2) == 0)
+            if (_chance.Next(2) == 0)
             {
-                wall.Rest(TimeSpan.FromDays(1));
-                days++;
+                _wall.Now += TimeSpan.FromDays(1);
+                _days++;
             }
-            device.Live("ground", life + 1, driver =>
-            {
-                device.Enter();
-                driver.Find<SaveLoadDataManager>().Server.highestNormalStageCleared = 9;
-                ShopManager shop = driver.Find<ShopManager>();
-                device.Finish(
-                    Task.WhenAll(
-                        driver.Find<UserCurrencyManager>().InitializeCurrency(),
-                        shop.Initialize(),
-                        shop.Tickets.Read()
-                    )
-                );
-                PopupCanvasManager.Instance.OpenShop();
-                driver.Run(0.5f);
-                ShopUI screen = Popups.Get<ShopUI>();
-                CounterGift[] gifts = [Turn(screen.membershipTabButton), Turn(screen.packageTabButton)];
-                if (life == kills)
-                {
-                    for (int minutes = 0; minutes < 12; minutes++)
-                    {
-                        driver.FinishSaving();
-                        wall.Rest(TimeSpan.FromMinutes(1));
-                        driver.Run(2);
-                    }
-                    wrong.Expect(Device.HasToldAll, "something still waits for the server");
-                    Compare(driver, screen);
-                    return;
-                }
-                device.CutAt(chance.Next(1, 80));
-                Task<bool>? press = null;
-                int kind = 0;
-                for (
-                    int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond);
-                    steps > 0 && device.HasPower;
-                    steps--
-                )
-                {
-                    if (press is null or { IsCompleted: true } && chance.Next(4) == 0)
-                    {
-                        if (press is { IsCompletedSuccessfully: true, Result: true })
-                            told[kind]++;
-                        BadLine.Trouble(driver.Server, chance, lost: 3, cut: 10);
-                        if (
-                            driver.Server.IsDouble
-                            || driver.Server.IsCut
-                            || driver.Server.LostAnswers + driver.Server.LostRequests > 0
-                        )
-                            bad++;
-                        kind = chance.Next(Kinds);
-                        if (kind < gifts.Length)
-                        {
-                            bool isTaken = Take(
-                                kind == 0 ? screen.membershipTabButton : screen.packageTabButton,
-                                gifts[kind]
-                            );
-                            if (isTaken)
-                                pressed[kind]++;
-                            press = isTaken ? Keep(driver.Game) : Task.FromResult(false);
-                        }
-                        else
-                        {
-                            pressed[kind]++;
-                            press = kind == 2 ? shop.Tickets.Buy(1) : shop.PurchaseShopItemAsync(Stone, 2);
-                        }
-                    }
-                    device.Step();
-                }
-                // Without power he doesn't see it any more.
-                if (press is { IsCompletedSuccessfully: true, Result: true })
-                    (device.HasPower ? told : unsure)[kind]++;
-                else if (press is { IsCompleted: false })
-                    unsure[kind]++;
-
-                CounterGift Turn(Button page)
-                {
-                    page.Press();
-                    driver.Run(0.3f);
-                    return screen.Object.GetInChildren<CounterGift>();
-                }
-            });
+            _device.Live("ground", life + 1, driver => Live(driver, life));
         }
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
                     kills,
-                    days,
-                    bad,
-                    pressed,
-                    told,
-                    unsure,
-                    wrong = wrong.Count,
+                    days = _days,
+                    bad = _bad,
+                    pressed = _pressed,
+                    told = _told,
+                    unsure = _unsure,
+                    wrong = _wrong.Count,
                 }
             )
         );
-        return wrong.Count == 0 && pressed.Sum() > kills ? 0 : 1;
+        return _wrong.Count == 0 && _pressed.Sum() > kills ? 0 : 1;
+    }
 
-        void Compare(GameDriver driver, ShopUI screen)
+    void Live(GameDriver driver, int life)
+    {
+        _device.Enter();
+        driver.Find<SaveLoadDataManager>().Server.highestNormalStageCleared = 9;
+        ShopManager shop = driver.Find<ShopManager>();
+        _device.Finish(
+            Task.WhenAll(
+                driver.Find<UserCurrencyManager>().InitializeCurrency(),
+                shop.Initialize(),
+                shop.Tickets.Read()
+            )
+        );
+        PopupCanvasManager.Instance.OpenShop();
+        driver.Run(0.5f);
+        ShopUI screen = Popups.Get<ShopUI>();
+        CounterGift[] gifts = [Turn(screen.membershipTabButton), Turn(screen.packageTabButton)];
+        if (life == kills)
         {
-            driver.Ask(_ => driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
-            int gems = device.Balance("StarGem");
-            List<InventoryEntry> bag = driver
-                .Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct))
-                .entries;
-            (int tickets, int stones) = (Count("acceleration_ticket"), Count("pickup_catalyst_stone"));
-            // Each gift has brought a ticket too.
-            int given = (gems - Plenty + TicketPrice * tickets + StonePrice * stones) / (Gift + TicketPrice);
-            wrong.Expect(
-                gems == Plenty + Gift * given - TicketPrice * (tickets - given) - StonePrice * stones,
-                $"{Plenty - gems} gems are gone, for {tickets} tickets and {stones} stones"
-            );
-            wrong.Expect(
-                given >= told[0] + told[1] && given <= 2 * days + 2,
-                $"{given} gifts in {days} days, and {told[0] + told[1]} were shown"
-            );
-            wrong.Expect(
-                tickets - given >= told[2] && tickets - given <= told[2] + unsure[2] + 1,
-                $"{tickets - given} tickets are paid, {told[2]} were told, and {unsure[2]} more may have been"
-            );
-            wrong.Expect(
-                stones / 2 >= told[3] && stones / 2 <= told[3] + unsure[3] + 1,
-                $"{stones / 2} purchases are paid, {told[3]} were told, and {unsure[3]} more may have been"
-            );
-            wrong.Expect(
-                (
-                    ItemManager.Instance.GetItemCount(ItemIDType.StarGem),
-                    ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket),
-                    ItemManager.Instance.GetItemCount(ItemIDType.PickupCatalystStone)
-                ) == (gems, tickets, stones),
-                "device and server count differently"
-            );
-            (bool hasGems, bool hasSupply) = (
-                driver.Ask(FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync).canClaim,
-                driver.Ask(FirebaseSweepTicketEconomyBackendClient.Instance.GetStatusAsync).packageDailyCanClaim
-            );
-            wrong.Expect(
-                (Dot(screen.membershipTabButton), Dot(screen.packageTabButton)) == (hasGems, hasSupply),
-                "a dot is wrong"
-            );
-
-            int Count(string item) => bag.Find(entry => entry.itemId == item)?.count ?? 0;
-            static bool Dot(Button page) => page.Object.Get<ShopDoor>().pin.Object.IsOn;
+            for (int minutes = 0; minutes < 12; minutes++)
+            {
+                driver.FinishSaving();
+                _wall.Now += TimeSpan.FromMinutes(1);
+                driver.Run(2);
+            }
+            _wrong.Expect(Device.HasToldAll, "something still waits for the server");
+            Compare(driver, screen);
+            return;
         }
+        _device.CutAt(_chance.Next(1, 80));
+        Task<bool>? press = null;
+        int kind = 0;
+        for (int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && _device.HasPower; steps--)
+        {
+            if (press is null or { IsCompleted: true } && _chance.Next(4) == 0)
+            {
+                if (press is { IsCompletedSuccessfully: true, Result: true })
+                    _told[kind]++;
+                BadLine.Trouble(driver.Server, _chance, lost: 3, cut: 10);
+                if (
+                    driver.Server.IsDouble
+                    || driver.Server.IsCut
+                    || driver.Server.LostAnswers + driver.Server.LostRequests > 0
+                )
+                    _bad++;
+                kind = _chance.Next(Kinds);
+                if (kind < gifts.Length)
+                {
+                    bool isTaken = Take(kind == 0 ? screen.membershipTabButton : screen.packageTabButton, gifts[kind]);
+                    if (isTaken)
+                        _pressed[kind]++;
+                    press = isTaken ? Keep(driver.Game) : Task.FromResult(false);
+                }
+                else
+                {
+                    _pressed[kind]++;
+                    press = kind == 2 ? shop.Tickets.Buy(1) : shop.PurchaseShopItemAsync(Stone, 2);
+                }
+            }
+            _device.Step();
+        }
+        // Without power he doesn't see it any more.
+        if (press is { IsCompletedSuccessfully: true, Result: true })
+            (_device.HasPower ? _told : _unsure)[kind]++;
+        else if (press is { IsCompleted: false })
+            _unsure[kind]++;
+
+        CounterGift Turn(Button page)
+        {
+            page.Press();
+            driver.Run(0.3f);
+            return screen.Object.GetInChildren<CounterGift>();
+        }
+    }
+
+    void Compare(GameDriver driver, ShopUI screen)
+    {
+        driver.Ask(_ => driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+        int gems = _device.Balance("StarGem");
+        List<InventoryEntry> bag = driver
+            .Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct))
+            .entries;
+        (int tickets, int stones) = (Count("acceleration_ticket"), Count("pickup_catalyst_stone"));
+        // Each gift has brought a ticket too.
+        int given = (gems - Plenty + TicketPrice * tickets + StonePrice * stones) / (Gift + TicketPrice);
+        _wrong.Expect(
+            gems == Plenty + Gift * given - TicketPrice * (tickets - given) - StonePrice * stones,
+            $"{Plenty - gems} gems are gone, for {tickets} tickets and {stones} stones"
+        );
+        _wrong.Expect(
+            given >= _told[0] + _told[1] && given <= 2 * _days + 2,
+            $"{given} gifts in {_days} days, and {_told[0] + _told[1]} were shown"
+        );
+        _wrong.Expect(
+            tickets - given >= _told[2] && tickets - given <= _told[2] + _unsure[2] + 1,
+            $"{tickets - given} tickets are paid, {_told[2]} were told, and {_unsure[2]} more may have been"
+        );
+        _wrong.Expect(
+            stones / 2 >= _told[3] && stones / 2 <= _told[3] + _unsure[3] + 1,
+            $"{stones / 2} purchases are paid, {_told[3]} were told, and {_unsure[3]} more may have been"
+        );
+        _wrong.Expect(
+            (
+                ItemManager.Instance.GetItemCount(ItemIDType.StarGem),
+                ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket),
+                ItemManager.Instance.GetItemCount(ItemIDType.PickupCatalystStone)
+            ) == (gems, tickets, stones),
+            "device and server count differently"
+        );
+        (bool hasGems, bool hasSupply) = (
+            driver.Ask(FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync).canClaim,
+            driver.Ask(FirebaseSweepTicketEconomyBackendClient.Instance.GetStatusAsync).packageDailyCanClaim
+        );
+        _wrong.Expect(
+            (Dot(screen.membershipTabButton), Dot(screen.packageTabButton)) == (hasGems, hasSupply),
+            "a dot is wrong"
+        );
+
+        int Count(string item) => bag.Find(entry => entry.itemId == item)?.count ?? 0;
+        static bool Dot(Button page) => page.Object.Get<ShopDoor>().pin.Object.IsOn;
     }
 
     /// <summary>What was taken in the moment in which the power goes lies there again.</summary>

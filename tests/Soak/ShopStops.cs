@@ -6,38 +6,45 @@ using Engine;
 /// A hero buys while the power goes at random moments. Afterwards the shop must have the goods and prices that it had,
 /// and gold, keys, pickaxes and blessings must be worth what they were: nothing is lost, and nothing comes twice.
 /// </summary>
-static class ShopStops
+sealed class ShopStops(int stops)
 {
     const int Gold = 100,
         MostStops = 4,
         StepsToOpen = 12;
     const float LongestSeconds = 6;
 
+    readonly List<double> _openingMilliseconds = [];
+    int _bought,
+        _blessings,
+        _rerolls,
+        _shops;
+
     [Trial(
         "--shop-stops",
         "cuts the power while a hero buys, and looks whether goods, gold and blessings are as in an undisturbed shop"
     )]
-    public static int Run(int stops = 3)
+    public static int Run(int stops = 3) => new ShopStops(stops).Try();
+
+    int Try()
     {
         var chance = new Random(42);
-        (int made, int bought, int blessings, int rerolls, int shops) = (0, 0, 0, 0, 0);
+        int made = 0;
         List<string> wrong = [];
-        var openingMilliseconds = new List<double>();
-        for (; made < stops; shops++)
+        for (; made < stops; _shops++)
         {
             var disk = new ForgetfulFiles();
             (bool isNew, var ledger) = (true, new Ledger());
             for (int stop = chance.Next(1, MostStops + 1); stop > 0 && made < stops; stop--, made++)
             {
                 if (Visit(ledger, disk, isNew, chance, chance.NextSingle() * LongestSeconds) is { } problem)
-                    wrong.Add($"shop {shops}: {problem}");
+                    wrong.Add($"shop {_shops}: {problem}");
                 disk.Restart(chance);
                 isNew = !disk.Has(SaveLoadDataManager.FileName);
             }
             if (Visit(ledger, disk, isNew, chance, LongestSeconds, isLast: true) is { } left)
-                wrong.Add($"shop {shops}: {left}");
+                wrong.Add($"shop {_shops}: {left}");
         }
-        openingMilliseconds.Sort();
+        _openingMilliseconds.Sort();
         foreach (string problem in wrong.Take(50))
             Console.Error.WriteLine(problem);
         Console.WriteLine(
@@ -45,101 +52,98 @@ static class ShopStops
                 new
                 {
                     stops = made,
-                    shops,
-                    bought,
-                    blessings,
-                    rerolls,
+                    shops = _shops,
+                    bought = _bought,
+                    blessings = _blessings,
+                    rerolls = _rerolls,
                     openingMilliseconds = new
                     {
-                        median = Kills.At(openingMilliseconds, 0.5),
-                        most = Kills.At(openingMilliseconds, 1),
+                        median = Kills.At(_openingMilliseconds, 0.5),
+                        most = Kills.At(_openingMilliseconds, 1),
                     },
                     wrong = wrong.Count,
                 }
             )
         );
         return wrong.Count;
+    }
 
-        string? Visit(Ledger ledger, ForgetfulFiles disk, bool isNew, Random chance, float seconds, bool isLast = false)
+    string? Visit(Ledger ledger, ForgetfulFiles disk, bool isNew, Random chance, float seconds, bool isLast = false)
+    {
+        var plug = new Plug(disk);
+        using var room = new TreasureRoom(plug, isNew, RoomType.Shop, run: $"run {_shops}");
+        if (isNew)
+            (room.Save.Runtime.inventory.gold, room.Save.Runtime.inventory.keys, room.Save.Runtime.inventory.pickaxes) =
+                (Gold, 0, 0);
+        room.Place<Npc_Zeriz>("zeriz", 4, 2);
+        if (isNew)
+            room.Driver.FinishSaving();
+        ledger.Rewind(room);
+        string? problem = ledger.Check(room);
+        room.Enter();
+        Game game = room.Driver.Game;
+        double begun = game.Clock.RealTime;
+        // Play goes on and knows nothing of it.
+        game.StepBegins += () =>
         {
-            var plug = new Plug(disk);
-            using var room = new TreasureRoom(plug, isNew, RoomType.Shop, run: $"run {shops}");
-            if (isNew)
-                (
-                    room.Save.Runtime.inventory.gold,
-                    room.Save.Runtime.inventory.keys,
-                    room.Save.Runtime.inventory.pickaxes
-                ) = (Gold, 0, 0);
-            room.Place<Npc_Zeriz>("zeriz", 4, 2);
-            if (isNew)
-                room.Driver.FinishSaving();
-            ledger.Rewind(room);
-            string? problem = ledger.Check(room);
-            room.Enter();
-            Game game = room.Driver.Game;
-            double begun = game.Clock.RealTime;
-            // Play goes on and knows nothing of it.
-            game.StepBegins += () =>
+            if (!plug.IsPulled)
+                problem ??= ledger.Check(room);
+            plug.IsPulled |= !isLast && game.Clock.RealTime > begun + seconds;
+        };
+        while (game.Clock.RealTime < begun + LongestSeconds)
+        {
+            if (room.Board.IsOpen)
             {
-                if (!plug.IsPulled)
-                    problem ??= ledger.Check(room);
-                plug.IsPulled |= !isLast && game.Clock.RealTime > begun + seconds;
-            };
-            while (game.Clock.RealTime < begun + LongestSeconds)
-            {
-                if (room.Board.IsOpen)
-                {
-                    blessings++;
-                    room.Lay(Enumerable.Range(0, 9).First(slot => IsFree(room.Driver.Find<BingoManager>(), slot)));
-                }
-                else if (!Popups.Get<NPCShopPopupUI>().IsOpen)
-                {
-                    double longest = 0;
-                    room.Driver.KeyDown(Key.W);
-                    for (int step = 0; step < StepsToOpen; step++)
-                    {
-                        long start = Stopwatch.GetTimestamp();
-                        room.Driver.Step();
-                        longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-                    }
-                    room.Driver.KeyUp(Key.W);
-                    if (Popups.Get<NPCShopPopupUI>().IsOpen)
-                        openingMilliseconds.Add(longest);
-                }
-                else if (isLast)
-                    room.Driver.Run(0.5f);
-                else if (chance.Next(12) == 0)
-                {
-                    rerolls++;
-                    NPCShopPopupUI shop = Popups.Get<NPCShopPopupUI>();
-                    if (shop.cancel.IsActive)
-                    {
-                        room.Driver.Click(shop.cancel);
-                        // What comes in its place isn't pressed at once.
-                        room.Driver.Run(0.5f);
-                    }
-                    room.Driver.Click(shop.rerollGoldButton.IsActive ? shop.rerollGoldButton : shop.rerollAdFreeButton);
-                }
-                else
-                {
-                    int sold = Sold(room);
-                    Button good = Popups.Get<NPCShopPopupUI>().shopSlots[chance.Next(5)].purchaseButton;
-                    for (int tap = 0; tap < 2; tap++)
-                        room.Driver.Click(good);
-                    bought += Sold(room) - sold;
-                }
+                _blessings++;
+                room.Lay(Enumerable.Range(0, 9).First(slot => IsFree(room.Driver.Find<BingoManager>(), slot)));
             }
-            if (problem is not null)
-                return problem;
-            if (
-                isLast
-                && room.Record.zerizShops.Exists(shop =>
-                    Enumerable.Range(0, shop.sold.Count).Any(place => IsOwed(room, shop, place))
-                )
-            )
-                return "a blessing was paid for and never came";
-            return null;
+            else if (!Popups.Get<NPCShopPopupUI>().IsOpen)
+            {
+                double longest = 0;
+                room.Driver.KeyDown(Key.W);
+                for (int step = 0; step < StepsToOpen; step++)
+                {
+                    long start = Stopwatch.GetTimestamp();
+                    room.Driver.Step();
+                    longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+                }
+                room.Driver.KeyUp(Key.W);
+                if (Popups.Get<NPCShopPopupUI>().IsOpen)
+                    _openingMilliseconds.Add(longest);
+            }
+            else if (isLast)
+                room.Driver.Run(0.5f);
+            else if (chance.Next(12) == 0)
+            {
+                _rerolls++;
+                NPCShopPopupUI shop = Popups.Get<NPCShopPopupUI>();
+                if (shop.cancel.IsActive)
+                {
+                    room.Driver.Click(shop.cancel);
+                    // What comes in its place isn't pressed at once.
+                    room.Driver.Run(0.5f);
+                }
+                room.Driver.Click(shop.rerollGoldButton.IsActive ? shop.rerollGoldButton : shop.rerollAdFreeButton);
+            }
+            else
+            {
+                int sold = Sold(room);
+                Button good = Popups.Get<NPCShopPopupUI>().shopSlots[chance.Next(5)].purchaseButton;
+                for (int tap = 0; tap < 2; tap++)
+                    room.Driver.Click(good);
+                _bought += Sold(room) - sold;
+            }
         }
+        if (problem is not null)
+            return problem;
+        if (
+            isLast
+            && room.Record.zerizShops.Exists(shop =>
+                Enumerable.Range(0, shop.sold.Count).Any(place => IsOwed(room, shop, place))
+            )
+        )
+            return "a blessing was paid for and never came";
+        return null;
     }
 
     static bool IsFree(BingoManager board, int slot) =>

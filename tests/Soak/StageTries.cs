@@ -5,7 +5,7 @@ using Engine;
 /// How often a hero of a given strength wins the stages of a chapter, or the levels of a special mode, without a camp
 /// and an account.
 /// </summary>
-static class StageTries
+sealed class StageTries(int from, int to, string[]? strength, int tries, int seed, string of, int looking, string hero)
 {
     const float LongestWaitSeconds = 60;
 
@@ -19,6 +19,8 @@ static class StageTries
         Keys = 3,
         Pickaxes = 10,
         BlessingsOfCamp = 2;
+
+    int _wrong;
 
     /// <param name="strength">For the first stage, or for each one, as --month tells it.</param>
     [Trial(
@@ -36,135 +38,129 @@ static class StageTries
         string of = "main_001 Normal",
         int looking = 90,
         string hero = "Warrior"
-    )
+    ) => new StageTries(from, to, strength, tries, seed, of, looking, hero).Try();
+
+    int Try()
     {
         strength ??= [OfNewcomer];
-        int wrong = 0;
         for (int stage = from; stage <= to; stage++)
+            TryOne(stage);
+        return _wrong == 0 ? 0 : 1;
+    }
+
+    float Begin(GameDriver driver, Random chance, int stage, float[] stats)
+    {
+        GameManager game = driver.Find<GameManager>();
+        driver.StepUntil(() => game is { CurrentRoom: not null, onTransition: false }, LongestWaitSeconds);
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        save.Server.unlockedBlessingItemIds = [.. driver.Content.All<Bless>().Select(one => one.itemID)];
+        game.TryChangePlayer(Enum.Parse<PlayerType>(hero), -1);
+        ChallengeChapterDefinition? challenge = driver
+            .Find<StageManager>()
+            .challengeChapterDefinitions.SingleOrDefault(one => one.ChapterId == of);
+        CampaignStageRoute? route = Enum.TryParse(
+            challenge is null ? of : nameof(GameModeType.Classic),
+            out GameModeType mode
+        )
+            ? null
+            : Stages
+                .Routes(driver.Find<StageManager>().CampaignCatalog)
+                .Single(one => $"{one.chapterId} {one.difficulty}" == of && one.stageIndex == stage - 1);
+        bool hasBegun = false;
+        driver
+            .Find<TransitionCanvasManager>()
+            .TransitionOnly(() =>
+            {
+                StageEntry.Begin(mode, route, route is null ? stage : 0, challenge);
+                hasBegun = true;
+            });
+        driver.StepUntil(() => hasBegun && game.CurrentRoomPhase != GameManager.RoomPhase.None, LongestWaitSeconds);
+        SaveLoadDataManager.InventoryRuntime purse = save.Runtime.inventory;
+        (purse.gold, purse.keys, purse.pickaxes) = (Gold, Keys, Pickaxes);
+        for (int gift = 0; gift < BlessingsOfCamp; gift++)
+            WonBlessing.Lay(driver, chance);
+        return Strengthen(driver, game.ActivePlayer ?? throw new InvalidOperationException("Nobody plays."), stats);
+    }
+
+    // Also when the next part of a challenge has made him anew.
+    static float Strengthen(GameDriver driver, Player who, float[] stats)
+    {
+        if (who is { AttributeSystem: { } own, HealthSystem: { } health } && own.GetCombatPower() < stats[2] * 0.9f)
         {
-            float[] stats = [.. strength[Math.Min(stage - from, strength.Length - 1)].Split('/').Select(float.Parse)];
-            int wins = 0;
-            float power = 0;
-            var falls = new List<string>();
-            for (int attempt = 0; attempt < tries; attempt++)
-                try
-                {
-                    // Each stage has its own, or one bad beginning would count for all.
-                    int number = (seed * 100 + stage) * 100 + attempt;
-                    using GameDriver driver = GameDriver.Start("1.Game", seed: number);
-                    var chance = new Random(number);
-                    power = Begin(driver, chance, stage, stats);
-                    var venture = new Venture(driver, chance, looking)
-                    {
-                        Entered = who => Strengthen(driver, who, stats),
-                    };
-                    venture.Go();
-                    if (venture.IsWon)
-                        wins++;
-                    else
-                        falls.Add($"{venture}");
-                    wrong += driver.Log.Errors.Count;
-                    foreach (string error in driver.Log.Errors)
-                        Console.Error.WriteLine($"stage {stage}, try {attempt}: {error}");
-                }
-                catch (TimeoutException problem)
-                {
-                    wrong++;
-                    Console.Error.WriteLine($"stage {stage}, try {attempt}: {problem.Message}");
-                }
-            Console.WriteLine(
-                JsonSerializer.Serialize(
-                    new
-                    {
-                        stage,
-                        wins,
-                        tries,
-                        attack = stats[0],
-                        health = stats[1],
-                        power = MathF.Round(power),
-                        falls,
-                    }
+            float part = health.CurrentHp / (float)Math.Max(1, health.MaxHp);
+            own.RemoveAllModifiersFromSource(typeof(StageTries));
+            foreach ((StatType stat, float wanted) in new[] { (StatType.Attack, stats[0]), (StatType.Hp, stats[1]) })
+                own.AddModifier(
+                    stat,
+                    new(wanted - own.GetBaseStat(stat), ModifierType.Const, typeof(StageTries), StatModifierLayer.Meta)
+                );
+            own.ForceRecalculate();
+            // All else that makes him strong.
+            own.AddModifier(
+                StatType.AllDamage,
+                new(
+                    MathF.Max(0, (stats[2] - stats[1]) / (own.GetCombatPower() - stats[1]) - 1),
+                    ModifierType.Percent,
+                    typeof(StageTries),
+                    StatModifierLayer.Meta
                 )
             );
-        }
-        return wrong == 0 ? 0 : 1;
-
-        float Begin(GameDriver driver, Random chance, int stage, float[] stats)
-        {
-            GameManager game = driver.Find<GameManager>();
-            driver.StepUntil(() => game is { CurrentRoom: not null, onTransition: false }, LongestWaitSeconds);
-            SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-            save.Server.unlockedBlessingItemIds = [.. driver.Content.All<Bless>().Select(one => one.itemID)];
-            game.TryChangePlayer(Enum.Parse<PlayerType>(hero), -1);
-            ChallengeChapterDefinition? challenge = driver
-                .Find<StageManager>()
-                .challengeChapterDefinitions.SingleOrDefault(one => one.ChapterId == of);
-            CampaignStageRoute? route = Enum.TryParse(
-                challenge is null ? of : nameof(GameModeType.Classic),
-                out GameModeType mode
-            )
-                ? null
-                : Stages
-                    .Routes(driver.Find<StageManager>().CampaignCatalog)
-                    .Single(one => $"{one.chapterId} {one.difficulty}" == of && one.stageIndex == stage - 1);
-            bool hasBegun = false;
-            driver
-                .Find<TransitionCanvasManager>()
-                .TransitionOnly(() =>
-                {
-                    StageEntry.Begin(mode, route, route is null ? stage : 0, challenge);
-                    hasBegun = true;
-                });
-            driver.StepUntil(() => hasBegun && game.CurrentRoomPhase != GameManager.RoomPhase.None, LongestWaitSeconds);
-            SaveLoadDataManager.InventoryRuntime purse = save.Runtime.inventory;
-            (purse.gold, purse.keys, purse.pickaxes) = (Gold, Keys, Pickaxes);
-            for (int gift = 0; gift < BlessingsOfCamp; gift++)
-                WonBlessing.Lay(driver, chance);
-            return Strengthen(driver, game.ActivePlayer ?? throw new InvalidOperationException("Nobody plays."), stats);
-        }
-
-        // Also when the next part of a challenge has made him anew.
-        static float Strengthen(GameDriver driver, Player who, float[] stats)
-        {
-            if (who is { AttributeSystem: { } own, HealthSystem: { } health } && own.GetCombatPower() < stats[2] * 0.9f)
-            {
-                float part = health.CurrentHp / (float)Math.Max(1, health.MaxHp);
-                own.RemoveAllModifiersFromSource(typeof(StageTries));
-                foreach (
-                    (StatType stat, float wanted) in new[] { (StatType.Attack, stats[0]), (StatType.Hp, stats[1]) }
-                )
-                    own.AddModifier(
-                        stat,
-                        new(
-                            wanted - own.GetBaseStat(stat),
-                            ModifierType.Const,
-                            typeof(StageTries),
-                            StatModifierLayer.Meta
-                        )
-                    );
-                own.ForceRecalculate();
-                // All else that makes him strong.
+            foreach (StatType stat in new[] { StatType.Attack, StatType.Hp })
                 own.AddModifier(
-                    StatType.AllDamage,
-                    new(
-                        MathF.Max(0, (stats[2] - stats[1]) / (own.GetCombatPower() - stats[1]) - 1),
-                        ModifierType.Percent,
-                        typeof(StageTries),
-                        StatModifierLayer.Meta
-                    )
+                    stat,
+                    new(MoreFromCamp, ModifierType.Percent, typeof(StageTries), StatModifierLayer.Run)
                 );
-                foreach (StatType stat in new[] { StatType.Attack, StatType.Hp })
-                    own.AddModifier(
-                        stat,
-                        new(MoreFromCamp, ModifierType.Percent, typeof(StageTries), StatModifierLayer.Run)
-                    );
-                own.ForceRecalculate();
-                driver
-                    .Find<GameManager>()
-                    .RefreshRecommendedPowerDamageReduction(who, driver.Find<SaveLoadDataManager>().CurrentStage);
-                health.SetCurrentHealth(Math.Max(1, (int)(part * health.MaxHp)), health.CurrentShield, 0);
-            }
-            return who.AttributeSystem.GetCombatPower();
+            own.ForceRecalculate();
+            driver
+                .Find<GameManager>()
+                .RefreshRecommendedPowerDamageReduction(who, driver.Find<SaveLoadDataManager>().CurrentStage);
+            health.SetCurrentHealth(Math.Max(1, (int)(part * health.MaxHp)), health.CurrentShield, 0);
         }
+        return who.AttributeSystem.GetCombatPower();
+    }
+
+    void TryOne(int stage)
+    {
+        float[] stats = [.. strength[Math.Min(stage - from, strength.Length - 1)].Split('/').Select(float.Parse)];
+        int wins = 0;
+        float power = 0;
+        var falls = new List<string>();
+        for (int attempt = 0; attempt < tries; attempt++)
+            try
+            {
+                // Each stage has its own, or one bad beginning would count for all.
+                int number = (seed * 100 + stage) * 100 + attempt;
+                using GameDriver driver = GameDriver.Start("1.Game", seed: number);
+                var chance = new Random(number);
+                power = Begin(driver, chance, stage, stats);
+                var venture = new Venture(driver, chance, looking) { Entered = who => Strengthen(driver, who, stats) };
+                venture.Go();
+                if (venture.IsWon)
+                    wins++;
+                else
+                    falls.Add($"{venture}");
+                _wrong += driver.Log.Errors.Count;
+                foreach (string error in driver.Log.Errors)
+                    Console.Error.WriteLine($"stage {stage}, try {attempt}: {error}");
+            }
+            catch (TimeoutException problem)
+            {
+                _wrong++;
+                Console.Error.WriteLine($"stage {stage}, try {attempt}: {problem.Message}");
+            }
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    stage,
+                    wins,
+                    tries,
+                    attack = stats[0],
+                    health = stats[1],
+                    power = MathF.Round(power),
+                    falls,
+                }
+            )
+        );
     }
 }

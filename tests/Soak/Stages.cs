@@ -6,7 +6,7 @@ using Engine;
 /// golden elevator fall, and it goes there, or else to the exit. What takes long behind a cover is no wait for a
 /// player.
 /// </summary>
-static class Stages
+sealed class Stages(int stages, int seed, bool withCompanions)
 {
     const double LongestRoomSeconds = 90,
         LongestFightSeconds = 3;
@@ -22,31 +22,40 @@ static class Stages
     )]
     public static int WalkWithCompanions(int stages = 1, int seed = 1) => Walk(stages, seed, withCompanions: true);
 
-    static int Walk(int stages, int seed, bool withCompanions)
+    readonly Random _chance = new(seed);
+    readonly Spread _open = new(),
+        _covered = new(),
+        _compiling = new();
+    GameDriver _driver;
+    GameManager _game;
+    Companions _companions;
+    bool _isCleared;
+    int _stage;
+
+    static int Walk(int stages, int seed, bool withCompanions) => new Stages(stages, seed, withCompanions).Try();
+
+    int Try()
     {
-        var chance = new Random(seed);
-        var (open, covered, build, compiling) = (new Spread(), new Spread(), new Spread(), new Spread());
+        var build = new Spread();
         var megabytes = new List<double>();
         int floors = 0,
             sideRooms = 0,
             wrong = 0;
-        GameDriver driver = GameDriver.Start("1.Game", seed: seed);
-        GameManager game = driver.Find<GameManager>();
-        driver.StepUntil(() => game is { CurrentRoom: not null, onTransition: false }, 60);
-        Companions? companions = withCompanions ? new(driver, chance) : null;
-        bool isCleared = false;
-        game.StageCleared += () => isCleared = true;
-        CampaignStageRoute[] all = [.. Routes(driver.Find<StageManager>().CampaignCatalog)];
-        int stage = 0;
-        for (; stage < stages; stage++)
+        _driver = GameDriver.Start("1.Game", seed: seed);
+        _game = _driver.Find<GameManager>();
+        _driver.StepUntil(() => _game is { CurrentRoom: not null, onTransition: false }, 60);
+        _companions = withCompanions ? new(_driver, _chance) : null;
+        _game.StageCleared += () => _isCleared = true;
+        CampaignStageRoute[] all = [.. Routes(_driver.Find<StageManager>().CampaignCatalog)];
+        for (; _stage < stages; _stage++)
         {
-            CampaignStageRoute route = all[chance.Next(all.Length)];
-            string name = $"stage {stage} ({route.chapterId} {route.difficulty} {route.stageIndex + 1})";
+            CampaignStageRoute route = all[_chance.Next(all.Length)];
+            string name = $"stage {_stage} ({route.chapterId} {route.difficulty} {route.stageIndex + 1})";
             try
             {
-                isCleared = false;
+                _isCleared = false;
                 bool hasBegun = false;
-                driver
+                _driver
                     .Find<TransitionCanvasManager>()
                     .TransitionOnly(() =>
                     {
@@ -55,38 +64,38 @@ static class Stages
                         build.Add(WorkTime.Milliseconds - start);
                         hasBegun = true;
                     });
-                StepUntil(() => hasBegun && game.CurrentRoomPhase != GameManager.RoomPhase.None, "begin");
-                while (!isCleared)
+                StepUntil(() => hasBegun && _game.CurrentRoomPhase != GameManager.RoomPhase.None, "begin");
+                while (!_isCleared)
                 {
-                    RoomController room = game.CurrentRoom;
+                    RoomController room = _game.CurrentRoom;
                     if ((int)room.roomData.roomType is >= 300 and < 400)
                         sideRooms++;
                     else
                         floors++;
                     Cross(room);
                 }
-                companions?.Rest();
+                _companions?.Rest();
             }
             catch (Exception problem)
             {
                 wrong++;
                 Console.Error.WriteLine($"{name}: {problem.Message}");
-                game.onTransition = game.onGameStop = false;
+                _game.onTransition = _game.onGameStop = false;
             }
-            wrong += driver.Log.Errors.Count;
-            foreach (string error in driver.Log.Errors)
+            wrong += _driver.Log.Errors.Count;
+            foreach (string error in _driver.Log.Errors)
                 Console.Error.WriteLine($"{name}: {error}");
-            foreach (string warning in driver.Log.Warnings.Distinct().Take(5))
+            foreach (string warning in _driver.Log.Warnings.Distinct().Take(5))
                 Console.Error.WriteLine($"{name}: {warning}");
-            driver.Log.Errors.Clear();
-            driver.Log.Warnings.Clear();
+            _driver.Log.Errors.Clear();
+            _driver.Log.Warnings.Clear();
             megabytes.Add(Math.Round(GC.GetTotalMemory(forceFullCollection: true) / 1e6, 1));
         }
-        driver.Dispose();
-        wrong += companions?.Wrong.Count ?? 0;
-        foreach (string problem in companions?.Wrong.Take(50) ?? [])
+        _driver.Dispose();
+        wrong += _companions?.Wrong.Count ?? 0;
+        foreach (string problem in _companions?.Wrong.Take(50) ?? [])
             Console.Error.WriteLine(problem);
-        companions?.Report();
+        _companions?.Report();
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
@@ -99,80 +108,80 @@ static class Stages
                     tenFloorsMilliseconds = new { median = build.At(0.5), most = build.Most },
                     stepMilliseconds = new
                     {
-                        median = open.At(0.5),
-                        of99In100 = open.At(0.99),
-                        most = open.Most,
-                        over16 = open.Over(16),
-                        underCover = covered.Most,
+                        median = _open.At(0.5),
+                        of99In100 = _open.At(0.99),
+                        most = _open.Most,
+                        over16 = _open.Over(16),
+                        underCover = _covered.Most,
                     },
-                    compilingMilliseconds = new { most = compiling.Most, over16 = compiling.Over(16) },
+                    compilingMilliseconds = new { most = _compiling.Most, over16 = _compiling.Over(16) },
                     megabytes = megabytes.Where((_, at) => at % 10 == 2),
                 }
             )
         );
         return wrong == 0 ? 0 : 1;
+    }
 
-        void Cross(RoomController room)
-        {
-            var bot = new Bot(driver, chance);
-            double start = driver.Game.Clock.RealTime,
-                fight = start + chance.NextDouble() * LongestFightSeconds;
-            StepUntil(
-                () =>
-                {
-                    if (game.ActivePlayer is { } hero && hero.HealthSystem is { } health)
-                        health.SetCheatImmortal(true);
-                    LeaveBoard();
-                    companions?.Step();
-                    if (driver.Game.Clock.RealTime > fight && !room.IsCleared)
-                        room.KillAllEnemies();
-                    if (room.IsCleared)
-                        BreakIn(room);
-                    if (bot.IsAsked || !game.InGamePlayPauseCheck())
-                    {
-                        bot.Goal = Exit(room);
-                        bot.Step();
-                    }
-                    return isCleared || game.CurrentRoom != room && game.CurrentRoomPhase != GameManager.RoomPhase.None;
-                },
-                $"{room.roomData?.PrefabName} on floor {room.roomData?.floor}"
-            );
-        }
-
-        void StepUntil(Func<bool> happened, string where)
-        {
-            for (double latest = driver.Game.Clock.RealTime + LongestRoomSeconds; !happened(); )
+    void Cross(RoomController room)
+    {
+        var bot = new Bot(_driver, _chance);
+        double start = _driver.Game.Clock.RealTime,
+            fight = start + _chance.NextDouble() * LongestFightSeconds;
+        StepUntil(
+            () =>
             {
-                if (driver.Game.Clock.RealTime > latest)
+                if (_game.ActivePlayer is { } hero && hero.HealthSystem is { } health)
+                    health.SetCheatImmortal(true);
+                LeaveBoard();
+                _companions?.Step();
+                if (_driver.Game.Clock.RealTime > fight && !room.IsCleared)
+                    room.KillAllEnemies();
+                if (room.IsCleared)
+                    BreakIn(room);
+                if (bot.IsAsked || !_game.InGamePlayPauseCheck())
                 {
-                    IEnumerable<string> ways = game.CurrentRoom?.portals.Select(way =>
-                        $"{way.Type}{way.ThisGrid} {way.IsOpen}"
-                    ) ?? [];
-                    throw new TimeoutException(
-                        $"the hero got no further: {where}, hero on {game.ActivePlayer?.ThisGrid}, "
-                            + $"cleared={game.CurrentRoom?.IsCleared}, state={game.ActivePlayer?.CurrentState}, "
-                            + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, "
-                            + $"transition={game.onTransition}, stopped={game.onGameStop}, "
-                            + $"phase={game.CurrentRoomPhase}, ways={string.Join(" ", ways)}"
-                    );
+                    bot.Goal = Exit(room);
+                    bot.Step();
                 }
-                bool isCovered = driver.Find<TransitionCanvasManager>().IsCovered;
-                double start = WorkTime.Milliseconds;
-                int collections = GC.CollectionCount(0);
-                driver.Step();
-                double worked = WorkTime.Milliseconds - start;
-                (
-                    isCovered ? covered
-                    : stage < StagesToWarmUp ? compiling
-                    : open
-                ).Add(worked);
-                if (!isCovered && worked > 16)
-                    Console.Error.WriteLine(
-                        $"{worked:F0} ms: {where}, cleared={game.CurrentRoom?.IsCleared}, "
-                            + $"phase={game.CurrentRoomPhase}, {driver.Game.Clock.Time:F2}, "
-                            + $"gc={GC.CollectionCount(0) - collections}"
-                    );
+                return _isCleared || _game.CurrentRoom != room && _game.CurrentRoomPhase != GameManager.RoomPhase.None;
+            },
+            $"{room.roomData?.PrefabName} on floor {room.roomData?.floor}"
+        );
+    }
+
+    void StepUntil(Func<bool> happened, string where)
+    {
+        for (double latest = _driver.Game.Clock.RealTime + LongestRoomSeconds; !happened(); )
+        {
+            if (_driver.Game.Clock.RealTime > latest)
+            {
+                IEnumerable<string> ways = _game.CurrentRoom?.portals.Select(way =>
+                    $"{way.Type}{way.ThisGrid} {way.IsOpen}"
+                ) ?? [];
+                throw new TimeoutException(
+                    $"the hero got no further: {where}, hero on {_game.ActivePlayer?.ThisGrid}, "
+                        + $"cleared={_game.CurrentRoom?.IsCleared}, state={_game.ActivePlayer?.CurrentState}, "
+                        + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, "
+                        + $"transition={_game.onTransition}, stopped={_game.onGameStop}, "
+                        + $"phase={_game.CurrentRoomPhase}, ways={string.Join(" ", ways)}"
+                );
             }
+            bool isCovered = _driver.Find<TransitionCanvasManager>().IsCovered;
+            double start = WorkTime.Milliseconds;
+            int collections = GC.CollectionCount(0);
+            _driver.Step();
+            double worked = WorkTime.Milliseconds - start;
+            (
+                isCovered ? _covered
+                : _stage < StagesToWarmUp ? _compiling
+                : _open
+            ).Add(worked);
+            if (!isCovered && worked > 16)
+                Console.Error.WriteLine(
+                    $"{worked:F0} ms: {where}, cleared={_game.CurrentRoom?.IsCleared}, "
+                        + $"phase={_game.CurrentRoomPhase}, {_driver.Game.Clock.Time:F2}, "
+                        + $"gc={GC.CollectionCount(0) - collections}"
+                );
         }
     }
 

@@ -9,84 +9,45 @@ using OutGame.Backend;
 /// the power goes. After each restart the device must have what the server has, and each stone and shard must be
 /// accounted for.
 /// </summary>
-static class StoneKills
+sealed class StoneKills(int kills, int changes, int seed)
 {
     const string Journal = "soak-stone-roll";
+
+    readonly Random _chance = new(seed);
+    readonly Findings _wrong = new();
+    readonly Dictionary<string, PendingRoll> _rolls = [];
+    readonly HashSet<string> _busy = [];
+    int _found,
+        _paid,
+        _taken,
+        _lifted,
+        _broken,
+        _shards,
+        _wishes,
+        _kill,
+        _made;
+    Dictionary<string, StoneEntryFb> _known = [];
+    bool _isRolling;
+    OwnServer _server;
+    Device _device;
 
     [Trial(
         "--stones",
         "cuts the power while somebody changes his stones over a bad line, and looks whether all of them are still "
             + "there"
     )]
-    public static int Run(int kills = 3, int changes = 40, int seed = 1)
+    public static int Run(int kills = 3, int changes = 40, int seed = 1) => new StoneKills(kills, changes, seed).Try();
+
+    int Try()
     {
-        var (chance, wall, wrong, errors) = (new Random(seed), new RestedClock(), new Findings(), new Findings());
-        using var server = new OwnServer(wall);
-        var device = new Device(chance, wall, server) { Hears = errors.Hear };
-        (int made, int found, int paid, int taken, int lifted, int broken) = (0, 0, 0, 0, 0, 0);
-        // What the server had when all was calm, with what was given since; and what a player has asked for until now.
-        Dictionary<string, StoneEntryFb> known = [];
-        Dictionary<string, PendingRoll> rolls = [];
-        HashSet<string> busy = [];
-        int shards = 0,
-            wishes = 0;
-        bool isRolling = false;
+        var wall = new WallClock();
+        var errors = new Findings();
+        using OwnServer server = _server = new(wall);
+        _device = new Device(_chance, wall, _server) { Hears = errors.Hear };
         for (int kill = 0; kill <= kills; kill++)
         {
-            wall.Rest(TimeSpan.FromHours(1));
-            device.Live("ground", seed + kill, driver =>
-            {
-                SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-                save.InitializeFromLocal();
-                driver.SignIn();
-                StoneManager stones = driver.Find<StoneManager>();
-                isRolling = false;
-                Player hero = driver.Put<Player>("warrior", 4, 4);
-                stones.Initialize();
-                if (kill == 0)
-                    driver.Ask(async _ =>
-                    {
-                        await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
-                        return true;
-                    });
-                driver.Ask(async _ =>
-                {
-                    await Recover(stones);
-                    return true;
-                });
-                driver.StepUntil(
-                    static () =>
-                        !DurableOutboundQueue
-                            .SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid)
-                            .Any(static item => item.type == QueueItemType.StoneAdd),
-                    maxSeconds: 600
-                );
-                driver.Ask(async _ =>
-                {
-                    await stones.SyncFromServerAsync(false);
-                    await StoneLine.CountShards();
-                    return true;
-                });
-                Compare(kill, driver, stones, hero);
-                if (kill == kills)
-                    return;
-                Provide(driver, stones);
-
-                // New ones may be broken up before anybody has counted them, so it is one or the other.
-                bool finds = chance.Next(2) == 0;
-                int cut = chance.Next(changes);
-                for (int change = 0; change < changes; change++, made++)
-                {
-                    if (change == cut && chance.Next(3) > 0)
-                        device.CutAt(chance.Next(1, 40));
-                    BadLine.Vary(driver.Server, chance);
-                    // A stone that is refused for good is lost, as it should be.
-                    driver.Server.IsRefusing = !finds && chance.Next(12) == 0;
-                    Change(stones, finds);
-                    for (int steps = chance.Next(3) == 0 ? chance.Next(400) : chance.Next(10); steps > 0; steps--)
-                        driver.Step();
-                }
-            });
+            wall.Now += TimeSpan.FromHours(1);
+            _device.Live("ground", seed + kill, driver => Live(driver, kill));
         }
         Console.WriteLine(
             JsonSerializer.Serialize(
@@ -94,294 +55,349 @@ static class StoneKills
                 {
                     kills,
                     seed,
-                    changes = made,
-                    found,
-                    paid,
-                    taken,
-                    lifted,
-                    broken,
-                    wrong = wrong.Count,
+                    changes = _made,
+                    found = _found,
+                    paid = _paid,
+                    taken = _taken,
+                    lifted = _lifted,
+                    broken = _broken,
+                    wrong = _wrong.Count,
                     errors = errors.Count,
                 }
             )
         );
-        return wrong.Count + errors.Count == 0 ? 0 : 1;
+        return _wrong.Count + errors.Count == 0 ? 0 : 1;
+    }
 
-        void Compare(int kill, GameDriver driver, StoneManager stones, Player hero)
-        {
-            List<StoneEntryFb> told = driver.Ask(static ct => BackendClients.Stone.GetStateAsync(ct)).items;
-            string here = string.Join(
-                '\n',
-                stones
-                    .Inventory.Concat(stones.EquippedSlots.OfType<StoneInstance>())
-                    .Select(stone =>
-                        Text(
-                            stone.InstanceID,
-                            stone.CurrentRarity,
-                            stones.GetEquipSlotIndex(stone),
-                            stone.IsProtected,
-                            stone.RerollCount,
-                            stone.CopyOptionLocks(),
-                            stone.SubOptions.Select(static option => option.value)
-                        )
-                    )
-                    .Order(StringComparer.Ordinal)
-            );
-            string there = string.Join(
-                '\n',
-                told.Select(static stone =>
-                        Text(
-                            stone.instanceId,
-                            (ItemRarity)stone.rarity,
-                            stone.equipSlotIndex,
-                            stone.isProtected,
-                            stone.rerollCount,
-                            stone.optionLocks,
-                            stone.subOptions.Select(static option => option.value)
-                        )
-                    )
-                    .Order(StringComparer.Ordinal)
-            );
-            Expect(here == there, $"the device has\n{here}\nand the server\n{there}");
-
-            StoneBag worth = driver.Content.Get<StoneBag>(StoneBag.ResourceName);
-            foreach ((string id, StoneEntryFb before) in known)
-                if (told.Find(stone => stone.instanceId == id) is not { } stone)
-                {
-                    shards += worth.ShardsOf((ItemRarity)before.rarity);
-                    broken++;
-                }
-                else if (stone.rarity == before.rarity)
-                    Expect(
-                        stone.rerollCount == before.rerollCount + Paid(id),
-                        $"{id} had {before.rerollCount} rolls and has {stone.rerollCount} after {Paid(id)} more"
-                    );
-                else
-                {
-                    lifted++;
-                    Expect(
-                        stone.rarity == before.rarity + 1 && stone.subOptions.Count == before.subOptions.Count + 1,
-                        $"{id} was lifted from {before.rarity} to {stone.rarity} with {stone.subOptions.Count} options"
-                    );
-                }
-            int added = told.Count(stone => !known.ContainsKey(stone.instanceId)),
-                cost = rolls.Values.Sum(static roll => roll.price);
-            found += added;
-            paid += rolls.Count;
-            Expect(added <= wishes, $"{wishes} stones were found, and {added} came");
-            shards -= cost;
-            int counted = driver.Find<SaveLoadDataManager>().Server.stoneShard;
-            Expect(counted == shards, $"there should be {shards} shards, and there are {counted}");
-            shards = counted;
-            known = told.ToDictionary(static stone => stone.instanceId);
-            rolls.Clear();
-            busy.Clear();
-            wishes = 0;
-
-            string old = EquipmentKills.Stats(hero);
-            hero.GridClear();
-            hero.PlayerInitializeFromRuntime(driver[4, 4], preserveCombatVitals: false);
-            hero.HealthSystem?.RestoreFullHealth();
-            Expect(
-                old == EquipmentKills.Stats(hero),
-                $"the hero had {old}, and made anew he has {EquipmentKills.Stats(hero)}"
-            );
-
-            void Expect(bool isRight, string problem) => wrong.Expect(isRight, $"kill {kill}: {problem}");
-        }
-
-        int Paid(string id) => rolls.Values.Count(roll => roll.id == id);
-
-        void Provide(GameDriver driver, StoneManager stones)
-        {
-            int most = known.Count + 8;
-            for (int i = known.Count; i < Math.Min(most, 60); i++)
-                stones.GrantByItemId(5001 + (i % 3 == 0 ? 5 : chance.Next(5)), rollSubOptions: true);
-            driver.StepUntil(
-                () =>
-                    stones.Inventory.Count + stones.EquippedSlots.Count(static stone => stone is not null)
-                    >= Math.Min(most, 60),
-                maxSeconds: 60
-            );
-            // Shards, and a stone that can be lifted.
-            if (shards < 5000)
-                driver.Ask(_ => stones.DisassembleBatchAsync([5]));
-            if (stones.Inventory.FirstOrDefault(static stone => stone.CurrentRarity == ItemRarity.Rare) is { } rare)
-                for (int rolled = rare.RerollCount; rolled < StonePromoteProgress.RareRerollThreshold; rolled++)
-                    driver.Ask(_ => stones.RerollChargeAsync(rare.InstanceID, 0, null));
-            known = driver
-                .Ask(static ct => BackendClients.Stone.GetStateAsync(ct))
-                .items.ToDictionary(static stone => stone.instanceId);
-            shards = driver.Find<SaveLoadDataManager>().Server.stoneShard;
-        }
-
-        void Change(StoneManager stones, bool finds)
-        {
-            StoneInstance? any =
-                stones.Inventory.Count == 0 ? null : stones.Inventory[chance.Next(stones.Inventory.Count)];
-            int slot = chance.Next(StoneManager.EquipSlotCount);
-            switch (chance.Next(16))
+    void Live(GameDriver driver, int kill)
+    {
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        save.InitializeFromLocal();
+        driver.SignIn();
+        StoneManager stones = driver.Find<StoneManager>();
+        _isRolling = false;
+        Player hero = driver.Put<Player>("warrior", 4, 4);
+        stones.Initialize();
+        if (kill == 0)
+            driver.Ask(async _ =>
             {
-                case < 2:
-                    stones.Equip(any, slot);
-                    break;
-                case 2:
-                    stones.Unequip(slot);
-                    break;
-                case 3:
-                    stones.SetProtected(any, chance.Next(4) == 0);
-                    break;
-                case 4:
-                    stones.SetOptionLocks(any, [chance.Next(3) == 0, chance.Next(3) == 0]);
-                    break;
-                case 5:
-                    stones.LoadFromRuntime();
-                    break;
-                case 6:
-                    stones.SyncFromServerAsync(false).Watch("reading");
-                    break;
-                case 7 when finds:
-                    wishes += stones.GrantByItemId(5001 + chance.Next(6), rollSubOptions: true) is null ? 0 : 1;
-                    break;
-                case 7:
-                    stones.DisassembleBatchAsync([0, 1]).Watch("breaking");
-                    break;
-                case 8:
-                    Break(stones, any).Watch("breaking");
-                    break;
-                case 9:
-                    Lift(stones, stones.Inventory.FirstOrDefault(StonePromoteProgress.IsPromoteReady)).Watch("lifting");
-                    break;
-                default:
-                    Roll(stones, any).Watch("rolling");
-                    break;
-            }
-        }
-
-        async Task Break(StoneManager stones, StoneInstance? stone)
+                await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+                return true;
+            });
+        driver.Ask(async _ =>
         {
-            if (
-                stone is null
-                || busy.Contains(stone.InstanceID)
-                || !known.ContainsKey(stone.InstanceID)
-                || !stones.TryBeginOptimisticDisassemble(stone.InstanceID, out OptimisticDisassembleSnapshot? snapshot)
-            )
-                return;
-            busy.Add(stone.InstanceID);
-            if (await stones.DisassembleAsync(stone.InstanceID) < 0)
-                stones.RestoreOptimisticDisassemble(snapshot);
-        }
-
-        async Task Lift(StoneManager stones, StoneInstance? stone)
+            await Recover(stones);
+            return true;
+        });
+        driver.StepUntil(
+            static () =>
+                !DurableOutboundQueue
+                    .SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid)
+                    .Any(static item => item.type == QueueItemType.StoneAdd),
+            maxSeconds: 600
+        );
+        driver.Ask(async _ =>
         {
-            if (
-                stone is null
-                || busy.Contains(stone.InstanceID)
-                || !stones.TryBuildPromoteNewOption(stone, out StoneSubOption option)
-                || !stones.TryApplyPromoteOptimistic(stone.InstanceID, option, out StonePromoteSnapshot? before)
-            )
-                return;
-            busy.Add(stone.InstanceID);
-            if (await stones.PromoteAsync(stone.InstanceID, option))
-                return;
-            stones.RestorePromoteLocal(stone.InstanceID, before);
             await stones.SyncFromServerAsync(false);
-        }
+            await StoneLine.CountShards();
+            return true;
+        });
+        Compare(kill, driver, stones, hero);
+        if (kill == kills)
+            return;
+        Provide(driver, stones);
 
-        // As a screen does it: the keys are on the disk before the server hears of them, and stay there until it has
-        // answered.
-        async Task Roll(StoneManager stones, StoneInstance? stone)
+        // New ones may be broken up before anybody has counted them, so it is one or the other.
+        bool finds = _chance.Next(2) == 0;
+        int cut = _chance.Next(changes);
+        for (int change = 0; change < changes; change++, _made++)
         {
-            ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-            if (isRolling || !ItemMutationJournal.TryRead(scope, Journal, out PendingRoll? waiting))
-                return;
-            isRolling = true;
-            try
-            {
-                if (waiting is not null)
-                    await Recover(stones);
-                // Plain ones may be broken up all together meanwhile.
-                else if (
-                    stone is { CurrentRarity: >= ItemRarity.Rare }
-                    && known.ContainsKey(stone.InstanceID)
-                    && busy.Add(stone.InstanceID)
-                )
-                    await Begin(stones, scope, stone);
-            }
-            finally
-            {
-                isRolling = false;
-            }
+            if (change == cut && _chance.Next(3) > 0)
+                _device.CutAt(_chance.Next(1, 40));
+            BadLine.Vary(driver.Server, _chance);
+            // A stone that is refused for good is lost, as it should be.
+            driver.Server.IsRefusing = !finds && _chance.Next(12) == 0;
+            Change(stones, finds);
+            for (int steps = _chance.Next(3) == 0 ? _chance.Next(400) : _chance.Next(10); steps > 0; steps--)
+                driver.Step();
         }
+    }
 
-        async Task Begin(StoneManager stones, ItemMutationJournal.Scope scope, StoneInstance stone)
-        {
-            bool[] locked = stone.CopyOptionLocks();
-            int count = locked.Count(static isLocked => isLocked);
-            PendingRoll? roll =
-                !StoneRerollCostTable.TryGetCost(stone.CurrentRarity, count, out int price)
-                || !stones.TryBuildRerollPreview(stone, locked, out List<StoneSubOption>? rolled)
-                    ? null
-                    : new()
-                    {
-                        id = stone.InstanceID,
-                        chargeKey = Guid.NewGuid().ToString("N"),
-                        applyKey = Guid.NewGuid().ToString("N"),
-                        locked = locked,
-                        price = price,
-                        rarity = (int)stone.CurrentRarity,
-                        count = stone.RerollCount,
-                        options = rolled.ConvertAll(StoneSubOptionSave.FromRuntime),
-                    };
-            if (roll is null || !ItemMutationJournal.TryWrite(scope, Journal, roll))
-                busy.Remove(stone.InstanceID);
-            else
-                await Finish(stones, scope, roll, await stones.RerollChargeAsync(roll.id, count, roll.chargeKey));
-        }
-
-        async Task Recover(StoneManager stones)
-        {
-            ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-            if (!ItemMutationJournal.TryRead(scope, Journal, out PendingRoll? roll) || roll is null)
-                return;
-            await Finish(
-                stones,
-                scope,
-                roll,
-                roll.isPaid
-                    ? 0
-                    : await stones.RecoverRerollChargeAsync(
-                        roll.id,
-                        roll.locked.Count(static isLocked => isLocked),
-                        roll.chargeKey,
-                        roll.count,
-                        (ItemRarity)roll.rarity
+    void Compare(int kill, GameDriver driver, StoneManager stones, Player hero)
+    {
+        _kill = kill;
+        List<StoneEntryFb> told = driver.Ask(static ct => BackendClients.Stone.GetStateAsync(ct)).items;
+        string here = string.Join(
+            '\n',
+            stones
+                .Inventory.Concat(stones.EquippedSlots.OfType<StoneInstance>())
+                .Select(stone =>
+                    Text(
+                        stone.InstanceID,
+                        stone.CurrentRarity,
+                        stones.GetEquipSlotIndex(stone),
+                        stone.IsProtected,
+                        stone.RerollCount,
+                        stone.CopyOptionLocks(),
+                        stone.SubOptions.Select(static option => option.value)
                     )
-            );
-        }
+                )
+                .Order(StringComparer.Ordinal)
+        );
+        string there = string.Join(
+            '\n',
+            told.Select(static stone =>
+                    Text(
+                        stone.instanceId,
+                        (ItemRarity)stone.rarity,
+                        stone.equipSlotIndex,
+                        stone.isProtected,
+                        stone.rerollCount,
+                        stone.optionLocks,
+                        stone.subOptions.Select(static option => option.value)
+                    )
+                )
+                .Order(StringComparer.Ordinal)
+        );
+        Expect(here == there, $"the device has\n{here}\nand the server\n{there}");
 
-        async Task Finish(StoneManager stones, ItemMutationJournal.Scope scope, PendingRoll roll, int result)
-        {
-            if (result == StoneRerolls.Failed)
-                return;
-            if (result >= 0)
+        StoneBag worth = driver.Content.Get<StoneBag>(StoneBag.ResourceName);
+        foreach ((string id, StoneEntryFb before) in _known)
+            if (told.Find(stone => stone.instanceId == id) is not { } stone)
             {
-                rolls.TryAdd(roll.chargeKey, roll);
-                roll.isPaid = true;
-                if (!ItemMutationJournal.TryWrite(scope, Journal, roll))
-                    return;
+                _shards += worth.ShardsOf((ItemRarity)before.rarity);
+                _broken++;
             }
-            List<StoneSubOption> rolled = roll.options.ConvertAll(static option => option.ToRuntime());
-            if (
-                result >= 0
-                && chance.Next(4) > 0
-                && stones.TryReplaceSubOptionsOptimistic(roll.id, rolled, out List<StoneSubOption>? before)
-                && await stones.RerollApplyAsync(roll.id, roll.locked, rolled, before, roll.applyKey)
-            )
-                taken++;
-            if (ItemMutationJournal.TryWrite<PendingRoll>(scope, Journal, null))
-                busy.Remove(roll.id);
+            else if (stone.rarity == before.rarity)
+                Expect(
+                    stone.rerollCount == before.rerollCount + Paid(id),
+                    $"{id} had {before.rerollCount} rolls and has {stone.rerollCount} after {Paid(id)} more"
+                );
+            else
+            {
+                _lifted++;
+                Expect(
+                    stone.rarity == before.rarity + 1 && stone.subOptions.Count == before.subOptions.Count + 1,
+                    $"{id} was lifted from {before.rarity} to {stone.rarity} with {stone.subOptions.Count} options"
+                );
+            }
+        int added = told.Count(stone => !_known.ContainsKey(stone.instanceId)),
+            cost = _rolls.Values.Sum(static roll => roll.price);
+        _found += added;
+        _paid += _rolls.Count;
+        Expect(added <= _wishes, $"{_wishes} stones were found, and {added} came");
+        _shards -= cost;
+        int counted = driver.Find<SaveLoadDataManager>().Server.stoneShard;
+        Expect(counted == _shards, $"there should be {_shards} shards, and there are {counted}");
+        _shards = counted;
+        _known = told.ToDictionary(static stone => stone.instanceId);
+        _rolls.Clear();
+        _busy.Clear();
+        _wishes = 0;
+
+        string old = EquipmentKills.Stats(hero);
+        hero.GridClear();
+        hero.PlayerInitializeFromRuntime(driver[4, 4], preserveCombatVitals: false);
+        hero.HealthSystem?.RestoreFullHealth();
+        Expect(
+            old == EquipmentKills.Stats(hero),
+            $"the hero had {old}, and made anew he has {EquipmentKills.Stats(hero)}"
+        );
+    }
+
+    void Expect(bool isRight, string problem) => _wrong.Expect(isRight, $"kill {_kill}: {problem}");
+
+    int Paid(string id) => _rolls.Values.Count(roll => roll.id == id);
+
+    void Provide(GameDriver driver, StoneManager stones)
+    {
+        int most = _known.Count + 8;
+        for (int i = _known.Count; i < Math.Min(most, 60); i++)
+            stones.GrantByItemId(5001 + (i % 3 == 0 ? 5 : _chance.Next(5)), rollSubOptions: true);
+        driver.StepUntil(
+            () =>
+                stones.Inventory.Count + stones.EquippedSlots.Count(static stone => stone is not null)
+                >= Math.Min(most, 60),
+            maxSeconds: 60
+        );
+        // Shards, and a stone that can be lifted.
+        if (_shards < 5000)
+            driver.Ask(_ => stones.DisassembleBatchAsync([5]));
+        if (stones.Inventory.FirstOrDefault(static stone => stone.CurrentRarity == ItemRarity.Rare) is { } rare)
+            for (int rolled = rare.RerollCount; rolled < StonePromoteProgress.RareRerollThreshold; rolled++)
+                driver.Ask(_ => stones.RerollChargeAsync(rare.InstanceID, 0, null));
+        _known = driver
+            .Ask(static ct => BackendClients.Stone.GetStateAsync(ct))
+            .items.ToDictionary(static stone => stone.instanceId);
+        _shards = driver.Find<SaveLoadDataManager>().Server.stoneShard;
+    }
+
+    void Change(StoneManager stones, bool finds)
+    {
+        StoneInstance? any =
+            stones.Inventory.Count == 0 ? null : stones.Inventory[_chance.Next(stones.Inventory.Count)];
+        int slot = _chance.Next(StoneManager.EquipSlotCount);
+        switch (_chance.Next(16))
+        {
+            case < 2:
+                stones.Equip(any, slot);
+                break;
+            case 2:
+                stones.Unequip(slot);
+                break;
+            case 3:
+                stones.SetProtected(any, _chance.Next(4) == 0);
+                break;
+            case 4:
+                stones.SetOptionLocks(any, [_chance.Next(3) == 0, _chance.Next(3) == 0]);
+                break;
+            case 5:
+                stones.LoadFromRuntime();
+                break;
+            case 6:
+                stones.SyncFromServerAsync(false).Watch("reading");
+                break;
+            case 7 when finds:
+                _wishes += stones.GrantByItemId(5001 + _chance.Next(6), rollSubOptions: true) is null ? 0 : 1;
+                break;
+            case 7:
+                stones.DisassembleBatchAsync([0, 1]).Watch("breaking");
+                break;
+            case 8:
+                Break(stones, any).Watch("breaking");
+                break;
+            case 9:
+                Lift(stones, stones.Inventory.FirstOrDefault(StonePromoteProgress.IsPromoteReady)).Watch("lifting");
+                break;
+            default:
+                Roll(stones, any).Watch("rolling");
+                break;
         }
+    }
+
+    async Task Break(StoneManager stones, StoneInstance? stone)
+    {
+        if (
+            stone is null
+            || _busy.Contains(stone.InstanceID)
+            || !_known.ContainsKey(stone.InstanceID)
+            || !stones.TryBeginOptimisticDisassemble(stone.InstanceID, out OptimisticDisassembleSnapshot? snapshot)
+        )
+            return;
+        _busy.Add(stone.InstanceID);
+        if (await stones.DisassembleAsync(stone.InstanceID) < 0)
+            stones.RestoreOptimisticDisassemble(snapshot);
+    }
+
+    async Task Lift(StoneManager stones, StoneInstance? stone)
+    {
+        if (
+            stone is null
+            || _busy.Contains(stone.InstanceID)
+            || !stones.TryBuildPromoteNewOption(stone, out StoneSubOption option)
+            || !stones.TryApplyPromoteOptimistic(stone.InstanceID, option, out StonePromoteSnapshot? before)
+        )
+            return;
+        _busy.Add(stone.InstanceID);
+        if (await stones.PromoteAsync(stone.InstanceID, option))
+            return;
+        stones.RestorePromoteLocal(stone.InstanceID, before);
+        await stones.SyncFromServerAsync(false);
+    }
+
+    // As a screen does it: the keys are on the disk before the server hears of them, and stay there until it has
+    // answered.
+    async Task Roll(StoneManager stones, StoneInstance? stone)
+    {
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        if (_isRolling || !ItemMutationJournal.TryRead(scope, Journal, out PendingRoll? waiting))
+            return;
+        _isRolling = true;
+        try
+        {
+            if (waiting is not null)
+                await Recover(stones);
+            // Plain ones may be broken up all together meanwhile.
+            else if (
+                stone is { CurrentRarity: >= ItemRarity.Rare }
+                && _known.ContainsKey(stone.InstanceID)
+                && _busy.Add(stone.InstanceID)
+            )
+                await Begin(stones, scope, stone);
+        }
+        finally
+        {
+            _isRolling = false;
+        }
+    }
+
+    async Task Begin(StoneManager stones, ItemMutationJournal.Scope scope, StoneInstance stone)
+    {
+        bool[] locked = stone.CopyOptionLocks();
+        int count = locked.Count(static isLocked => isLocked);
+        PendingRoll? roll =
+            !StoneRerollCostTable.TryGetCost(stone.CurrentRarity, count, out int price)
+            || !stones.TryBuildRerollPreview(stone, locked, out List<StoneSubOption>? rolled)
+                ? null
+                : new()
+                {
+                    id = stone.InstanceID,
+                    chargeKey = Guid.NewGuid().ToString("N"),
+                    applyKey = Guid.NewGuid().ToString("N"),
+                    locked = locked,
+                    price = price,
+                    rarity = (int)stone.CurrentRarity,
+                    count = stone.RerollCount,
+                    options = rolled.ConvertAll(StoneSubOptionSave.FromRuntime),
+                };
+        if (roll is null || !ItemMutationJournal.TryWrite(scope, Journal, roll))
+            _busy.Remove(stone.InstanceID);
+        else
+            await Finish(stones, scope, roll, await stones.RerollChargeAsync(roll.id, count, roll.chargeKey));
+    }
+
+    async Task Recover(StoneManager stones)
+    {
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        if (!ItemMutationJournal.TryRead(scope, Journal, out PendingRoll? roll) || roll is null)
+            return;
+        await Finish(
+            stones,
+            scope,
+            roll,
+            roll.isPaid
+                ? 0
+                : await stones.RecoverRerollChargeAsync(
+                    roll.id,
+                    roll.locked.Count(static isLocked => isLocked),
+                    roll.chargeKey,
+                    roll.count,
+                    (ItemRarity)roll.rarity
+                )
+        );
+    }
+
+    async Task Finish(StoneManager stones, ItemMutationJournal.Scope scope, PendingRoll roll, int result)
+    {
+        if (result == StoneRerolls.Failed)
+            return;
+        if (result >= 0)
+        {
+            _rolls.TryAdd(roll.chargeKey, roll);
+            roll.isPaid = true;
+            if (!ItemMutationJournal.TryWrite(scope, Journal, roll))
+                return;
+        }
+        List<StoneSubOption> rolled = roll.options.ConvertAll(static option => option.ToRuntime());
+        if (
+            result >= 0
+            && _chance.Next(4) > 0
+            && stones.TryReplaceSubOptionsOptimistic(roll.id, rolled, out List<StoneSubOption>? before)
+            && await stones.RerollApplyAsync(roll.id, roll.locked, rolled, before, roll.applyKey)
+        )
+            _taken++;
+        if (ItemMutationJournal.TryWrite<PendingRoll>(scope, Journal, null))
+            _busy.Remove(roll.id);
     }
 
     static string Text(

@@ -31,7 +31,7 @@ sealed class StoreKills : IDisposable
     GameDriver _driver;
     int _paid;
 
-    StoreKills() => _driver = Start();
+    StoreKills() => Start();
 
     [Trial(
         "--store-kills",
@@ -45,10 +45,9 @@ sealed class StoreKills : IDisposable
         for (int kill = 0; kill < kills; kill++)
         {
             one.Buy(kill);
-            one._driver.Log.Errors.Clear();
-            one._driver.Dispose();
+            one.End();
             one._files.Restart(chance);
-            one._driver = one.Start();
+            one.Start();
             one.Settle($"kill {kill}");
         }
         int changes = 0;
@@ -76,15 +75,9 @@ sealed class StoreKills : IDisposable
         _server.Dispose();
     }
 
-    GameDriver Start()
+    void Start()
     {
         _driver = GameDriver.Start("ground", files: _files, server: new LastingServer(_server));
-        Enter();
-        return _driver;
-    }
-
-    void Enter()
-    {
         _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         _driver.Ask(async _ =>
@@ -127,12 +120,25 @@ sealed class StoreKills : IDisposable
             );
     }
 
+    /// <summary>As after each change of the account.</summary>
+    void BeginAnew()
+    {
+        End();
+        Start();
+    }
+
+    void End()
+    {
+        _driver.Log.Errors.Clear();
+        _driver.Dispose();
+    }
+
     void ChangeAccount(int point)
     {
         string payer = AuthRuntimeContext.Instance.FirebaseUid;
         Buy(point);
         AuthManager.Instance.SignOut();
-        Enter();
+        BeginAnew();
         _driver.Run(40);
         if (
             AuthRuntimeContext.Instance.FirebaseUid == payer
@@ -142,7 +148,7 @@ sealed class StoreKills : IDisposable
         )
             _wrong.Add($"change {point}: the other account has {Count()} gems and {Open()} orders");
         _driver.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(payer, ct));
-        Enter();
+        BeginAnew();
         Settle($"change {point}");
     }
 

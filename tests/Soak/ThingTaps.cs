@@ -8,7 +8,7 @@ using OutGame.Backend;
 /// and double, and closes screens meanwhile. At the end screens, save and server must count the same, and nothing may
 /// have been made, lost or paid twice.
 /// </summary>
-static class ThingTaps
+sealed class ThingTaps(int taps, int seed)
 {
     const int Pieces = 60,
         FoodFills = 50,
@@ -64,65 +64,79 @@ static class ThingTaps
         "gachaOpenUnknownEquipment",
     ];
 
+    readonly Random _chance = new(seed);
+    readonly List<string> _wrong = [];
+    GameDriver _driver;
+    EquipmentManager _equipment;
+    Dictionary<ItemIDType, int> _before,
+        _asked,
+        _own;
+    PopupCanvasManager _hub;
+    int _closed,
+        _merges,
+        _raises,
+        _uses,
+        _throws;
+
     [Trial(
         "--thing-taps",
         "uses, throws away, merges and raises that often over a bad line, and looks whether all counts agree at the end"
     )]
-    public static int Run(int taps = 100, int seed = 1)
+    public static int Run(int taps = 100, int seed = 1) => new ThingTaps(taps, seed).Try();
+
+    int Try()
     {
         var server = new OwnServer();
-        using GameDriver driver = GameDriver.Start("ground", seed: seed, server: server);
-        var chance = new Random(seed);
-        driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        driver.SignIn();
-        driver.Put<Player>("warrior", 4, 4);
-        EquipmentManager equipment = driver.Find<EquipmentManager>();
-        equipment.Initialize();
-        driver.StepUntil(() => equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 20);
-        driver.Ask(async _ =>
+        using GameDriver driver = _driver = GameDriver.Start("ground", seed: seed, server: server);
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        _driver.SignIn();
+        _driver.Put<Player>("warrior", 4, 4);
+        _equipment = _driver.Find<EquipmentManager>();
+        _equipment.Initialize();
+        _driver.StepUntil(() => _equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 20);
+        _driver.Ask(async _ =>
         {
             await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
             return true;
         });
         foreach ((ItemIDType item, int count) in _given)
-            if (!driver.Ask(_ => ItemManager.GrantRewardAsync(item, count, "tryout", null)))
+            if (!_driver.Ask(_ => ItemManager.GrantRewardAsync(item, count, "tryout", null)))
                 throw new InvalidOperationException($"Nobody gives {item}.");
         EquipmentItem[] plain =
         [
-            .. driver
+            .. _driver
                 .Find<DataManager>()
                 .ItemDB.GetItemsByCategory(ItemCategory.Equipment)
                 .OfType<EquipmentItem>()
                 .Where(static item => item.baseRarity <= ItemRarity.Unique && item.tier == 0),
         ];
-        driver.Ask(async _ =>
+        _driver.Ask(async _ =>
         {
-            await equipment.AddEquipmentBatchAsync(
+            await _equipment.AddEquipmentBatchAsync(
                 Enumerable.Range(0, Pieces).Select(number => plain[number * 7 % plain.Length])
             );
             return true;
         });
         Settle();
-        Dictionary<ItemIDType, int> before = Counts(),
-            asked = _thrown.ToDictionary(static item => item, static _ => 0);
+        _before = Counts();
+        _asked = _thrown.ToDictionary(static item => item, static _ => 0);
         (int pieces, int stones, int levels, int fullness) = (
             Worth().Pieces,
             Worth().Stones,
             0,
-            driver.Find<SaveLoadDataManager>().Server.satiety
+            _driver.Find<SaveLoadDataManager>().Server.satiety
         );
 
-        PopupCanvasManager hub = driver.Find<PopupCanvasManager>();
-        (int closed, int merges, int raises, int uses, int throws) = (0, 0, 0, 0, 0);
+        _hub = _driver.Find<PopupCanvasManager>();
         for (int tap = 0; tap < taps; tap++)
         {
-            if (chance.Next(12) == 0)
+            if (_chance.Next(12) == 0)
             {
-                BadLine.Vary(driver.Server, chance);
-                driver.Server.IsRefusing = chance.Next(8) == 0;
-                driver.Server.Troubled = driver.Server.IsRefusing ? _refused : null;
+                BadLine.Vary(_driver.Server, _chance);
+                _driver.Server.IsRefusing = _chance.Next(8) == 0;
+                _driver.Server.Troubled = _driver.Server.IsRefusing ? _refused : null;
             }
-            switch (chance.Next(4))
+            switch (_chance.Next(4))
             {
                 case 0:
                     UseOrThrow();
@@ -137,31 +151,29 @@ static class ThingTaps
                     Close();
                     break;
             }
-            driver.Run((float)chance.NextDouble() * (chance.Next(8) == 0 ? 3 : 0.3f));
+            _driver.Run((float)_chance.NextDouble() * (_chance.Next(8) == 0 ? 3 : 0.3f));
         }
         (
-            driver.Server.IsCut,
-            driver.Server.IsDouble,
-            driver.Server.IsRefusing,
-            driver.Server.LostAnswers,
-            driver.Server.LostRequests,
-            driver.Server.DelaySeconds,
-            driver.Server.Troubled
+            _driver.Server.IsCut,
+            _driver.Server.IsDouble,
+            _driver.Server.IsRefusing,
+            _driver.Server.LostAnswers,
+            _driver.Server.LostRequests,
+            _driver.Server.DelaySeconds,
+            _driver.Server.Troubled
         ) = (false, false, false, 0, 0, 0, null);
         // Until nobody waits for an answer any more, and the server has heard of everything.
-        driver.Run(150);
+        _driver.Run(150);
         Settle();
-
-        var wrong = new List<string>();
-        Dictionary<ItemIDType, int> own = Counts();
+        _own = Counts();
         CollectionUI things = Popups.Get<CollectionUI>();
         if (!things.IsOpen)
             things.Show();
-        driver.Run(1);
+        _driver.Run(1);
         for (int place = 0; place < things.slotContainer.Count; place++)
             if (
-                driver.RowOf<CollectionSlotUI>(things.slotContainer, place) is { ItemData: { } shown } cell
-                && own.TryGetValue((ItemIDType)shown.itemID, out int count)
+                _driver.RowOf<CollectionSlotUI>(things.slotContainer, place) is { ItemData: { } shown } cell
+                && _own.TryGetValue((ItemIDType)shown.itemID, out int count)
             )
                 Expect(
                     cell.cell.countText.Value == CollectionSlotUI.FormatQuantity(count),
@@ -181,265 +193,262 @@ static class ThingTaps
         );
         long costs = Enum.GetValues<EquipmentType>()
             .Sum(slot =>
-                driver
+                _driver
                     .Content.Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
-                    .GetTotalCostForSteps(0, equipment.GetEquipmentSlotLevel(slot))
+                    .GetTotalCostForSteps(0, _equipment.GetEquipmentSlotLevel(slot))
             );
-        levels = Enum.GetValues<EquipmentType>().Sum(equipment.GetEquipmentSlotLevel);
+        levels = Enum.GetValues<EquipmentType>().Sum(_equipment.GetEquipmentSlotLevel);
         Expect(
             Lost(ItemIDType.Grindstone) == costs,
             $"{Lost(ItemIDType.Grindstone)} grindstones are gone for levels of {costs}"
         );
-        int fuller = driver.Find<SaveLoadDataManager>().Server.satiety - fullness,
+        int fuller = _driver.Find<SaveLoadDataManager>().Server.satiety - fullness,
             eaten = FoodFills * Lost(ItemIDType.PreservedFood) + ChocolateFills * Lost(ItemIDType.Chocolate);
         Expect(fuller == eaten, $"food for {eaten} is gone, and he is fuller by {fuller}");
-        foreach ((ItemIDType item, int most) in asked)
+        foreach ((ItemIDType item, int most) in _asked)
             Expect(Lost(item) >= 0 && Lost(item) <= most, $"{Lost(item)} {item} are gone, and {most} were thrown away");
 
-        foreach (string one in wrong)
+        foreach (string one in _wrong)
             Console.Error.WriteLine(one);
-        foreach (string error in driver.Log.Errors.Take(3))
+        foreach (string error in _driver.Log.Errors.Take(3))
             Console.Error.WriteLine(error);
-        int errors = driver.Log.Errors.Count;
+        int errors = _driver.Log.Errors.Count;
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
                     taps,
                     seed,
-                    closed,
-                    uses,
-                    throws,
-                    merges,
-                    raises,
+                    closed = _closed,
+                    uses = _uses,
+                    throws = _throws,
+                    merges = _merges,
+                    raises = _raises,
                     levels,
                     boxes,
-                    pieces = equipment.Inventory.Count + equipment.EquippedItems.Count,
-                    wrong = wrong.Count,
+                    pieces = _equipment.Inventory.Count + _equipment.EquippedItems.Count,
+                    wrong = _wrong.Count,
                     errors,
                 }
             )
         );
-        driver.Log.Errors.Clear();
-        return wrong.Count + errors == 0 ? 0 : 1;
+        _driver.Log.Errors.Clear();
+        return _wrong.Count + errors == 0 ? 0 : 1;
+    }
 
-        void Expect(bool isRight, string problem)
+    void Expect(bool isRight, string problem)
+    {
+        if (!isRight)
+            _wrong.Add(problem);
+    }
+
+    int Lost(ItemIDType item) => _before[item] - _own[item];
+
+    Dictionary<ItemIDType, int> Counts() =>
+        _given.ToDictionary(static given => given.Item, static given => ItemManager.Instance.GetItemCount(given.Item));
+
+    (int Pieces, int Stones) Worth() =>
+        _equipment
+            .Inventory.Concat(_equipment.EquippedItems.Values)
+            .Select(EquipmentKills.WorthOf)
+            .Aggregate((0, 0), static (sum, one) => (sum.Item1 + one.Pieces, sum.Item2 + one.Stones));
+
+    void Settle() =>
+        _driver.Ask(async _ =>
         {
-            if (!isRight)
-                wrong.Add(problem);
+            await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Instance.FirebaseUid);
+            await EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture());
+            await TimedChocolateService.RefreshAsync();
+            return true;
+        });
+
+    // What the server tells must change nothing.
+    void Compare()
+    {
+        string levelsHere = Levels(),
+            piecesHere = Owned();
+        _driver.Ask(async _ =>
+        {
+            await _driver.Find<UserCurrencyManager>().InitializeCurrency();
+            await _driver.Find<PersistentItemManager>().SyncInventoryAsync(forceRefresh: true);
+            _equipment.ApplyServerList(await EquipmentService.GetEquipmentAsync(forceRefresh: true));
+            // That answer has them too.
+            _equipment.ForgetSlotLevels();
+            await _equipment.EnsureEquipmentSlotLevelsAsync();
+            return true;
+        });
+        foreach ((ItemIDType item, int count) in Counts())
+            Expect(count == _own[item], $"there were {_own[item]} {item}, and the server has {count}");
+        Expect(levelsHere == Levels(), $"the slots had {levelsHere}, and at the server {Levels()}");
+        Expect(piecesHere == Owned(), "the server has other pieces");
+    }
+
+    string Levels() => string.Join(' ', Enum.GetValues<EquipmentType>().Select(_equipment.GetEquipmentSlotLevel));
+
+    string Owned() =>
+        string.Join(
+            ' ',
+            _equipment
+                .Inventory.Concat(_equipment.EquippedItems.Values)
+                .Select(static piece => piece.InstanceID)
+                .Order(StringComparer.Ordinal)
+        );
+
+    void Press(Button button)
+    {
+        if (button.IsActive)
+            button.Press();
+    }
+
+    // Null when an answer has moved the list in that very step.
+    T? CellOf<T>(Rows list, int record)
+        where T : Component
+    {
+        if (record >= list.Count)
+            return null;
+        try
+        {
+            return _driver.RowOf<T>(list, record);
         }
-
-        int Lost(ItemIDType item) => before[item] - own[item];
-
-        Dictionary<ItemIDType, int> Counts() =>
-            _given.ToDictionary(
-                static given => given.Item,
-                static given => ItemManager.Instance.GetItemCount(given.Item)
-            );
-
-        (int Pieces, int Stones) Worth() =>
-            equipment
-                .Inventory.Concat(equipment.EquippedItems.Values)
-                .Select(EquipmentKills.WorthOf)
-                .Aggregate((0, 0), static (sum, one) => (sum.Item1 + one.Pieces, sum.Item2 + one.Stones));
-
-        void Settle() =>
-            driver.Ask(async _ =>
-            {
-                await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Instance.FirebaseUid);
-                await EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture());
-                await TimedChocolateService.RefreshAsync();
-                return true;
-            });
-
-        // What the server tells must change nothing.
-        void Compare()
+        catch (InvalidOperationException)
         {
-            string levelsHere = Levels(),
-                piecesHere = Owned();
-            driver.Ask(async _ =>
-            {
-                await driver.Find<UserCurrencyManager>().InitializeCurrency();
-                await driver.Find<PersistentItemManager>().SyncInventoryAsync(forceRefresh: true);
-                equipment.ApplyServerList(await EquipmentService.GetEquipmentAsync(forceRefresh: true));
-                // That answer has them too.
-                equipment.ForgetSlotLevels();
-                await equipment.EnsureEquipmentSlotLevelsAsync();
-                return true;
-            });
-            foreach ((ItemIDType item, int count) in Counts())
-                Expect(count == own[item], $"there were {own[item]} {item}, and the server has {count}");
-            Expect(levelsHere == Levels(), $"the slots had {levelsHere}, and at the server {Levels()}");
-            Expect(piecesHere == Owned(), "the server has other pieces");
+            return null;
         }
+    }
 
-        string Levels() => string.Join(' ', Enum.GetValues<EquipmentType>().Select(equipment.GetEquipmentSlotLevel));
-        string Owned() =>
-            string.Join(
-                ' ',
-                equipment
-                    .Inventory.Concat(equipment.EquippedItems.Values)
-                    .Select(static piece => piece.InstanceID)
-                    .Order(StringComparer.Ordinal)
-            );
-
-        void Press(Button button)
-        {
-            if (button.IsActive)
-                button.Press();
-        }
-
-        // Null when an answer has moved the list in that very step.
-        T? CellOf<T>(Rows list, int record)
-            where T : Component
-        {
-            if (record >= list.Count)
-                return null;
-            try
-            {
-                return driver.RowOf<T>(list, record);
-            }
-            catch (InvalidOperationException)
-            {
-                return null;
-            }
-        }
-
-        T Open<T>(Action open)
-            where T : PopupUI
-        {
-            T screen = Popups.Get<T>();
-            if (screen.IsOpen)
-                return screen;
-            open();
-            driver.Run(0.3f);
+    T Open<T>(Action open)
+        where T : PopupUI
+    {
+        T screen = Popups.Get<T>();
+        if (screen.IsOpen)
             return screen;
-        }
+        open();
+        _driver.Run(0.3f);
+        return screen;
+    }
 
-        void UseOrThrow()
-        {
-            CollectionUI screen = Open<CollectionUI>(hub.OpenCollection);
-            bool isUse = chance.Next(2) == 0;
-            ItemIDType item = isUse ? _used[chance.Next(_used.Count)] : _thrown[chance.Next(_thrown.Count)];
-            if (!screen.IsOpen || !screen.IsActive)
-                return;
-            int place = Enumerable
-                .Range(0, screen.slotContainer.Count)
-                .FirstOrDefault(
-                    number => CellOf<CollectionSlotUI>(screen.slotContainer, number)?.ItemData?.itemID == (int)item,
-                    -1
-                );
-            if (place < 0 || CellOf<CollectionSlotUI>(screen.slotContainer, place) is not { } chosen)
-                return;
-            chosen.cell.button.Press();
-            Press(isUse ? screen.useButton : screen.destroyButton);
-            // A popup takes no press before it has grown.
-            driver.Run(0.4f);
-            int more = chance.Next(4);
-            if (isUse && Popups.Get<ItemUsePopupUI>() is { IsOpen: true } use)
-            {
-                Press(use.minButton);
-                for (int i = 0; i < more; i++)
-                    Press(use.plusButton);
-                uses++;
-                Press(use.confirmButton);
-                use.Close();
-            }
-            else if (!isUse && Popups.Get<DestroyItemPopupUI>() is { IsOpen: true } away)
-            {
-                for (int i = 0; i < more; i++)
-                    Press(away.plusButton);
-                throws++;
-                asked[item] += 1 + more;
-                Press(away.destroyConfirmButton);
-            }
-            driver.Run(0.05f);
-        }
-
-        void Merge()
-        {
-            MergeUI screen = Open<MergeUI>(() =>
-                hub.OpenMergeUI(
-                    equipment.Inventory.Count > 0 && chance.Next(2) == 0
-                        ? equipment.Inventory[chance.Next(equipment.Inventory.Count)]
-                        : null
-                )
+    void UseOrThrow()
+    {
+        CollectionUI screen = Open<CollectionUI>(_hub.OpenCollection);
+        bool isUse = _chance.Next(2) == 0;
+        ItemIDType item = isUse ? _used[_chance.Next(_used.Count)] : _thrown[_chance.Next(_thrown.Count)];
+        if (!screen.IsOpen || !screen.IsActive)
+            return;
+        int place = Enumerable
+            .Range(0, screen.slotContainer.Count)
+            .FirstOrDefault(
+                number => CellOf<CollectionSlotUI>(screen.slotContainer, number)?.ItemData?.itemID == (int)item,
+                -1
             );
-            if (chance.Next(10) == 0)
-                Press(screen.alwaysVisibleAutoMergeButton);
-            // It may still be closing.
-            if (!screen.IsOpen || !screen.IsActive || equipment.Inventory.Count == 0)
-                return;
-            // Rather one that has others like it.
-            EquipmentMergeManager rules = driver.Find<EquipmentMergeManager>();
-            List<int> good =
-            [
-                .. Enumerable
-                    .Range(0, equipment.Inventory.Count)
-                    .Where(place =>
-                        equipment.Inventory.Count(other =>
-                            other != equipment.Inventory[place]
-                            && rules.CanUseMaterial(equipment.Inventory[place], other)
-                        ) >= rules.GetRequiredMaterialCount(equipment.Inventory[place])
-                    ),
-            ];
-            string? wanted =
-                good.Count > 0 && chance.Next(4) > 0
-                    ? equipment.Inventory[good[chance.Next(good.Count)]].InstanceID
-                    : null;
-            EquipmentSlotUI? cell = Enumerable
-                .Range(0, equipment.Inventory.Count)
-                .Select(number => CellOf<EquipmentSlotUI>(screen.slotContainer, number))
-                .FirstOrDefault(cell => cell?.Equipment?.InstanceID == wanted)
-                ?? CellOf<EquipmentSlotUI>(screen.slotContainer, chance.Next(equipment.Inventory.Count));
-            if (cell is not null)
-                Press(cell.button);
-            Press(screen.mergeButton);
-            Press(screen.autoFillButton);
-            if (chance.Next(4) == 0)
-                Press(screen.anvil.materialSlot1.button);
-            Press(screen.topMergeButton);
-            driver.Run(0.4f);
-            if (Popups.Get<MergeQuestion>() is { IsOpen: true } question)
-            {
-                Press(question.confirmButton);
-                question.Close();
-            }
-            if (screen.IsMerging)
-                merges++;
-            driver.Run(0.4f);
-            Press(screen.resultPanel.resultCloseButton);
-        }
-
-        void Raise()
+        if (place < 0 || CellOf<CollectionSlotUI>(screen.slotContainer, place) is not { } chosen)
+            return;
+        chosen.cell.button.Press();
+        Press(isUse ? screen.useButton : screen.destroyButton);
+        // A popup takes no press before it has grown.
+        _driver.Run(0.4f);
+        int more = _chance.Next(4);
+        if (isUse && Popups.Get<ItemUsePopupUI>() is { IsOpen: true } use)
         {
-            SlotEnforceUI screen = Open<SlotEnforceUI>(hub.OpenSlotEnforceUI);
-            Press(screen.tabs[chance.Next(screen.tabs.Length)].button);
-            for (int i = chance.Next(1, 4); i > 0; i--)
-            {
-                if (screen.enforceButton.CanBePressed)
-                    raises++;
-                Press(screen.enforceButton);
-                driver.Run(0.1f);
-            }
+            Press(use.minButton);
+            for (int i = 0; i < more; i++)
+                Press(use.plusButton);
+            _uses++;
+            Press(use.confirmButton);
+            use.Close();
         }
-
-        void Close()
+        else if (!isUse && Popups.Get<DestroyItemPopupUI>() is { IsOpen: true } away)
         {
-            foreach (
-                PopupUI screen in (PopupUI[])
-                    [
-                        Popups.Get<CollectionUI>(),
-                        Popups.Get<MergeUI>(),
-                        Popups.Get<SlotEnforceUI>(),
-                        Popups.Get<RewardPopup>(),
-                    ]
+            for (int i = 0; i < more; i++)
+                Press(away.plusButton);
+            _throws++;
+            _asked[item] += 1 + more;
+            Press(away.destroyConfirmButton);
+        }
+        _driver.Run(0.05f);
+    }
+
+    void Merge()
+    {
+        MergeUI screen = Open<MergeUI>(() =>
+            _hub.OpenMergeUI(
+                _equipment.Inventory.Count > 0 && _chance.Next(2) == 0
+                    ? _equipment.Inventory[_chance.Next(_equipment.Inventory.Count)]
+                    : null
             )
-                if (screen.IsOpen && chance.Next(3) > 0)
-                {
-                    closed++;
-                    screen.Close();
-                }
+        );
+        if (_chance.Next(10) == 0)
+            Press(screen.alwaysVisibleAutoMergeButton);
+        // It may still be closing.
+        if (!screen.IsOpen || !screen.IsActive || _equipment.Inventory.Count == 0)
+            return;
+        // Rather one that has others like it.
+        EquipmentMergeManager rules = _driver.Find<EquipmentMergeManager>();
+        List<int> good =
+        [
+            .. Enumerable
+                .Range(0, _equipment.Inventory.Count)
+                .Where(place =>
+                    _equipment.Inventory.Count(other =>
+                        other != _equipment.Inventory[place] && rules.CanUseMaterial(_equipment.Inventory[place], other)
+                    ) >= rules.GetRequiredMaterialCount(_equipment.Inventory[place])
+                ),
+        ];
+        string? wanted =
+            good.Count > 0 && _chance.Next(4) > 0
+                ? _equipment.Inventory[good[_chance.Next(good.Count)]].InstanceID
+                : null;
+        EquipmentSlotUI? cell = Enumerable
+            .Range(0, _equipment.Inventory.Count)
+            .Select(number => CellOf<EquipmentSlotUI>(screen.slotContainer, number))
+            .FirstOrDefault(cell => cell?.Equipment?.InstanceID == wanted)
+            ?? CellOf<EquipmentSlotUI>(screen.slotContainer, _chance.Next(_equipment.Inventory.Count));
+        if (cell is not null)
+            Press(cell.button);
+        Press(screen.mergeButton);
+        Press(screen.autoFillButton);
+        if (_chance.Next(4) == 0)
+            Press(screen.anvil.materialSlot1.button);
+        Press(screen.topMergeButton);
+        _driver.Run(0.4f);
+        if (Popups.Get<MergeQuestion>() is { IsOpen: true } question)
+        {
+            Press(question.confirmButton);
+            question.Close();
         }
+        if (screen.IsMerging)
+            _merges++;
+        _driver.Run(0.4f);
+        Press(screen.resultPanel.resultCloseButton);
+    }
+
+    void Raise()
+    {
+        SlotEnforceUI screen = Open<SlotEnforceUI>(_hub.OpenSlotEnforceUI);
+        Press(screen.tabs[_chance.Next(screen.tabs.Length)].button);
+        for (int i = _chance.Next(1, 4); i > 0; i--)
+        {
+            if (screen.enforceButton.CanBePressed)
+                _raises++;
+            Press(screen.enforceButton);
+            _driver.Run(0.1f);
+        }
+    }
+
+    void Close()
+    {
+        foreach (
+            PopupUI screen in (PopupUI[])
+                [
+                    Popups.Get<CollectionUI>(),
+                    Popups.Get<MergeUI>(),
+                    Popups.Get<SlotEnforceUI>(),
+                    Popups.Get<RewardPopup>(),
+                ]
+        )
+            if (screen.IsOpen && _chance.Next(3) > 0)
+            {
+                _closed++;
+                screen.Close();
+            }
     }
 }

@@ -9,23 +9,31 @@ using OutGame.Auth;
 /// ends at most once, and the numbers have no gaps. Then the same is played while nothing can be told, and must end the
 /// same way, step for step.
 /// </summary>
-static class ToldRuns
+sealed class ToldRuns(int runs, int seed, string? folder)
 {
     const double LongestRunSeconds = 60,
         LongestWaitSeconds = 60;
     const int MeasuredEvents = 20_000;
+
+    readonly List<string> _wrong = [],
+        _accounts = [];
+    List<string> _plain;
+    WallClock _wall;
+    GameDriver _driver;
+    GameManager _game;
 
     [Trial(
         "--told-runs",
         "lets a bot play them while it is written down what happens, reads the file, and plays them again with a "
             + "sink that fails, a full disk and no disk; into this folder, if one is given"
     )]
-    public static int Play(int runs = 1, int seed = 1, string? folder = null)
+    public static int Play(int runs = 1, int seed = 1, string? folder = null) => new ToldRuns(runs, seed, folder).Try();
+
+    int Try()
     {
-        var (wrong, accounts) = (new List<string>(), new List<string>());
         IFiles files = folder is null ? new ForgetfulFiles() : new FolderFiles(folder);
         var full = new ForgetfulFiles { CallsLeft = 0 };
-        List<string> plain = PlayAll(new EventFile(files));
+        _plain = PlayAll(new EventFile(files));
         foreach (
             (string name, IAnalyticsSink sink) in ((string, IAnalyticsSink)[])
                 [
@@ -43,7 +51,7 @@ static class ToldRuns
                 {
                     runs,
                     seed,
-                    wrong = wrong.Count,
+                    wrong = _wrong.Count,
                     millisecondsOfEvent = Measure(out long calmBytes),
                     bytesOfCalmStep = calmBytes,
                     events = events.Count,
@@ -51,165 +59,156 @@ static class ToldRuns
                         .GroupBy(NameOf)
                         .ToDictionary(static group => group.Key, static group => group.Count()),
                     mostParameters = events.Max(static one => one.EnumerateObject().Count() - 1),
-                    ends = plain,
+                    ends = _plain,
                 }
             )
         );
-        foreach (string one in wrong)
+        foreach (string one in _wrong)
             Console.Error.WriteLine(one);
-        return wrong.Count == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
+    }
 
-        void Compare(string name, List<string> ends)
-        {
-            for (int run = 0; run < plain.Count; run++)
-                if (ends[run] != plain[run])
-                    wrong.Add($"with {name} run {run} ended otherwise: {ends[run]} instead of {plain[run]}");
-        }
+    void Compare(string name, List<string> ends)
+    {
+        for (int run = 0; run < _plain.Count; run++)
+            if (ends[run] != _plain[run])
+                _wrong.Add($"with {name} run {run} ended otherwise: {ends[run]} instead of {_plain[run]}");
+    }
 
-        List<string> PlayAll(IAnalyticsSink sink)
+    List<string> PlayAll(IAnalyticsSink sink)
+    {
+        var ends = new List<string>();
+        _wall = new WallClock();
+        var chance = new Random(seed);
+        using GameDriver driver = _driver = GameDriver.Start(
+            "1.Game",
+            seed: seed,
+            wallClock: _wall,
+            journal: new(sink)
+        );
+        _game = _driver.Find<GameManager>();
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        _driver.SignIn();
+        Until(() =>
+            _game is { CurrentState: GameManager.GameState.Camp, onTransition: false } && !_game.InGamePlayPauseCheck()
+        );
+        _accounts.Add(AuthRuntimeContext.Instance.FirebaseUid);
+        for (int run = 0; run < runs; run++)
         {
-            var ends = new List<string>();
-            var wall = new RestedClock();
-            var chance = new Random(seed);
-            using GameDriver driver = GameDriver.Start("1.Game", seed: seed, wallClock: wall, journal: new(sink));
-            GameManager game = driver.Find<GameManager>();
-            SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-            driver.SignIn();
+            // Too hungry for the next one, he is told of it first.
+            if (save.Server.satiety < RunEntry.Price)
+            {
+                _game.OnStageClear();
+                UIManager.Instance.ForceCloseAll();
+                _wall.Now += TimeSpan.FromHours(5);
+                Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+                Until(() => fed.IsCompleted);
+            }
+            _game.OnStageClear();
             Until(() =>
-                game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
-                && !game.InGamePlayPauseCheck()
+                _game is { onTransition: false, CurrentState: GameManager.GameState.InRun }
+                && _game.CurrentRoomPhase != GameManager.RoomPhase.None
             );
-            accounts.Add(AuthRuntimeContext.Instance.FirebaseUid);
-            for (int run = 0; run < runs; run++)
+            long begun = _driver.Game.Clock.Step;
+            var bot = new Bot(_driver, chance);
+            double latest = _driver.Game.Clock.RealTime + LongestRunSeconds;
+            int floor = 0;
+            while (
+                _game is { CurrentState: GameManager.GameState.InRun, ActivePlayer: { IsDie: false, CurrentHp: > 0 } }
+                && _driver.Game.Clock.RealTime < latest
+            )
             {
-                // Too hungry for the next one, he is told of it first.
-                if (save.Server.satiety < RunEntry.Price)
+                Step();
+                bot.Step();
+                if (bot.Foes == 0 && !_game.onTransition && _game.CurrentRoom is { IsCleared: true } && floor < run % 4)
                 {
-                    game.OnStageClear();
-                    UIManager.Instance.ForceCloseAll();
-                    wall.Rest(TimeSpan.FromHours(5));
-                    Task<bool> fed = driver
-                        .Find<UserCurrencyManager>()
-                        .RefreshSatietyFromCloudAsync(showLoading: false);
-                    Until(() => fed.IsCompleted);
+                    floor++;
+                    _game.MoveToNextFloor();
+                    Until(() =>
+                        _game is { onTransition: false } && _game.CurrentRoomPhase != GameManager.RoomPhase.None
+                    );
                 }
-                game.OnStageClear();
-                Until(() =>
-                    game is { onTransition: false, CurrentState: GameManager.GameState.InRun }
-                    && game.CurrentRoomPhase != GameManager.RoomPhase.None
+            }
+            string end =
+                $"after {_driver.Game.Clock.Step - begun} steps on floor {save.CurrentFloorInStage + 1} with "
+                + $"{_game.ActivePlayer?.CurrentHp} HP and {bot.Foes} foes";
+            if (_game.ActivePlayer is { CurrentHp: <= 0 })
+                Popups.Get<ResurrectPopupUI>().Close();
+            if (run % 3 == 0)
+                _game.GameClear();
+            else if (run % 3 == 1)
+                _game.GiveUpFromSettingsToKarmaShop();
+            else
+                _game.ActivePlayer?.ForceKill();
+            ends.Add(end);
+            Until(GoHome);
+            _driver.Log.Errors.Clear();
+        }
+        Task quitting = _driver.Game.Application.Quit();
+        Until(() => quitting.IsCompleted);
+        return ends;
+    }
+
+    bool GoHome()
+    {
+        ResultPanel? result = TransitionCanvasManager.Instance.resultPanel;
+        foreach (Button? goOn in (Button?[])[result?.victoryConfirmButton, result?.defeatConfirmButton])
+            if (goOn is { Object.IsActive: true, isPressable: true })
+                _driver.Click(goOn);
+        // What is new in the camp is shown until he has seen it.
+        if (_game.CurrentCampEntryPhase == GameManager.CampEntryPhase.ContentUnlock)
+            PopupCanvasManager.Instance.CloseTutorialContentsOpenPopup();
+        if (
+            _game is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.KarmaShop }
+            && !_game.InGamePlayPauseCheck()
+        )
+            _game.ProceedCampToLobby();
+        return _game is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.Lobby }
+            && !_game.InGamePlayPauseCheck();
+    }
+
+    void Until(Func<bool> happened)
+    {
+        for (double latest = _driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); Step())
+            if (_driver.Game.Clock.RealTime > latest)
+                throw new TimeoutException(
+                    $"no end in {_game.CurrentState}, popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
                 );
-                long begun = driver.Game.Clock.Step;
-                var bot = new Bot(driver, chance);
-                double latest = driver.Game.Clock.RealTime + LongestRunSeconds;
-                int floor = 0;
-                while (
-                    game
-                        is { CurrentState: GameManager.GameState.InRun, ActivePlayer: { IsDie: false, CurrentHp: > 0 } }
-                    && driver.Game.Clock.RealTime < latest
-                )
-                {
-                    Step();
-                    bot.Step();
-                    if (
-                        bot.Foes == 0
-                        && !game.onTransition
-                        && game.CurrentRoom is { IsCleared: true }
-                        && floor < run % 4
-                    )
-                    {
-                        floor++;
-                        game.MoveToNextFloor();
-                        Until(() =>
-                            game is { onTransition: false } && game.CurrentRoomPhase != GameManager.RoomPhase.None
-                        );
-                    }
-                }
-                string end =
-                    $"after {driver.Game.Clock.Step - begun} steps on floor {save.CurrentFloorInStage + 1} with "
-                    + $"{game.ActivePlayer?.CurrentHp} HP and {bot.Foes} foes";
-                if (game.ActivePlayer is { CurrentHp: <= 0 })
-                    Popups.Get<ResurrectPopupUI>().Close();
-                if (run % 3 == 0)
-                    game.GameClear();
-                else if (run % 3 == 1)
-                    game.GiveUpFromSettingsToKarmaShop();
-                else
-                    game.ActivePlayer?.ForceKill();
-                ends.Add(end);
-                Until(GoHome);
-                driver.Log.Errors.Clear();
-            }
-            Task quitting = driver.Game.Application.Quit();
-            Until(() => quitting.IsCompleted);
-            return ends;
+    }
 
-            bool GoHome()
-            {
-                ResultPanel? result = TransitionCanvasManager.Instance.resultPanel;
-                foreach (Button? goOn in (Button?[])[result?.victoryConfirmButton, result?.defeatConfirmButton])
-                    if (goOn is { Object.IsActive: true, isPressable: true })
-                        driver.Click(goOn);
-                // What is new in the camp is shown until he has seen it.
-                if (game.CurrentCampEntryPhase == GameManager.CampEntryPhase.ContentUnlock)
-                    PopupCanvasManager.Instance.CloseTutorialContentsOpenPopup();
-                if (
-                    game
-                        is {
-                            CurrentState: GameManager.GameState.Camp,
-                            CurrentRoom.roomData.roomType: RoomType.KarmaShop
-                        }
-                    && !game.InGamePlayPauseCheck()
-                )
-                    game.ProceedCampToLobby();
-                return game
-                        is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.Lobby }
-                    && !game.InGamePlayPauseCheck();
-            }
+    void Step()
+    {
+        _driver.Step();
+        _wall.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
+    }
 
-            void Until(Func<bool> happened)
-            {
-                for (double latest = driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); Step())
-                    if (driver.Game.Clock.RealTime > latest)
-                        throw new TimeoutException(
-                            $"no end in {game.CurrentState}, popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
-                        );
-            }
-
-            void Step()
-            {
-                driver.Step();
-                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
-            }
-        }
-
-        void Check(List<JsonElement> all)
+    void Check(List<JsonElement> all)
+    {
+        foreach (
+            IGrouping<string?, JsonElement> run in all.Where(static one => NameOf(one) == RtEvent.Run)
+                .GroupBy(static one => one.GetProperty("run_id").GetString())
+        )
         {
-            foreach (
-                IGrouping<string?, JsonElement> run in all.Where(static one => NameOf(one) == RtEvent.Run)
-                    .GroupBy(static one => one.GetProperty("run_id").GetString())
-            )
-            {
-                int starts = run.Count(static one => one.GetProperty("phase").GetString() == RtRunPhase.Start),
-                    ends = run.Count() - starts;
-                if (starts != 1 || ends > 1)
-                    wrong.Add($"run {run.Key} has {starts} beginnings and {ends} ends");
-            }
-            foreach (
-                var session in all.Where(static one => one.TryGetProperty("event_id", out _))
-                    .Select(static one => one.GetProperty("event_id").GetString().Split("-e"))
-                    .GroupBy(static id => id[0])
-            )
-                if (!session.Select(static id => int.Parse(id[1])).SequenceEqual(Enumerable.Range(1, session.Count())))
-                    wrong.Add($"the numbers of session {session.Key} have gaps");
-            wrong.AddRange(
-                all.Where(one => accounts.Exists(uid => one.ToString().Contains(uid)))
-                    .Select(static one => $"it names the account: {one}")
-            );
-            wrong.AddRange(
-                all.Where(static one => one.EnumerateObject().Count() - 1 > RetentionTelemetryCore.MaxTotalParams)
-                    .Select(static one => $"too much is told: {one}")
-            );
+            int starts = run.Count(static one => one.GetProperty("phase").GetString() == RtRunPhase.Start),
+                ends = run.Count() - starts;
+            if (starts != 1 || ends > 1)
+                _wrong.Add($"run {run.Key} has {starts} beginnings and {ends} ends");
         }
+        foreach (
+            var session in all.Where(static one => one.TryGetProperty("event_id", out _))
+                .Select(static one => one.GetProperty("event_id").GetString().Split("-e"))
+                .GroupBy(static id => id[0])
+        )
+            if (!session.Select(static id => int.Parse(id[1])).SequenceEqual(Enumerable.Range(1, session.Count())))
+                _wrong.Add($"the numbers of session {session.Key} have gaps");
+        _wrong.AddRange(
+            all.Where(one => _accounts.Exists(uid => one.ToString().Contains(uid)))
+                .Select(static one => $"it names the account: {one}")
+        );
+        _wrong.AddRange(
+            all.Where(static one => one.EnumerateObject().Count() - 1 > RetentionTelemetryCore.MaxTotalParams)
+                .Select(static one => $"too much is told: {one}")
+        );
     }
 
     /// <summary>What one event costs the game, with all that every event tells. The disk works beside it.</summary>

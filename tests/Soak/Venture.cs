@@ -24,7 +24,7 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
     /// <summary>A part of the boss's health; 1 before he was struck.</summary>
     public double BossLeft { get; private set; } = 1;
 
-    static bool IsOver => HasFallen || TransitionCanvasManager.Instance.IsResultPanelVisible() == true;
+    static bool IsOver => HasFallen || TransitionCanvasManager.Instance.IsResultPanelVisible();
     static bool HasFallen => PopupCanvasManager.Instance is { IsRevivalOffered: true };
 
     public void Go()

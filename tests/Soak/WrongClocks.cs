@@ -6,20 +6,26 @@ using OutGame.Backend;
 /// A machine whose clock is anywhere between a year ago and a year ahead at each start. Now and then it is right again,
 /// and then all that somebody had must be there, and nothing that he has taken already may be offered once more.
 /// </summary>
-static class WrongClocks
+sealed class WrongClocks(int starts, int seed)
 {
     const int DaysOff = 365,
         StartsUntilRight = 25;
+
+    readonly Random _chance = new(seed);
+    readonly WallClock _wall = new();
+    readonly ForgetfulFiles _files = new();
+    readonly List<string> _wrong = [];
+    OwnServer _server;
 
     [Trial(
         "--wrong-clocks",
         "starts the game with a clock that is wrong by up to a year, and looks whether all is there once it is right"
     )]
-    public static int Run(int starts = 10, int seed = 1)
+    public static int Run(int starts = 10, int seed = 1) => new WrongClocks(starts, seed).Try();
+
+    int Try()
     {
-        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
-        using var server = new OwnServer(wall);
-        var wrong = new List<string>();
+        using OwnServer server = _server = new(_wall);
         long begin = Stopwatch.GetTimestamp();
         string before = Play(TimeSpan.Zero, static driver =>
         {
@@ -62,9 +68,9 @@ static class WrongClocks
         });
         for (int start = 1; start <= starts; start++)
         {
-            Play(TimeSpan.FromDays((chance.NextDouble() * 2 - 1) * DaysOff));
+            Play(TimeSpan.FromDays((_chance.NextDouble() * 2 - 1) * DaysOff));
             if (start % StartsUntilRight == 0 && Play(TimeSpan.Zero) is var now && now != before)
-                wrong.Add($"after {start} starts:\n{now}\nin place of\n{before}");
+                _wrong.Add($"after {start} starts:\n{now}\nin place of\n{before}");
         }
         Console.WriteLine(
             JsonSerializer.Serialize(
@@ -72,40 +78,40 @@ static class WrongClocks
                 {
                     starts,
                     seed,
-                    wrong = wrong.Count,
+                    wrong = _wrong.Count,
                     seconds = Math.Round(Stopwatch.GetElapsedTime(begin).TotalSeconds),
                 }
             )
         );
-        foreach (string mistake in wrong.Take(3))
+        foreach (string mistake in _wrong.Take(3))
             Console.Error.WriteLine(mistake);
-        return wrong.Count == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
+    }
 
-        string Play(TimeSpan off, Action<GameDriver>? first = null)
-        {
-            wall.Rest(off);
-            using GameDriver driver = GameDriver.Start(
-                "1.Game",
-                seed: chance.Next(),
-                files: files,
-                server: new LastingServer(server),
-                wallClock: wall
-            );
-            driver.SignIn();
-            first?.Invoke(driver);
-            driver.StepUntil(
-                static () => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false },
-                60
-            );
-            driver.Run(3);
-            string told = Tell(driver);
-            driver.FinishSaving();
-            foreach (string error in driver.Log.Errors)
-                wrong.Add(error);
-            driver.Log.Errors.Clear();
-            wall.Rest(-off);
-            return told;
-        }
+    string Play(TimeSpan off, Action<GameDriver>? first = null)
+    {
+        _wall.Now += off;
+        using GameDriver driver = GameDriver.Start(
+            "1.Game",
+            seed: _chance.Next(),
+            files: _files,
+            server: new LastingServer(_server),
+            wallClock: _wall
+        );
+        driver.SignIn();
+        first?.Invoke(driver);
+        driver.StepUntil(
+            static () => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false },
+            60
+        );
+        driver.Run(3);
+        string told = Tell(driver);
+        driver.FinishSaving();
+        foreach (string error in driver.Log.Errors)
+            _wrong.Add(error);
+        driver.Log.Errors.Clear();
+        _wall.Now += -off;
+        return told;
     }
 
     /// <summary>As the server and this device know it.</summary>

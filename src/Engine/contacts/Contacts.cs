@@ -17,7 +17,7 @@ public sealed class Contacts(Game game)
     readonly List<SightBlocker> _blockers = [];
     readonly Dictionary<long, Pair> _pairs = [];
     readonly List<long> _over = [];
-    readonly List<(Shape A, Shape B, int ActivationA, int ActivationB)> _new = [];
+    readonly List<Pair> _new = [];
     readonly BoxShape _box = new();
     readonly CircleShape _circle = new();
     int _nextNumber;
@@ -102,6 +102,14 @@ public sealed class Contacts(Game game)
             if (!shape.isStill)
                 shape.Place();
         SortFromLeft();
+        FindPairs(step);
+        EndOldPairs(step);
+        BeginNewPairs();
+    }
+
+    /// <summary>Marks those that still touch, and lists the new ones.</summary>
+    void FindPairs(long step)
+    {
         _new.Clear();
         for (int i = 0; i < _shapes.Count; i++)
         {
@@ -113,23 +121,28 @@ public sealed class Contacts(Game game)
                 if ((meets >> b.LayerNumber & 1) == 0 || !Overlap.Of(a, b) || a.Object == b.Object)
                     continue;
                 ref Pair pair = ref CollectionsMarshal.GetValueRefOrNullRef(_pairs, KeyOf(a, b));
-                bool known = !Unsafe.IsNullRef(ref pair) && IsSame(pair);
-                if (known)
+                if (!Unsafe.IsNullRef(ref pair) && IsSame(pair))
                     pair.SeenIn = step;
                 else
-                    _new.Add((a, b, a.Activation, b.Activation));
+                    _new.Add(new Pair(a, b, a.Activation, b.Activation, step));
             }
         }
-        EndOldPairs(step);
-        // A listener may switch anything off: whoever is gone by then is told nothing and met nobody.
-        foreach ((Shape a, Shape b, int activationA, int activationB) in _new)
+    }
+
+    /// <summary>
+    /// A listener may switch anything off: whoever is gone by then is told nothing and met nobody.
+    /// </summary>
+    void BeginNewPairs()
+    {
+        foreach (Pair pair in _new)
         {
-            if (!IsThere(a, activationA) || !IsThere(b, activationB))
+            if (!IsSame(pair))
                 continue;
-            _pairs[KeyOf(a, b)] = new Pair(a, b, activationA, activationB, step);
+            (Shape a, Shape b) = (pair.A, pair.B);
+            _pairs[KeyOf(a, b)] = pair;
             a.Begin(b);
             // Also when A has just switched itself off, or it would depend on their places who hears of whom.
-            if (IsThere(b, activationB))
+            if (IsThere(b, pair.ActivationB))
                 b.Begin(a);
         }
     }

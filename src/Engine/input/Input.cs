@@ -137,12 +137,8 @@ public sealed class Input
                 _down.Add(happened.Key);
                 if (_field is null)
                     Press(happened.Key, happened.Time);
-                else if (_isComposing)
-                    break;
-                else if (happened.Key == Key.V && IsCommand && Game.Find<IDesktop>() is { } desktop)
-                    _field.Type(desktop.Clipboard);
-                else
-                    _field.Press(happened.Key);
+                else if (!_isComposing)
+                    Write(_field, happened.Key);
                 break;
             case InputKind.KeyRepeat:
                 if (!_isComposing)
@@ -178,6 +174,14 @@ public sealed class Input
                 Point(happened);
                 break;
         }
+    }
+
+    void Write(ITextField field, Key key)
+    {
+        if (key == Key.V && IsCommand && Game.Find<IDesktop>() is { } desktop)
+            field.Type(desktop.Clipboard);
+        else
+            field.Press(key);
     }
 
     void Point(in InputEvent happened)

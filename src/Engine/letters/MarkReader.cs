@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Globalization;
 using System.Numerics;
 using System.Text;
@@ -11,7 +12,11 @@ namespace Engine;
 /// </summary>
 sealed class MarkReader(Letters letters)
 {
+    /// <summary>The sign that stands in texts for anything that is no letter.</summary>
+    const int ObjectRune = 0xFFFC;
+
     readonly List<(string Name, Hand Before)> _open = [];
+    Hand _hand;
 
     /// <summary>How the next letter is written.</summary>
     record struct Hand(Font Font, float Size, Color Color, Color Outline, bool IsBold);
@@ -21,51 +26,48 @@ sealed class MarkReader(Letters letters)
     {
         _open.Clear();
         into.Clear();
-        var hand = new Hand(letters.Find(look.font), look.size, look.color, look.outlineColor, false);
-        for (int i = 0; i < text.Length; )
+        _hand = new Hand(letters.Find(look.font), look.size, look.color, look.outlineColor, false);
+        for (int at = 0; at < text.Length; )
         {
-            if (
-                !isPlain
-                && text[i] == '<'
-                && text[i..].IndexOf('>') is var end and > 0
-                && Mark(text.Slice(i + 1, end - 1), look, i, ref hand, into)
-            )
-            {
-                i += end + 1;
-                continue;
-            }
-            // Half a surrogate pair, such as a name that was cut, must not end the game.
-            if (Rune.DecodeFromUtf16(text[i..], out Rune rune, out int length) != System.Buffers.OperationStatus.Done)
-                rune = Rune.ReplacementChar;
-            if (rune.Value is not ('\r' or 0xFEFF or >= 0xFE00 and <= 0xFE0F))
-                Add(rune.Value, i, hand, into);
-            i += length;
+            int length = isPlain ? 0 : ReadMark(text, at, look, into);
+            at += length > 0 ? length : ReadLetter(text, at, into);
         }
     }
 
-    static void Add(int rune, int at, in Hand hand, List<TextLetter> into) =>
-        into.Add(
-            new TextLetter(
-                at,
-                rune,
-                rune == '\n' ? default : hand.Font.Find(rune),
-                hand.Size,
-                hand.Color.Packed,
-                hand.Outline.Packed,
-                hand.IsBold,
-                null
-            )
-        );
+    int ReadLetter(ReadOnlySpan<char> text, int at, List<TextLetter> into)
+    {
+        // Half a surrogate pair, such as a name that was cut, must not end the game.
+        if (Rune.DecodeFromUtf16(text[at..], out Rune rune, out int length) != OperationStatus.Done)
+            rune = Rune.ReplacementChar;
+        if (rune.Value is not ('\r' or 0xFEFF or >= 0xFE00 and <= 0xFE0F))
+            Add(rune.Value, at, into);
+        return length;
+    }
 
-    bool Mark(ReadOnlySpan<char> mark, TextLook look, int at, ref Hand hand, List<TextLetter> into)
+    void Add(int rune, int at, List<TextLetter> into)
+    {
+        Glyph glyph = rune == '\n' ? default : _hand.Font.Find(rune);
+        into.Add(new(at, rune, glyph, _hand.Size, _hand.Color.Packed, _hand.Outline.Packed, _hand.IsBold, null));
+    }
+
+    /// <summary>How long the mark is that stands there; 0 when there is none that means anything.</summary>
+    int ReadMark(ReadOnlySpan<char> text, int at, TextLook look, List<TextLetter> into)
+    {
+        if (text[at] != '<')
+            return 0;
+        int end = text[at..].IndexOf('>');
+        return end > 0 && Obey(text.Slice(at + 1, end - 1), at, look, into) ? end + 1 : 0;
+    }
+
+    bool Obey(ReadOnlySpan<char> mark, int at, TextLook look, List<TextLetter> into)
     {
         if (mark.Length > 0 && mark[0] == '/')
-            return Close(mark[1..], ref hand);
+            return Close(mark[1..]);
         int equals = mark.IndexOf('=');
-        Hand before = hand;
+        Hand before = _hand;
         if (equals < 0 && letters.Marks.GetAlternateLookup<ReadOnlySpan<char>>().TryGetValue(mark, out TextMark? named))
         {
-            hand = Write(named, hand);
+            _hand = With(named);
             _open.Add((mark.ToString(), before));
             return true;
         }
@@ -78,33 +80,23 @@ sealed class MarkReader(Letters letters)
         switch (name)
         {
             case "br" when equals < 0:
-                Add('\n', at, hand, into);
+                Add('\n', at, into);
                 return true;
             case "b" when equals < 0:
-                hand.IsBold = true;
+                _hand.IsBold = true;
                 break;
             case "color" when Color.TryParse(value, out Color color):
-                hand.Color = color;
+                _hand.Color = color;
                 break;
             case "size" when Size(value, look.size) is { } size:
-                hand.Size = size;
+                _hand.Size = size;
                 break;
             case "style" when letters.Marks.TryGetValue(value.ToString(), out TextMark? style):
-                hand = Write(style, hand);
+                _hand = With(style);
                 break;
             case "sprite" when letters.Icon(value.ToString()) is { } icon:
-                into.Add(
-                    new TextLetter(
-                        at,
-                        0xFFFC,
-                        new Glyph(null!, 0, icon.RightX / icon.DownY),
-                        hand.Size,
-                        0,
-                        0,
-                        false,
-                        icon
-                    )
-                ); // An icon is drawn without a font.
+                var glyph = new Glyph(null!, 0, icon.RightX / icon.DownY); // An icon is drawn without a font.
+                into.Add(new(at, ObjectRune, glyph, _hand.Size, 0, 0, false, icon));
                 return true;
             default:
                 return false;
@@ -113,23 +105,23 @@ sealed class MarkReader(Letters letters)
         return true;
     }
 
-    Hand Write(TextMark style, in Hand hand) =>
+    Hand With(TextMark style) =>
         new(
-            style.font is null ? hand.Font : letters.Find(style.font),
-            hand.Size * style.scale,
-            style.color ?? hand.Color,
-            style.outlineColor ?? hand.Outline,
-            hand.IsBold || style.bold
+            style.font is null ? _hand.Font : letters.Find(style.font),
+            _hand.Size * style.scale,
+            style.color ?? _hand.Color,
+            style.outlineColor ?? _hand.Outline,
+            _hand.IsBold || style.bold
         );
 
-    bool Close(ReadOnlySpan<char> name, ref Hand hand)
+    bool Close(ReadOnlySpan<char> name)
     {
         int at = _open.Count - 1;
         while (at >= 0 && !name.Equals(_open[at].Name, StringComparison.OrdinalIgnoreCase))
             at--;
         if (at < 0)
             return false;
-        hand = _open[at].Before;
+        _hand = _open[at].Before;
         // Marks opened inside end with the one around them.
         _open.RemoveRange(at, _open.Count - at);
         return true;

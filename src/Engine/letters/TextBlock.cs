@@ -4,49 +4,26 @@ using System.Text;
 namespace Engine;
 
 /// <summary>
-/// One text in its room. It is shaped when text, look or room change, and copied into the drawing list otherwise.
-/// Sizes are the same in every window and without one, but for letters that would be too small to read.
+/// One text in its room. Its marks are read when the text changes, its lines are made when it gets another room, and
+/// its sprites when the window has changed; otherwise they are copied into the drawing list. Sizes are the same in every
+/// window and without one, but for letters that would be too small to read.
 /// </summary>
 public sealed class TextBlock(Letters letters)
 {
-    /// <summary>Still read on a phone, but no design: rather that than cut.</summary>
-    const int Tiny = 20;
     const int MostDigits = 11;
 
-    /// <summary>How much narrower than their font letters may become before they would have to be too small.</summary>
-    const float Narrowest = 0.6f,
-        NarrowStep = 0.05f;
-
-    /// <summary>What even the tallest letters fill of their size.</summary>
-    const float Ink = 0.9f;
-
-    static readonly TextLook _plain = new();
-
     readonly MarkReader _reader = new(letters);
-    readonly List<TextLetter> _letters = [];
-    readonly List<TextLine> _lines = [],
-        _tried = [];
+    readonly FittedText _fitted = new(letters);
+    readonly List<TextLine> _tried = [];
+    TextSprites? _sprites;
 
     ReadOnlyMemory<char> _text;
     char[]? _digits;
-    TextLook _look = _plain;
-    Vector2 _room = new(float.PositiveInfinity);
     int _edition = -1;
-    bool _isPlain,
-        _isRead,
-        _isPlaced,
-        _isDrawn,
-        _breaksWord;
-    float _readableSize;
-    Vector2 _scale = Vector2.One;
-    Vector2 _size;
+    bool _isRead,
+        _isFitted,
+        _isDrawn;
     (float Width, Vector2 Size)? _preferred;
-
-    SpriteRecord[] _sprites = [];
-    int[] _owners = [];
-    int _count,
-        _sheetEdition;
-    float _pixelsPerUnit;
 
     public string Text
     {
@@ -71,39 +48,32 @@ public sealed class TextBlock(Letters letters)
     /// <summary>Marks in it are no marks.</summary>
     public bool IsPlain
     {
-        get => _isPlain;
+        get;
         set
         {
-            if (_isPlain == value)
-                return;
-            _isPlain = value;
-            _isRead = false;
+            _isRead &= field == value;
+            field = value;
         }
     }
 
     public TextLook Look
     {
-        get => _look;
+        get => _fitted.Look;
         set
         {
-            if (ReferenceEquals(_look, value))
-                return;
-            if (_look != value)
-                _isRead = false;
-            _look = value;
+            _isRead &= _fitted.Look == value;
+            _fitted.Look = value;
         }
     }
 
     /// <summary>Width and height that it may fill; infinite unless set.</summary>
     public Vector2 Room
     {
-        get => _room;
+        get => _fitted.Room;
         set
         {
-            if (_room == value)
-                return;
-            _room = value;
-            _isPlaced = false;
+            _isFitted &= _fitted.Room == value;
+            _fitted.Room = value;
         }
     }
 
@@ -113,78 +83,42 @@ public sealed class TextBlock(Letters letters)
     /// </summary>
     public float ReadableSize
     {
-        get => _readableSize;
+        get => _fitted.ReadableSize;
         set
         {
-            if (_readableSize == value)
+            if (_fitted.ReadableSize == value)
                 return;
-            _readableSize = value;
-            (_isPlaced, _preferred) = (false, null);
+            _fitted.ReadableSize = value;
+            (_isFitted, _preferred) = (false, null);
         }
     }
 
     /// <summary>Letters that a typewriter has to show, blanks included and marks not.</summary>
-    public int LetterCount
-    {
-        get
-        {
-            Read();
-            return _letters.Count;
-        }
-    }
+    public int LetterCount => Read().Letters.Count;
 
     /// <summary>What it fills of its room.</summary>
-    public Vector2 Size
-    {
-        get
-        {
-            Place();
-            return _size;
-        }
-    }
+    public Vector2 Size => Fit().Size;
 
     /// <summary>The letter size that automatic sizing chose.</summary>
-    public float LetterSize
-    {
-        get
-        {
-            Place();
-            return _look.size * _scale.Y;
-        }
-    }
+    public float LetterSize => Fit().LetterSize;
 
-    public bool IsShortened
-    {
-        get
-        {
-            Place();
-            return _lines.Exists(line => line.IsCut);
-        }
-    }
+    public bool IsShortened => Fit().Lines.Exists(line => line.IsCut);
 
     /// <summary>A word is wider than the room, so it goes on in the next line.</summary>
-    public bool BreaksWord
-    {
-        get
-        {
-            Place();
-            return _breaksWord;
-        }
-    }
+    public bool BreaksWord => Fit().BreaksWord;
 
     /// <summary>What a player reads, line by line, without marks.</summary>
     public string ShownText
     {
         get
         {
-            Place();
             var shown = new StringBuilder();
-            foreach (TextLine line in _lines)
+            foreach (TextLine line in Fit().Lines)
             {
                 if (shown.Length > 0 || line.Start > 0)
                     shown.Append('\n');
                 for (int i = line.Start; i < line.End; i++)
-                    shown.Append(char.ConvertFromUtf32(_letters[i].Rune));
+                    shown.Append(char.ConvertFromUtf32(_fitted.Letters[i].Rune));
                 if (line.IsCut)
                     shown.Append('…');
             }
@@ -195,20 +129,11 @@ public sealed class TextBlock(Letters letters)
     /// <summary>The size that it likes when it may be that wide at most.</summary>
     public Vector2 Preferred(float mostWidth = float.PositiveInfinity)
     {
-        Read();
+        List<TextLetter> written = Read().Letters;
         if (_preferred is { } known && known.Width == mostWidth)
             return known.Size;
-        float letters = Math.Max(_look.size, _readableSize);
-        Vector2 size = TextFlow.Flow(
-            _letters,
-            new(letters / _look.size),
-            _look.wraps ? mostWidth : float.PositiveInfinity,
-            _look.lineHeight,
-            letters,
-            _tried,
-            out _,
-            IsCentered
-        );
+        var flow = new TextFlow(written, Look, Math.Max(Look.size, ReadableSize));
+        (Vector2 size, _) = flow.Fill(mostWidth, _tried, Look.IsCentered);
         _preferred = (mostWidth, size);
         return size;
     }
@@ -218,10 +143,13 @@ public sealed class TextBlock(Letters letters)
     /// </summary>
     public float WidthUpTo(int place)
     {
-        Place();
         float width = 0;
-        for (int i = 0; i < _letters.Count && _letters[i].At < place; i++)
-            width += _letters[i].Width(_scale);
+        foreach (TextLetter letter in Fit().Letters)
+        {
+            if (letter.At >= place)
+                break;
+            width += letter.Width(_fitted.Scale);
+        }
         return width;
     }
 
@@ -235,291 +163,32 @@ public sealed class TextBlock(Letters letters)
         LetterMotion? motion = null
     )
     {
-        Place();
-        if (!_isDrawn || _sheetEdition != letters.Sheet.Edition || _pixelsPerUnit != letters.PixelsPerUnit)
-            Shape();
-        bool isUpright =
-            MathF.Abs(place.M11 - 1) + MathF.Abs(place.M22 - 1) + MathF.Abs(place.M12) + MathF.Abs(place.M21) < 1e-4f;
-        // On whole pixels, or small letters blur. Turned or growing ones would tremble instead.
-        Vector2 corner = isUpright ? new(Snap(place.M31), Snap(place.M32)) : place.Translation;
-        for (int i = 0; i < _count; i++)
-        {
-            if (_owners[i] >= shown)
-                continue;
-            SpriteRecord sprite = _sprites[i];
-            if (motion is not null)
-            {
-                LetterPose pose = motion(_owners[i]);
-                if (pose is { Alpha: <= 0 } or { Scale: 0 })
-                    continue;
-                sprite.Apply(
-                    new(
-                        pose.Scale,
-                        0,
-                        0,
-                        pose.Scale,
-                        sprite.X * (1 - pose.Scale) + pose.Shift.X,
-                        sprite.Y * (1 - pose.Scale) - pose.Shift.Y
-                    )
-                );
-                if (pose.Alpha < 1)
-                    sprite.Tint = Color.White.WithAlpha(pose.Alpha).Over(sprite.Tint);
-            }
-            if (isUpright)
-                (sprite.X, sprite.Y) = (sprite.X + corner.X, sprite.Y + corner.Y);
-            else
-                sprite.Apply(place);
-            if (tint != Color.White)
-                sprite.Tint = tint.Over(sprite.Tint);
-            into.Add(sprite);
-        }
+        Fit();
+        _sprites ??= new TextSprites(letters, _fitted);
+        if (!_isDrawn || _sprites.AreStale)
+            _sprites.Make();
+        _isDrawn = true;
+        _sprites.Draw(into, place, tint, shown, motion);
     }
 
-    bool IsCentered => _look.align.Anchor.X == 0.5f;
-
-    float Snap(float units) => MathF.Round(units * _pixelsPerUnit) / _pixelsPerUnit;
-
-    void Read()
+    /// <summary>Its letters, right for text, marks and language as they are.</summary>
+    FittedText Read()
     {
         if (_isRead && _edition == letters.Edition)
-            return;
-        _reader.Read(_text.Span, _look, _isPlain, _letters);
-        (_isRead, _edition, _isPlaced, _preferred) = (true, letters.Edition, false, null);
+            return _fitted;
+        _reader.Read(_text.Span, Look, IsPlain, _fitted.Letters);
+        (_isRead, _edition, _isFitted, _preferred) = (true, letters.Edition, false, null);
+        return _fitted;
     }
 
-    void Place()
+    /// <summary>The same with its lines.</summary>
+    FittedText Fit()
     {
         Read();
-        if (_isPlaced)
-            return;
-        (_isPlaced, _isDrawn) = (true, false);
-        bool fits = Shrink();
-        if (_look.size * _scale.Y < _readableSize)
-            fits = Grow();
-        if (!fits && _look.shortens)
-            Shorten();
-        else if (fits && IsCentered && _look.wraps && _lines.Count > 1)
-            _size = TextFlow.Flow(
-                _letters,
-                _scale,
-                _room.X,
-                _look.lineHeight,
-                _look.size * _scale.Y,
-                _lines,
-                out _,
-                isEven: true
-            );
-    }
-
-    /// <summary>To its room. False when nothing is small enough.</summary>
-    bool Shrink()
-    {
-        if (Flow(_look.size))
-            return true;
-        if (_look.leastSize <= 0)
-            return false;
-        // Whole sizes only, or a text that changes a little would flicker between many.
-        int least = (int)MathF.Ceiling(_look.leastSize),
-            most = (int)MathF.Ceiling(_look.size) - 1;
-        while (least < most)
-        {
-            int middle = (least + most + 1) / 2;
-            if (Flow(middle))
-                least = middle;
-            else
-                most = middle - 1;
-        }
-        bool fits = Flow(least);
-        // Some languages take a third more room than Korean and English, for which the screens were made.
-        while (!fits && !_look.shortens && least > Tiny)
-            fits = Flow(--least);
-        return fits;
-    }
-
-    /// <summary>
-    /// Towards a size that can be read, also into the air that lies above a first line and below a last one.
-    /// </summary>
-    bool Grow()
-    {
-        float before = _look.size * _scale.Y;
-        for (float size = _readableSize; size > before; size = MathF.Ceiling(size) - 1)
-        {
-            float air = Math.Max(0, size * (_look.lineHeight - Ink));
-            if (Flow(size, air))
-                return true;
-            if (!Flow(size, air, Narrowest))
-                continue;
-            float breadth = 1 - NarrowStep;
-            while (breadth > Narrowest && !Flow(size, air, breadth))
-                breadth -= NarrowStep;
-            return breadth > Narrowest || Flow(size, air, Narrowest);
-        }
-        return Flow(before);
-    }
-
-    /// <summary>Whether it fits its room in that size without breaking a word.</summary>
-    bool Flow(float size, float air = 0, float breadth = 1)
-    {
-        _scale = new Vector2(breadth, 1) * (size / _look.size);
-        _size = TextFlow.Flow(
-            _letters,
-            _scale,
-            _look.wraps ? _room.X : float.PositiveInfinity,
-            _look.lineHeight,
-            size,
-            _lines,
-            out _breaksWord
-        );
-        return !_breaksWord && _size.X <= _room.X + 0.01f && _size.Y - air <= _room.Y + 0.01f;
-    }
-
-    void Shorten()
-    {
-        float height = 0;
-        int whole = 0;
-        while (whole < _lines.Count && (whole == 0 || height + _lines[whole].Height <= _room.Y + 0.01f))
-            height += _lines[whole++].Height;
-        bool lacksLines = whole < _lines.Count;
-        _lines.RemoveRange(whole, _lines.Count - whole);
-        float width = 0;
-        for (int i = 0; i < whole; i++)
-        {
-            TextLine line = _lines[i];
-            if (line.Width > _room.X + 0.01f || lacksLines && i == whole - 1)
-            {
-                float dots = Dots.Advance * _look.size * _scale.X;
-                while (line.End > line.Start && line.Width + dots > _room.X)
-                    line = TextFlow.Line(
-                        _letters,
-                        line.Start,
-                        line.End - 1,
-                        _scale,
-                        _look.lineHeight,
-                        _look.size * _scale.Y
-                    );
-                _lines[i] = line = line with { Width = line.Width + dots, IsCut = true };
-            }
-            width = Math.Max(width, line.Width);
-        }
-        _size = new(width, height);
-    }
-
-    Glyph Dots => letters.Find(_look.font).Find('…');
-
-    /// <summary>Makes the sprites for the window as it is now.</summary>
-    void Shape()
-    {
-        (_isDrawn, _sheetEdition, _pixelsPerUnit, _count) = (true, letters.Sheet.Edition, letters.PixelsPerUnit, 0);
-        // All shadows and outlines go first, or each would cover the letter before it.
-        if (_look.shadowColor.A > 0)
-            AddLayer(Layer.Shadow);
-        if (_look.outline > 0)
-            AddLayer(Layer.Outline);
-        AddLayer(Layer.Letter);
-    }
-
-    void AddLayer(Layer layer)
-    {
-        float middle = letters.Find(_look.font).Middle;
-        float top = float.IsFinite(_room.Y) ? (_room.Y - _size.Y) * (1 - _look.align.Anchor.Y) : 0,
-            room = float.IsFinite(_room.X) ? _room.X : _size.X;
-        foreach (TextLine line in _lines)
-        {
-            float x = (room - line.Width) * _look.align.Anchor.X,
-                center = top + line.Height / 2,
-                baseLine = center + middle * line.Height / _look.lineHeight;
-            for (int i = line.Start; i < line.End; i++)
-            {
-                TextLetter letter = _letters[i];
-                float width = letter.Width(_scale);
-                if (letter.Icon is not { } icon)
-                    AddLetter(layer, i, letter, x, baseLine);
-                else if (layer == Layer.Letter)
-                    Add(
-                        i,
-                        icon with
-                        {
-                            X = x + width / 2,
-                            Y = center,
-                            RightX = width / 2,
-                            RightY = 0,
-                            DownX = 0,
-                            DownY = letter.Size * _scale.Y / 2,
-                        }
-                    );
-                x += width;
-            }
-            top += line.Height;
-            if (!line.IsCut)
-                continue;
-            int last = Math.Max(line.Start, line.End - 1);
-            AddLetter(layer, last, _letters[last] with { Glyph = Dots, Size = _look.size }, x, baseLine);
-        }
-    }
-
-    void AddLetter(Layer layer, int owner, in TextLetter letter, float x, float baseLine)
-    {
-        float outline = layer == Layer.Letter ? 0 : _look.outline;
-        LetterSpot spot = letters.Sheet.Find(
-            new LetterKey(
-                letter.Glyph.File,
-                letter.Glyph.Number,
-                Quarters(letter.Size * _scale.Y),
-                Quarters(outline),
-                layer == Layer.Shadow ? Quarters(_look.shadowSoftness) : (ushort)0,
-                letter.IsBold,
-                (byte)MathF.Round(LetterKey.Whole * _scale.X / _scale.Y)
-            )
-        );
-        if (spot.Width == 0)
-            return;
-        baseLine += letter.Glyph.Drop * letter.Size * _scale.Y;
-        if (layer == Layer.Shadow)
-            (x, baseLine) = (x + _look.shadow.X, baseLine - _look.shadow.Y);
-        float left = MathF.Round(x * _pixelsPerUnit) + spot.Left,
-            upper = MathF.Round(baseLine * _pixelsPerUnit) + spot.Top;
-        Add(
-            owner,
-            SpriteRecord.Upright(
-                (left + spot.Width / 2f) / _pixelsPerUnit,
-                (upper + spot.Height / 2f) / _pixelsPerUnit,
-                spot.Width / _pixelsPerUnit,
-                spot.Height / _pixelsPerUnit
-            ) with
-            {
-                Left = spot.X,
-                Top = spot.Y,
-                Right = (ushort)(spot.X + spot.Width),
-                Bottom = (ushort)(spot.Y + spot.Height),
-                Page = spot.Page,
-                Tint = layer switch
-                {
-                    Layer.Letter => letter.Color,
-                    Layer.Outline => letter.Outline,
-                    _ => _look.shadowColor.Packed,
-                },
-            }
-        );
-    }
-
-    ushort Quarters(float units) => (ushort)MathF.Round(units * _pixelsPerUnit * 4);
-
-    void Add(int owner, in SpriteRecord sprite)
-    {
-        if (_count == _sprites.Length)
-        {
-            int room = Math.Max(16, _count * 2);
-            Array.Resize(ref _sprites, room);
-            Array.Resize(ref _owners, room);
-        }
-        (_sprites[_count], _owners[_count]) = (sprite, owner);
-        _count++;
-    }
-
-    enum Layer
-    {
-        Shadow,
-        Outline,
-        Letter,
+        if (_isFitted)
+            return _fitted;
+        _fitted.Fit();
+        (_isFitted, _isDrawn) = (true, false);
+        return _fitted;
     }
 }

@@ -3,149 +3,159 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Breaks letters into lines. Korean and English break between words, Japanese and Chinese between any letters.
+/// Breaks letters into lines. Korean and English break between words, Chinese between any letters, and Japanese before
+/// a new phrase: only one that is longer than the line is broken within.
 /// </summary>
-static class TextFlow
+/// <param name="size">How large letters are written that no mark makes larger or smaller.</param>
+/// <param name="breadth">How wide they are written, as a share of what their font has.</param>
+readonly struct TextFlow(List<TextLetter> letters, TextLook look, float size, float breadth = 1)
 {
     const string NeverFirst =
             ")]}.,!?:;%…·」』】》）、。，！？：；～〜”’»ー々ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ",
-        NeverLast = "([{「『【《（“‘«";
+        NeverLast = "([{「『【《（“‘«",
+        EndOfClause = "、。，！？：；…",
+        Particles = "はがをにでとのもへや";
 
     /// <summary>Nobody sees a smaller difference between two lines.</summary>
     const float EvenStep = 8;
 
-    /// <summary>The size of the text. A word wider than the line is broken between its letters, and reported.</summary>
+    public float Size => size;
+
+    /// <summary>From letters as their look has them to letters as they are written here.</summary>
+    public Vector2 Scale { get; } = new Vector2(breadth, 1) * (size / look.size);
+
+    /// <summary>
+    /// The size of the text, and whether a word is wider than the line: it is broken between its letters.
+    /// </summary>
     /// <param name="isEven">
     /// Lines of a paragraph become about as long as each other, or a lone word would hang below them.
     /// </param>
-    public static Vector2 Flow(
-        List<TextLetter> letters,
-        Vector2 scale,
-        float width,
-        float lineHeight,
-        float emptySize,
-        List<TextLine> into,
-        out bool brokeWord,
-        bool isEven = false
-    )
+    public (Vector2 Size, bool BreaksWord) Fill(float width, List<TextLine> lines, bool isEven = false)
     {
-        into.Clear();
-        brokeWord = false;
+        if (!look.wraps)
+            width = float.PositiveInfinity;
+        lines.Clear();
+        bool breaksWord = false;
         for (int start = 0, end; start <= letters.Count; start = end + 1)
         {
-            for (end = start; end < letters.Count && letters[end].Rune != '\n'; )
+            end = start;
+            while (end < letters.Count && letters[end].Rune != '\n')
                 end++;
-            int first = into.Count;
-            bool broke = Break(letters, start, end, scale, width, lineHeight, emptySize, into);
-            brokeWord |= broke;
-            int lines = into.Count - first;
-            if (!isEven || broke || lines == 1)
-                continue;
-            float tooNarrow = 0,
-                wide = width;
-            while (wide - tooNarrow > EvenStep)
-            {
-                float middle = (tooNarrow + wide) / 2;
-                into.RemoveRange(first, into.Count - first);
-                if (
-                    Break(letters, start, end, scale, middle, lineHeight, emptySize, into)
-                    || into.Count - first > lines
-                )
-                    tooNarrow = middle;
-                else
-                    wide = middle;
-            }
-            into.RemoveRange(first, into.Count - first);
-            Break(letters, start, end, scale, wide, lineHeight, emptySize, into);
+            int before = lines.Count;
+            (bool breaksHere, int brokenPhrases) = AddParagraph(start, end, width, lines);
+            breaksWord |= breaksHere;
+            if (isEven && !breaksHere && lines.Count > before + 1)
+                MakeEven(start, end, width, lines, before, brokenPhrases);
         }
-        Vector2 size = Vector2.Zero;
-        foreach (TextLine line in into)
-            size = new(Math.Max(size.X, line.Width), size.Y + line.Height);
-        return size;
+        Vector2 all = Vector2.Zero;
+        foreach (TextLine line in lines)
+            all = new(Math.Max(all.X, line.Width), all.Y + line.Height);
+        return (all, breaksWord);
     }
 
-    /// <summary>Whether a word had to be broken.</summary>
-    static bool Break(
-        List<TextLetter> letters,
-        int start,
-        int end,
-        Vector2 scale,
-        float width,
-        float lineHeight,
-        float emptySize,
-        List<TextLine> into
-    )
-    {
-        // Sums of widths differ in their last digits from the width that was measured before.
-        float limit = width + 0.01f,
-            x = 0;
-        int gap = start;
-        bool brokeWord = false;
-        for (int i = start; i < end; i++)
-        {
-            TextLetter letter = letters[i];
-            float wide = letter.Width(scale);
-            if (x + wide > limit && i > start && !IsSpace(letter.Rune))
-            {
-                brokeWord |= gap <= start;
-                int cut = gap > start ? gap : i;
-                into.Add(Line(letters, start, cut, scale, lineHeight, emptySize));
-                (start, gap, x, i) = (cut, cut, 0, cut - 1);
-                continue;
-            }
-            x += wide;
-            // Only a word that has room for its number keeps it.
-            if (
-                i + 1 < letters.Count
-                && MayBreak(letter.Rune, letters[i + 1].Rune)
-                && (gap <= start || !IsLastNumber(letters, i + 1))
-            )
-                gap = i + 1;
-        }
-        into.Add(Line(letters, start, end, scale, lineHeight, emptySize));
-        return brokeWord;
-    }
-
-    public static TextLine Line(
-        List<TextLetter> letters,
-        int start,
-        int end,
-        Vector2 scale,
-        float lineHeight,
-        float emptySize
-    )
+    /// <summary>Letters from start up to, not including, end. Blanks at the end don't count.</summary>
+    public TextLine Line(int start, int end)
     {
         while (end > start && IsSpace(letters[end - 1].Rune))
             end--;
         float width = 0,
-            size = 0;
+            highest = 0;
         for (int i = start; i < end; i++)
         {
-            width += letters[i].Width(scale);
-            size = Math.Max(size, letters[i].Size * scale.Y);
+            width += letters[i].Width(Scale);
+            highest = Math.Max(highest, letters[i].Size * Scale.Y);
         }
-        return new TextLine(start, end, width, (size > 0 ? size : emptySize) * lineHeight);
+        return new TextLine(start, end, width, (highest > 0 ? highest : size) * look.lineHeight);
     }
 
-    static bool IsSpace(int rune) => rune is ' ' or '\t' or 0x3000 or 0x200B;
-
-    static bool MayBreak(int rune, int next)
+    /// <summary>Finds the narrowest width in which the last paragraph has no more lines and broken phrases than now.</summary>
+    /// <param name="before">The number of lines above the paragraph.</param>
+    void MakeEven(int start, int end, float width, List<TextLine> lines, int before, int mostBroken)
     {
+        int most = lines.Count;
+        float tooNarrow = 0;
+        while (width - tooNarrow > EvenStep)
+        {
+            float middle = (tooNarrow + width) / 2;
+            lines.RemoveRange(before, lines.Count - before);
+            (bool breaksWord, int brokenPhrases) = AddParagraph(start, end, middle, lines);
+            if (breaksWord || brokenPhrases > mostBroken || lines.Count > most)
+                tooNarrow = middle;
+            else
+                width = middle;
+        }
+        lines.RemoveRange(before, lines.Count - before);
+        AddParagraph(start, end, width, lines);
+    }
+
+    /// <summary>Whether a word had to be broken, and how many phrases.</summary>
+    (bool BreaksWord, int BrokenPhrases) AddParagraph(int start, int end, float width, List<TextLine> lines)
+    {
+        bool hasPhrases = letters.Exists(static letter => IsHiragana(letter.Rune));
+        // Sums of widths differ in their last digits from the width that was measured before.
+        float limit = width + 0.01f,
+            x = 0;
+        int gap = start,
+            phrase = start,
+            brokenPhrases = 0;
+        bool breaksWord = false;
+        for (int i = start; i < end; i++)
+        {
+            TextLetter letter = letters[i];
+            float wide = letter.Width(Scale);
+            if (x + wide > limit && i > start && !IsSpace(letter.Rune))
+            {
+                breaksWord |= gap <= start;
+                if (hasPhrases && gap > start && phrase <= start)
+                    brokenPhrases++;
+                int cut =
+                    phrase > start ? phrase
+                    : gap > start ? gap
+                    : i;
+                lines.Add(Line(start, cut));
+                (start, gap, phrase, x, i) = (cut, cut, cut, 0, cut - 1);
+                continue;
+            }
+            x += wide;
+            // Only a word that has room for its number keeps it.
+            if (i + 1 == letters.Count || !MayBreakBefore(i + 1) || (gap > start && IsLastNumber(i + 1)))
+                continue;
+            gap = i + 1;
+            if (!hasPhrases || BeginsPhrase(i > start ? letters[i - 1].Rune : 0, letter.Rune, letters[gap].Rune))
+                phrase = gap;
+        }
+        lines.Add(Line(start, end));
+        return (breaksWord, brokenPhrases);
+    }
+
+    bool MayBreakBefore(int at)
+    {
+        int rune = letters[at - 1].Rune,
+            next = letters[at].Rune;
         if (IsSpace(next))
             return false;
         if (IsSpace(rune))
             return true;
         if (rune is '-' or '/')
-            return !(next is >= '0' and <= '9');
+            return !IsDigit(next);
         return (BreaksAnywhere(rune) || BreaksAnywhere(next)) && !Has(NeverLast, rune) && !Has(NeverFirst, next);
     }
 
+    /// <summary>A Japanese one ends with particles and endings in hiragana, or with its clause.</summary>
+    static bool BeginsPhrase(int before, int rune, int next) =>
+        IsSpace(rune)
+        || Has(EndOfClause, rune)
+        // A single one may stand within a word: 贈り物.
+        || (IsHiragana(rune) && !IsHiragana(next) && (IsHiragana(before) || Has(Particles, rune)));
+
+    static bool IsHiragana(int rune) => rune is >= 0x3041 and <= 0x309F;
+
     /// <summary>It ends a sentence or the text, as in "from stage 1", and would stand alone on its line.</summary>
-    static bool IsLastNumber(List<TextLetter> letters, int at)
+    bool IsLastNumber(int at)
     {
         const string Ends = ".,!?:;)…";
         int end = at;
-        while (end < letters.Count && letters[end].Rune is >= '0' and <= '9')
+        while (end < letters.Count && IsDigit(letters[end].Rune))
             end++;
         if (end == at)
             return false;
@@ -154,11 +164,18 @@ static class TextFlow
         return end == letters.Count || letters[end].Rune == '\n';
     }
 
+    static bool IsSpace(int rune) => rune is ' ' or '\t' or 0x3000 or 0x200B;
+
+    static bool IsHiragana(int rune) => rune is >= 0x3041 and <= 0x309F;
+
+    static bool IsDigit(int rune) => rune is >= '0' and <= '9';
+
     static bool BreaksAnywhere(int rune) =>
         rune is >= 0x3040 and <= 0x30FF or >= 0x3400 and <= 0x9FFF or >= 0x20000 and <= 0x3FFFF;
 
     static bool Has(string all, int rune) => rune <= char.MaxValue && all.Contains((char)rune);
 }
 
-/// <summary>Letters from Start up to, not including, End. Blanks at the end don't count.</summary>
+/// <summary>Letters from Start up to, not including, End.</summary>
+/// <param name="IsCut">Dots stand for what is missing behind it.</param>
 readonly record struct TextLine(int Start, int End, float Width, float Height, bool IsCut = false);

@@ -32,4 +32,6 @@ public sealed record TextLook
 
     /// <summary>Ends with "…" where the room ends; otherwise it runs over.</summary>
     public bool shortens;
+
+    internal bool IsCentered => align.Anchor.X == 0.5f;
 }

@@ -58,8 +58,10 @@ public abstract class Component : ILiving
     internal bool WasCreated { get; private set; }
     internal bool IsEnabled { get; private set; }
     internal bool HasStarted { get; private set; }
-    internal int UpdatePlace { get; set; } = -1;
-    internal int LateUpdatePlace { get; set; } = -1;
+
+    /// <summary>Where the lists of <see cref="SceneTree"/> hold it; -1 where they don't.</summary>
+    internal int UpdatePlace = -1,
+        LateUpdatePlace = -1;
     internal long EnabledInStep { get; private set; }
 
     /// <summary>A sequence in time that ends with this component, or when its object is switched off.</summary>
@@ -117,14 +119,7 @@ public abstract class Component : ILiving
         if (WasCreated)
             return;
         WasCreated = true;
-        try
-        {
-            Created();
-        }
-        catch (Exception problem)
-        {
-            Report(nameof(Created), problem);
-        }
+        Call(static part => part.Created(), nameof(Created));
     }
 
     internal void MakeEnabled()
@@ -134,14 +129,7 @@ public abstract class Component : ILiving
         IsEnabled = true;
         EnabledInStep = Game.Clock.Step;
         Game.Tree.Register(this);
-        try
-        {
-            Enabled();
-        }
-        catch (Exception problem)
-        {
-            Report(nameof(Enabled), problem);
-        }
+        Call(static part => part.Enabled(), nameof(Enabled));
     }
 
     internal void MakeStarted()
@@ -149,39 +137,12 @@ public abstract class Component : ILiving
         if (HasStarted)
             return;
         HasStarted = true;
-        try
-        {
-            Started();
-        }
-        catch (Exception problem)
-        {
-            Report(nameof(Started), problem);
-        }
+        Call(static part => part.Started(), nameof(Started));
     }
 
-    internal void MakeUpdate()
-    {
-        try
-        {
-            Update();
-        }
-        catch (Exception problem)
-        {
-            Report(nameof(Update), problem);
-        }
-    }
+    internal void MakeUpdate() => Call(static part => part.Update(), nameof(Update));
 
-    internal void MakeLateUpdate()
-    {
-        try
-        {
-            LateUpdate();
-        }
-        catch (Exception problem)
-        {
-            Report(nameof(LateUpdate), problem);
-        }
-    }
+    internal void MakeLateUpdate() => Call(static part => part.LateUpdate(), nameof(LateUpdate));
 
     internal virtual void MakeDisabled()
     {
@@ -189,14 +150,7 @@ public abstract class Component : ILiving
             return;
         IsEnabled = false;
         Game.Tree.Unregister(this);
-        try
-        {
-            Disabled();
-        }
-        catch (Exception problem)
-        {
-            Report(nameof(Disabled), problem);
-        }
+        Call(static part => part.Disabled(), nameof(Disabled));
         StopRoutines();
     }
 
@@ -208,14 +162,7 @@ public abstract class Component : ILiving
         EndLifetime();
         if (!WasCreated)
             return;
-        try
-        {
-            Destroyed();
-        }
-        catch (Exception problem)
-        {
-            Report(nameof(Destroyed), problem);
-        }
+        Call(static part => part.Destroyed(), nameof(Destroyed));
     }
 
     /// <summary>Taken off its object, which lives on: whoever remembers it finds nothing there.</summary>
@@ -237,6 +184,19 @@ public abstract class Component : ILiving
 
     private protected void Report(string hook, Exception problem) =>
         Log.Error($"[{GetType().Name}] {hook} of {_object} failed", problem);
+
+    /// <summary>One part that fails must not end the game.</summary>
+    void Call(Action<Component> hook, string name)
+    {
+        try
+        {
+            hook(this);
+        }
+        catch (Exception problem)
+        {
+            Report(name, problem);
+        }
+    }
 
     void EndLifetime()
     {

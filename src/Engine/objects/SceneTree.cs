@@ -8,10 +8,8 @@ public sealed class SceneTree
     readonly Game _game;
     readonly Dictionary<Type, (bool Update, bool LateUpdate)> _hooks = [];
     readonly Stack<List<Component>> _spare = new();
-    readonly List<Component?> _updates = [],
-        _lateUpdates = [];
-    int _updatesGone,
-        _lateUpdatesGone;
+    readonly StepList _updates = new(isLate: false),
+        _lateUpdates = new(isLate: true);
 
     internal SceneTree(Game game) => (_game, Root) = (game, SceneObject.MakeRoot(game));
 
@@ -45,30 +43,15 @@ public sealed class SceneTree
                 Overrides(part, "LateUpdate")
             );
         if (hooks.Update)
-        {
-            part.UpdatePlace = _updates.Count;
             _updates.Add(part);
-        }
         if (hooks.LateUpdate)
-        {
-            part.LateUpdatePlace = _lateUpdates.Count;
             _lateUpdates.Add(part);
-        }
     }
 
     internal void Unregister(Component part)
     {
-        if (part.UpdatePlace >= 0)
-        {
-            _updates[part.UpdatePlace] = null;
-            _updatesGone++;
-        }
-        if (part.LateUpdatePlace >= 0)
-        {
-            _lateUpdates[part.LateUpdatePlace] = null;
-            _lateUpdatesGone++;
-        }
-        part.UpdatePlace = part.LateUpdatePlace = -1;
+        _updates.Remove(part);
+        _lateUpdates.Remove(part);
     }
 
     internal void Update()
@@ -80,12 +63,7 @@ public sealed class SceneTree
         for (int i = 0, count = _updates.Count; i < count; i++)
             if (_updates[i] is { HasStarted: true } part && part.EnabledInStep < step)
                 part.MakeUpdate();
-        if (!IsSparse(_updates, _updatesGone))
-            return;
-        _updatesGone = 0;
-        _updates.RemoveAll(part => part is null);
-        for (int i = 0; i < _updates.Count; i++)
-            _updates[i]!.UpdatePlace = i; // The empty places are gone.
+        _updates.CloseGaps();
     }
 
     internal void LateUpdate()
@@ -98,12 +76,7 @@ public sealed class SceneTree
                 if (part.IsEnabled)
                     part.MakeLateUpdate();
             }
-        if (!IsSparse(_lateUpdates, _lateUpdatesGone))
-            return;
-        _lateUpdatesGone = 0;
-        _lateUpdates.RemoveAll(part => part is null);
-        for (int i = 0; i < _lateUpdates.Count; i++)
-            _lateUpdates[i]!.LateUpdatePlace = i; // The empty places are gone.
+        _lateUpdates.CloseGaps();
     }
 
     internal void Destroy()
@@ -111,8 +84,6 @@ public sealed class SceneTree
         while (Root.Children.Count > 0)
             Root.Children[^1].Destroy();
     }
-
-    static bool IsSparse(List<Component?> list, int gone) => gone > 64 && gone > list.Count / 2;
 
     static bool Overrides(Component part, string hook) =>
         part.GetType().GetMethod(hook, BindingFlags.Instance | BindingFlags.NonPublic, [])?.DeclaringType

@@ -59,7 +59,7 @@ public sealed partial class Screens
                         shown.GiveUpDrawing(problem);
                     }
             if (isMask)
-                BeginMask(into, area, place);
+                into.BeginClip(area, place);
         }
         IReadOnlyList<SceneObject> children = at.Children;
         for (int i = 0; i < children.Count; i++)
@@ -68,12 +68,6 @@ public sealed partial class Screens
             into.EndClip();
         if (burnt > 0)
             into.Burn(first, burnt);
-    }
-
-    static void BeginMask(SpriteList into, in Area area, in Matrix3x2 place)
-    {
-        Area seen = area.Moved(place);
-        into.BeginClip(seen.Least.X, seen.Least.Y, seen.Most.X, seen.Most.Y);
     }
 
     static float AlphaAbove(SceneObject canvas)

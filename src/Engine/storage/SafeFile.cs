@@ -15,6 +15,15 @@ public sealed class SafeFile(IFiles files, string name)
 
     public string Name => name;
 
+    /// <summary>Complete, but not yet in place: the newest text, should the program have ended there.</summary>
+    string Fresh => name + ".tmp";
+
+    /// <summary>For a step that changes several files together. No reading looks there.</summary>
+    string Prepared => name + ".next";
+
+    /// <summary>What the newest one has replaced.</summary>
+    string Previous => name + ".previous";
+
     /// <summary>The last reading found a file that can't be used, and kept it under another name.</summary>
     public bool WasDamaged { get; private set; }
 
@@ -32,8 +41,8 @@ public sealed class SafeFile(IFiles files, string name)
     {
         lock (_lock)
         {
-            Put(name + ".tmp", text);
-            PutInPlace(name + ".tmp");
+            Put(Fresh, text);
+            PutInPlace(Fresh);
         }
     }
 
@@ -44,10 +53,10 @@ public sealed class SafeFile(IFiles files, string name)
     {
         lock (_lock)
         {
-            Put(name + ".next", text);
+            Put(Prepared, text);
             // What an earlier write has left there would count as newer than this.
-            if (files.Has(name + ".tmp"))
-                files.Delete(name + ".tmp");
+            if (files.Has(Fresh))
+                files.Delete(Fresh);
         }
     }
 
@@ -55,7 +64,7 @@ public sealed class SafeFile(IFiles files, string name)
     {
         try
         {
-            files.Delete(name + ".next");
+            files.Delete(Prepared);
         }
         catch (IOException) { }
     }
@@ -64,8 +73,8 @@ public sealed class SafeFile(IFiles files, string name)
     internal void PutPreparedInPlace()
     {
         lock (_lock)
-            if (files.Has(name + ".next"))
-                PutInPlace(name + ".next");
+            if (files.Has(Prepared))
+                PutInPlace(Prepared);
     }
 
     /// <summary>
@@ -81,20 +90,20 @@ public sealed class SafeFile(IFiles files, string name)
             WasDamaged = IsRefused = false;
             T? current = Read(name, parse);
             if (IsRefused)
-                return Read(name + ".previous", parse);
+                return Read(Previous, parse);
             if (current is null)
                 TrySetAside(name);
             // A write that was cut off behind its content, or found the old file held on to, left the newest text here.
             // Half a temporary file is refused, as is an empty one where that would mean something, and nothing is lost
             // with it.
-            T? newest = Read(name + ".tmp", text => text.Length == 0 ? null : parse(text));
+            T? newest = Read(Fresh, text => text.Length == 0 ? null : parse(text));
             IsRefused &= current is null;
             if (newest is null)
                 return current ?? ReadPrevious(parse);
             // At once, or the next write would begin by overwriting the only copy.
             try
             {
-                PutInPlace(name + ".tmp");
+                PutInPlace(Fresh);
             }
             catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
             {
@@ -109,12 +118,9 @@ public sealed class SafeFile(IFiles files, string name)
     {
         lock (_lock)
         {
-            int number = 1;
-            while (files.Has($"{name}.left-{number}"))
-                number++;
             if (files.Has(name))
-                files.Move(name, $"{name}.left-{number}");
-            foreach (string part in (string[])[name + ".tmp", name + ".next", name + ".previous"])
+                files.Move(name, FreeName("left"));
+            foreach (string part in (string[])[Fresh, Prepared, Previous])
                 files.Delete(part);
             files.Flush();
         }
@@ -127,15 +133,12 @@ public sealed class SafeFile(IFiles files, string name)
     {
         lock (_lock)
         {
-            string newest = files.Has(name) ? name : name + ".previous";
+            string newest = files.Has(name) ? name : Previous;
             if (!files.Has(newest))
                 return;
             // A newer copy beside it would count in its place. Those of this file go first, or an old one would take
             // the place of the whole one after a power cut.
-            foreach (
-                string part in (string[])
-                    [other.Name + ".tmp", other.Name + ".next", name + ".tmp", name + ".next", name + ".previous"]
-            )
+            foreach (string part in (string[])[other.Fresh, other.Prepared, Fresh, Prepared, Previous])
                 if (part != newest)
                     files.Delete(part);
             files.Move(newest, other.Name);
@@ -148,7 +151,7 @@ public sealed class SafeFile(IFiles files, string name)
     public void EnsureReadable()
     {
         lock (_lock)
-            foreach (string part in (string[])[name, name + ".previous"])
+            foreach (string part in (string[])[name, Previous])
                 files.Read(part);
     }
 
@@ -156,7 +159,7 @@ public sealed class SafeFile(IFiles files, string name)
     {
         lock (_lock)
         {
-            foreach (string part in (string[])[name + ".tmp", name + ".next", name + ".previous", name])
+            foreach (string part in (string[])[Fresh, Prepared, Previous, name])
                 files.Delete(part);
             files.Flush();
         }
@@ -170,10 +173,10 @@ public sealed class SafeFile(IFiles files, string name)
         {
             files.Write(into, text);
         }
-        catch (IOException) when (_mustSetAside.Count == 0 && files.Has(name) && files.Has(name + ".previous"))
+        catch (IOException) when (_mustSetAside.Count == 0 && files.Has(name) && files.Has(Previous))
         {
             // On a full disk the newest counts more than the oldest.
-            files.Delete(name + ".previous");
+            files.Delete(Previous);
             files.Write(into, text);
         }
     }
@@ -183,7 +186,7 @@ public sealed class SafeFile(IFiles files, string name)
         foreach (string damaged in _mustSetAside.ToArray())
             SetAside(damaged);
         if (files.Has(name))
-            files.Move(name, name + ".previous");
+            files.Move(name, Previous);
         files.Move(newest, name);
         files.Flush();
     }
@@ -195,9 +198,9 @@ public sealed class SafeFile(IFiles files, string name)
     T? ReadPrevious<T>(Func<string, T?> parse)
         where T : class
     {
-        T? previous = Read(name + ".previous", parse);
+        T? previous = Read(Previous, parse);
         if (previous is null && !IsRefused)
-            TrySetAside(name + ".previous");
+            TrySetAside(Previous);
         return previous;
     }
 
@@ -240,15 +243,21 @@ public sealed class SafeFile(IFiles files, string name)
     {
         if (files.Has(damaged))
         {
-            int number = 1;
-            while (files.Has($"{name}.broken-{number}"))
-                number++;
+            string kept = FreeName("broken");
             WasDamaged = true;
             _mustSetAside.Add(damaged);
-            files.Move(damaged, $"{name}.broken-{number}");
+            files.Move(damaged, kept);
             files.Flush();
-            Log.Warning($"[storage] {damaged} can't be used and is kept as {name}.broken-{number}");
+            Log.Warning($"[storage] {damaged} can't be used and is kept as {kept}");
         }
         _mustSetAside.Remove(damaged);
+    }
+
+    string FreeName(string kind)
+    {
+        int number = 1;
+        while (files.Has($"{name}.{kind}-{number}"))
+            number++;
+        return $"{name}.{kind}-{number}";
     }
 }

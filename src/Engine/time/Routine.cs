@@ -100,41 +100,45 @@ public sealed class Routine : IEnding
             Fail(problem);
         }
         _wait = null;
-        while (!HasEnded && _innermost is { } part)
-        {
+        bool rests = false;
+        while (!rests && !HasEnded && _innermost is { } part)
             try
             {
-                if (!part.MoveNext())
-                {
-                    Leave();
-                    Close(part);
-                    continue;
-                }
-                if (_stopWanted)
-                    break;
-                object? next = part.Current;
-                if (next is IEnumerator inner)
-                {
-                    Enter(inner);
-                    continue;
-                }
-                if (next is not (null or IEnding or Task))
-                    throw new InvalidOperationException($"A routine can't wait for a {next.GetType().Name}.");
-                if (next is Wait wait && Owner is not null)
-                    wait.Begin(Owner.Object);
-                _wait = next;
-                break;
+                rests = Advance(part);
             }
             catch (Exception problem)
             {
                 Fail(problem);
+                rests = _stopWanted;
             }
-            if (_stopWanted)
-                break;
-        }
         _inStretch = false;
         if (!HasEnded && (_stopWanted || _innermost is null))
             End();
+    }
+
+    /// <summary>Runs the part up to its next yield. True when the stretch ends there.</summary>
+    bool Advance(IEnumerator part)
+    {
+        if (!part.MoveNext())
+        {
+            Leave();
+            Close(part);
+            return false;
+        }
+        if (_stopWanted)
+            return true;
+        object? next = part.Current;
+        if (next is IEnumerator inner)
+        {
+            Enter(inner);
+            return false;
+        }
+        if (next is not (null or IEnding or Task))
+            throw new InvalidOperationException($"A routine can't wait for a {next.GetType().Name}.");
+        if (next is Wait wait && Owner is not null)
+            wait.Begin(Owner.Object);
+        _wait = next;
+        return true;
     }
 
     void Fail(Exception problem)

@@ -135,12 +135,8 @@ public class Tween : IEnding
     internal void Show(double passed)
     {
         Begin();
-        float all = _rounds < 1 ? float.PositiveInfinity : Seconds * _rounds;
-        bool over = passed >= all - Clock.Same;
-        int round =
-            over ? _rounds - 1
-            : Seconds <= 0 ? 0
-            : (int)(passed / Seconds);
+        bool isOver = _rounds >= 1 && passed >= Seconds * _rounds - Clock.Same;
+        (int round, float part) = isOver ? (_rounds - 1, 1) : At(passed);
         if (round > _round)
         {
             _round = round;
@@ -148,20 +144,25 @@ public class Tween : IEnding
             if (HasEnded)
                 return;
         }
-        float part =
-            over ? 1
-            : Seconds <= 0 ? 1
-            : (float)(passed / Seconds - round);
         Apply(_yoyo && round % 2 == 1 ? 1 - part : part);
         if (!_halfTold && !HasEnded && (round > 0 || part >= 0.5f))
         {
             _halfTold = true;
             _half.Tell("tween", Target);
         }
-        if (!over || HasEnded)
+        if (!isOver || HasEnded)
             return;
         HasEnded = true;
         _completed.Tell("tween", Target);
+    }
+
+    /// <summary>The round that runs after that many seconds, and the part of it that has passed.</summary>
+    (int Round, float Part) At(double passed)
+    {
+        if (Seconds <= 0)
+            return (0, 1);
+        int round = (int)(passed / Seconds);
+        return (round, (float)(passed / Seconds - round));
     }
 
     /// <summary>For a sequence, which keeps the time of its members.</summary>

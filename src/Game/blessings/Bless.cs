@@ -42,12 +42,7 @@ public sealed class Bless : Item
     public bool IsBossBlessing => unlockSource == BlessUnlockSource.BossKill;
 
     /// <summary>From the floor it does nothing: blessings are laid on the board.</summary>
-    public override void OnPickup(
-        Character character,
-        int floorPickupEffectMultiplier,
-        long pickupSpawnSeq,
-        string lootObjectKey
-    ) { }
+    protected override void Take(Pickup found) { }
 
     public override void Check(ContentCheck check)
     {

@@ -14,8 +14,6 @@ public sealed class BlessManager : Singleton<BlessManager>
     /// <summary>The list that the run holds, in place of what the hero has. The board is loaded next.</summary>
     public void LoadFromRuntime(Player player)
     {
-        if (player.currentPlayerBlesses is not { } hero)
-            return;
         Offers.Clear();
         List<BlessInstance> blessings =
         [
@@ -24,7 +22,7 @@ public sealed class BlessManager : Singleton<BlessManager>
                 .OfType<BlessInstance>(),
         ];
         blessings.ForEach(Offers.MarkAcquired);
-        hero.Load(blessings);
+        player.currentPlayerBlesses.Load(blessings);
     }
 
     /// <summary>What was decided on the board becomes true.</summary>
@@ -37,8 +35,7 @@ public sealed class BlessManager : Singleton<BlessManager>
         BlessInstance?[,] finalBoardState
     )
     {
-        if (player.currentPlayerBlesses is not { } hero)
-            return;
+        PlayerBlesses hero = player.currentPlayerBlesses;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.Blessings.ChangeAsOne(() =>
         {

@@ -11,8 +11,7 @@ public abstract partial class BlessingEffect
     /// </summary>
     protected void AddDamage(AttackData attack, float usual = 0)
     {
-        if (Hero.AttackSystem is not { } attacks)
-            return;
+        AttackSystem attacks = Hero.AttackSystem;
         attacks.RegisterAttack(AttackType.Event, attack);
         Refresh();
         Listen(() => Instance.OnGradeUpgraded += Refresh, () => Instance.OnGradeUpgraded -= Refresh);
@@ -29,7 +28,7 @@ public abstract partial class BlessingEffect
     protected void HurtMore(Enemy enemy, in DamageInfo hit, int damage, Template seen)
     {
         Pool.Get(seen, enemy.Object.Position);
-        enemy.HealthSystem?.TakeDamage(
+        enemy.HealthSystem.TakeDamage(
             new()
             {
                 DamageAmount = damage,
@@ -51,7 +50,7 @@ public abstract partial class BlessingEffect
     /// <summary>The hero's attack on that place.</summary>
     protected void Strike(AttackData attack, Vector3 place, SfxId sound)
     {
-        Hero.AttackSystem?.GenerateAttack(attack, Hero, targetingResult: new([place]));
+        Hero.AttackSystem.GenerateAttack(attack, Hero, targetingResult: new([place]));
         Sfx.PlayAt(sound, Hero.Object.Position);
         FlashIcon();
     }
@@ -67,19 +66,18 @@ public abstract partial class BlessingEffect
         for (int i = 0; i < Math.Min(pieces, ways.Length); i++)
         {
             (float sin, float cos) = MathF.SinCos(ways[i] * EighthTurn);
-            Hero.AttackSystem?.GenerateAttack(attack, enemy, power, new([from + Reach * new Vector3(cos, sin, 0)]));
+            Hero.AttackSystem.GenerateAttack(attack, enemy, power, new([from + Reach * new Vector3(cos, sin, 0)]));
         }
     }
 
     /// <summary>Sends out what carries an attack, and changes it once it is ready.</summary>
     protected void Launch(AttackData attack, Vector3 from, Vector3 to, Action<ModuleExecutor> change)
     {
-        if (Hero.AttackSystem is { } attacks)
-            attacks.Watch(
-                attack,
-                () => attacks.CreateModuleExecutor(attack, Hero, null, to, from, [PowerFor(attack)]),
-                change
-            );
+        Hero.AttackSystem.Watch(
+            attack,
+            () => Hero.AttackSystem.CreateModuleExecutor(attack, Hero, null, to, from, [PowerFor(attack)]),
+            change
+        );
     }
 
     /// <summary>
@@ -92,8 +90,7 @@ public abstract partial class BlessingEffect
         TargetingResult? targets = null
     )
     {
-        if (Hero.AttackSystem is { } attacks)
-            attacks.Watch(attack, () => attacks.GenerateAttack(attack, Hero, modifier, targets), sent);
+        Hero.AttackSystem.Watch(attack, () => Hero.AttackSystem.GenerateAttack(attack, Hero, modifier, targets), sent);
     }
 
     /// <summary>As large as it is strong.</summary>

@@ -4,44 +4,37 @@ public abstract partial class BlessingEffect
     /// <summary>Any hit of the hero, also on pots and walls.</summary>
     protected void OnHit(Action<IDamageable?, DamageInfo> then)
     {
-        if (Hero.AttackSystem is not { } attacks)
-            return;
         Action<IDamageable?, DamageInfo> hear = UntilEnd(then);
-        Listen(() => attacks.onAttackHit += hear, () => attacks.onAttackHit -= hear);
+        Listen(() => Hero.AttackSystem.onAttackHit += hear, () => Hero.AttackSystem.onAttackHit -= hear);
     }
 
     protected void OnNormalHit(Action<IDamageable?, DamageInfo> then)
     {
-        if (Hero.AttackSystem is not { } attacks)
-            return;
         Action<IDamageable?, DamageInfo> hear = UntilEnd(then);
-        Listen(() => attacks.onNormalAttackHit += hear, () => attacks.onNormalAttackHit -= hear);
+        Listen(() => Hero.AttackSystem.onNormalAttackHit += hear, () => Hero.AttackSystem.onNormalAttackHit -= hear);
     }
 
     protected void OnAreaHit(Action<IDamageable?, DamageInfo> then)
     {
-        if (Hero.AttackSystem is not { } attacks)
-            return;
         Action<IDamageable?, DamageInfo> hear = UntilEnd(then);
-        Listen(() => attacks.onAreaAttackHit += hear, () => attacks.onAreaAttackHit -= hear);
+        Listen(() => Hero.AttackSystem.onAreaAttackHit += hear, () => Hero.AttackSystem.onAreaAttackHit -= hear);
     }
 
     /// <summary>Also critical ticks of what burns or bleeds.</summary>
     protected void OnCriticalHit(Action<IDamageable?, DamageInfo> then)
     {
-        if (Hero.AttackSystem is not { } attacks)
-            return;
         Action<IDamageable?, DamageInfo> hear = UntilEnd(then);
-        Listen(() => attacks.onCriticalHit += hear, () => attacks.onCriticalHit -= hear);
+        Listen(() => Hero.AttackSystem.onCriticalHit += hear, () => Hero.AttackSystem.onCriticalHit -= hear);
     }
 
     /// <summary>The moment to add something to a hit, before its damage is counted.</summary>
     protected void OnBeforeHit(Action<IDamageable?, AttackInstance> then)
     {
-        if (Hero.AttackSystem is not { } attacks)
-            return;
         Action<IDamageable?, AttackInstance> hear = UntilEnd(then);
-        Listen(() => attacks.onBeforeAttackApplied += hear, () => attacks.onBeforeAttackApplied -= hear);
+        Listen(
+            () => Hero.AttackSystem.onBeforeAttackApplied += hear,
+            () => Hero.AttackSystem.onBeforeAttackApplied -= hear
+        );
     }
 
     /// <summary>Each finished step of the hero. Karma can let it count once more a moment later.</summary>
@@ -60,14 +53,12 @@ public abstract partial class BlessingEffect
     /// </summary>
     protected void OnArrival(Action<Grid> then)
     {
-        if (Hero.MoveSystem is not { } feet)
-            return;
         void Hear(Character hero, Grid reached)
         {
             if (!HasEnded)
                 then(reached);
         }
-        Listen(() => feet.OnMoveEnd += Hear, () => feet.OnMoveEnd -= Hear);
+        Listen(() => Hero.MoveSystem.OnMoveEnd += Hear, () => Hero.MoveSystem.OnMoveEnd -= Hear);
     }
 
     /// <summary>What a step sets off: now, and if karma wants it once more a moment later.</summary>
@@ -101,17 +92,13 @@ public abstract partial class BlessingEffect
     /// <summary>A hit has taken shield or life from the hero.</summary>
     protected void OnDamaged(Action<DamageInfo> then)
     {
-        if (Hero.HealthSystem is not { } health)
-            return;
         Action<DamageInfo> hear = UntilEnd(then);
-        Listen(() => health.OnDamaged += hear, () => health.OnDamaged -= hear);
+        Listen(() => Hero.HealthSystem.OnDamaged += hear, () => Hero.HealthSystem.OnDamaged -= hear);
     }
 
     /// <summary>The hero has more or less life, or room for it.</summary>
     protected void OnLifeChanged(Action then)
     {
-        if (Hero is not { HealthSystem: { } health, AttributeSystem: { } stats })
-            return;
         void HearLife(int now, int before, int most)
         {
             if (!HasEnded)
@@ -122,8 +109,14 @@ public abstract partial class BlessingEffect
             if (!HasEnded)
                 then();
         }
-        Listen(() => health.OnHealthChanged += HearLife, () => health.OnHealthChanged -= HearLife);
-        Listen(() => stats.OnMaxHpCalculated += HearMost, () => stats.OnMaxHpCalculated -= HearMost);
+        Listen(
+            () => Hero.HealthSystem.OnHealthChanged += HearLife,
+            () => Hero.HealthSystem.OnHealthChanged -= HearLife
+        );
+        Listen(
+            () => Hero.AttributeSystem.OnMaxHpCalculated += HearMost,
+            () => Hero.AttributeSystem.OnMaxHpCalculated -= HearMost
+        );
     }
 
     protected void OnEnemyDied(Action<Enemy> then)
@@ -173,8 +166,6 @@ public abstract partial class BlessingEffect
     /// <param name="stages">Asked each time, as it may grow; 0 for never.</param>
     protected void OnChargeSteps(Func<float> stages, Action then)
     {
-        if (Hero.thisController is not { } controller)
-            return;
         void Hear(float before, float now, int most)
         {
             for (
@@ -184,7 +175,10 @@ public abstract partial class BlessingEffect
             )
                 then();
         }
-        Listen(() => controller.OnChargeProgressIncreased += Hear, () => controller.OnChargeProgressIncreased -= Hear);
+        Listen(
+            () => Hero.thisController.OnChargeProgressIncreased += Hear,
+            () => Hero.thisController.OnChargeProgressIncreased -= Hear
+        );
     }
 
     /// <summary>How many whole steps lie between two charges.</summary>

@@ -45,8 +45,9 @@ public abstract partial class BlessingEffect
     /// <summary>In place of what it gave to that stat before; 0 for nothing.</summary>
     protected void SetStat(StatType stat, ModifierType type, float value)
     {
-        if (HasEnded || Hero.AttributeSystem is not { } stats)
+        if (HasEnded)
             return;
+        AttributeSystem stats = Hero.AttributeSystem;
         stats.RemoveModifiersFromSourceForStat(this, stat);
         if (value != 0)
             stats.AddModifier(stat, new(value, type, this, StatModifierLayer.Run));
@@ -56,13 +57,13 @@ public abstract partial class BlessingEffect
     /// <summary>The hero moves, strikes and guards better by that part; 0 for as usual.</summary>
     protected void SetFightingStats(float part)
     {
-        Hero.AttributeSystem?.BeginBatchUpdate();
+        Hero.AttributeSystem.BeginBatchUpdate();
         foreach (StatType stat in (ReadOnlySpan<StatType>)[StatType.Attack, StatType.MoveSpeed, StatType.AttackSpeed])
             SetStat(stat, ModifierType.Percent, part);
         SetStat(StatType.DefenceRate, ModifierType.Const, part);
         SetStat(StatType.CriticalRate, ModifierType.Const, part * 100);
         SetStat(StatType.CriticalDamage, ModifierType.Const, part);
-        Hero.AttributeSystem?.EndBatchUpdate();
+        Hero.AttributeSystem.EndBatchUpdate();
     }
 
     /// <summary>

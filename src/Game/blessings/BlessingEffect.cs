@@ -42,10 +42,8 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
             end();
         foreach (Routine routine in _routines.ToArray())
             routine.Stop();
-        if (Hero.AttributeSystem is not { } stats)
-            return;
-        stats.RemoveAllModifiersFromSource(this);
-        stats.ForceRecalculate();
+        Hero.AttributeSystem.RemoveAllModifiersFromSource(this);
+        Hero.AttributeSystem.ForceRecalculate();
     }
 
     /// <summary>Once, before its values are read.</summary>

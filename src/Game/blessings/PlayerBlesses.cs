@@ -93,10 +93,7 @@ public sealed class PlayerBlesses : Component
         _owned.Clear();
         foreach (BlessInstance blessing in blessings)
             _owned[blessing.InstanceID] = blessing;
-        if (Hero.HealthSystem is { } health)
-            health.RestoreSaved(ReapplyAllBuffs);
-        else
-            ReapplyAllBuffs();
+        Hero.HealthSystem.RestoreSaved(ReapplyAllBuffs);
     }
 
     public void ApplyReleaseSkillAttackBonuses(AttackData attackData)
@@ -142,7 +139,7 @@ public sealed class PlayerBlesses : Component
         _applied.Clear();
         foreach (IActiveBuffEffect effect in ended)
             effect.CleanUp();
-        Hero.ConditionHandler?.ClearAllBlessOwnedEffects();
+        Hero.ConditionHandler.ClearAllBlessOwnedEffects();
         if (!clearDictionary || _owned.Count == 0)
             return;
         _owned.Clear();
@@ -196,7 +193,7 @@ public sealed class PlayerBlesses : Component
         BlessManager.Instance.Offers.MarkBlessingAsRunExcludedIfApplicable(removed);
         EndEffect(id, removed);
         // At once: health that is cut now is lost, while the next change of the board could give it back.
-        Hero.AttributeSystem?.ForceRecalculate();
+        Hero.AttributeSystem.ForceRecalculate();
         return true;
     }
 
@@ -219,7 +216,7 @@ public sealed class PlayerBlesses : Component
                 if (!applied.TakeGrades())
                     continue;
                 if (applied.Effect is null)
-                    Hero.ConditionHandler?.RefreshBlessingStatGrades(blessing);
+                    Hero.ConditionHandler.RefreshBlessingStatGrades(blessing);
                 blessing.NotifyGradeUpgraded();
                 (float moreConstant, float morePercent) = RecordMaxHp(blessing);
                 (constant, percent) = (constant + moreConstant, percent + morePercent);
@@ -276,15 +273,13 @@ public sealed class PlayerBlesses : Component
             _activeEffects.Remove(effect);
             effect.CleanUp();
         }
-        Hero.ConditionHandler?.RemoveEffectsByOwner(blessing);
+        Hero.ConditionHandler.RemoveEffectsByOwner(blessing);
     }
 
     /// <summary>How much more it adds to the maximum than it ever did.</summary>
     (float Constant, float Percent) RecordMaxHp(BlessInstance blessing)
     {
-        if (Hero.AttributeSystem is not { } stats)
-            return default;
-        stats.GetRunHpBonusesFromSource(blessing, out float constant, out float percent);
+        Hero.AttributeSystem.GetRunHpBonusesFromSource(blessing, out float constant, out float percent);
         blessing.MaxHpRecovery.Record(constant, percent, out float moreConstant, out float morePercent);
         return (moreConstant, morePercent);
     }

@@ -58,18 +58,15 @@ public sealed class StackCounter(Player hero, BlessInstance? savedIn = null)
     /// <summary>What a gain of that many becomes.</summary>
     public static int RollGain(Player hero, bool isFirst, int amount = 1)
     {
-        if (hero.AttributeSystem is not { } stats)
-            return amount;
         IChance chance = Game.Of<IChance>();
-        if (chance.NextDouble() < stats.StackDoubleGainChance)
+        if (chance.NextDouble() < hero.AttributeSystem.StackDoubleGainChance)
             amount *= 2;
-        if (isFirst && chance.NextDouble() < stats.StackStartFromOneChance)
+        if (isFirst && chance.NextDouble() < hero.AttributeSystem.StackStartFromOneChance)
             amount++;
         return amount;
     }
 
-    bool RollsRetention() =>
-        hero.AttributeSystem is { } stats && Game.Of<IChance>().NextDouble() < stats.StackRetentionChance;
+    bool RollsRetention() => Game.Of<IChance>().NextDouble() < hero.AttributeSystem.StackRetentionChance;
 
     bool Set(int count)
     {

@@ -59,11 +59,9 @@ public sealed class Summoner(Player hero, object source)
 
     void Begin(AttackData attack, float strength, Action<AttackSystem> begin)
     {
-        if (hero.AttackSystem is not { } attacks)
-            return;
-        attacks.Watch(
+        hero.AttackSystem.Watch(
             attack,
-            () => begin(attacks),
+            () => begin(hero.AttackSystem),
             summoned =>
                 (summoned.visual ?? summoned.Object).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(
                     strength

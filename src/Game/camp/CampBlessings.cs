@@ -86,7 +86,7 @@ public sealed class CampBlessings(GameManager game)
     {
         if (
             save is not { CurrentGameMode: GameModeType.Normal, ActiveRun.runInProgress: true }
-            || StageManager.Instance.GetSettingOfRun() is not { stageType: not StageType.Tutorial } stage
+            || StageManager.Instance.Settings.OfRun is not { stageType: not StageType.Tutorial } stage
         )
             return;
         ProgressSave progress = save.Progress;
@@ -190,7 +190,7 @@ public sealed class CampBlessings(GameManager game)
             BlessSaveData? found = BlessSaveDataUtility.Clone(
                 save.Runtime.blessings.Find(IsMeant) ?? save.Player1.ownedBlessings.Find(IsMeant)
             );
-            if (found is null && game.ActivePlayer?.currentPlayerBlesses?.MyArtifacts.GetValueOrDefault(id) is { } held)
+            if (found is null && game.ActivePlayer?.currentPlayerBlesses.MyArtifacts.GetValueOrDefault(id) is { } held)
                 found = BlessSaveDataUtility.FromInstance(held);
             if (found is null)
                 Log.Error($"[camp] nobody knows the blessing {id} on the board");

@@ -5,17 +5,16 @@ using Engine;
 /// <summary>
 /// Whoever speaks to those around it chooses who goes next. A newcomer finds it cold, and lights it himself.
 /// </summary>
-public sealed class CampFire : GridFeature, IInteractable
+public sealed class CampFire : NamedFeature
 {
     const float FlameSeconds = 0.8f,
-        NewsSeconds = 1,
-        WordHeight = -0.65f;
+        NewsSeconds = 1;
 
     /// <summary>Logs without a flame.</summary>
     public required Picture cold;
     public required Sprite flame;
 
-    /// <summary>A dot with its word, as on the doors of the camp: a hero can be recruited or raised here.</summary>
+    /// <summary>A dot, as on the doors of the camp: a hero can be recruited or raised here.</summary>
     public required Sprite news;
     public RoomLight[] lights = [];
     public SoundClip? bonfireLightSfx;
@@ -26,11 +25,13 @@ public sealed class CampFire : GridFeature, IInteractable
     double _nextNews;
 
     public bool IsLit => flame.picture != cold;
-    public bool IsLow => true;
+    public override bool IsLow => true;
+
+    protected override bool HasNews => news.Object.IsOn;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    public void Interact(Player player)
+    public override void Interact(Player player)
     {
         if (UIManager.Instance.CurrentOpenPopup is CharacterSelectPopupUI)
             return;
@@ -61,21 +62,12 @@ public sealed class CampFire : GridFeature, IInteractable
 
     protected override void Update()
     {
-        if (!Clock.IsRealOver(_nextNews))
-            return;
-        _nextNews = Clock.RealTime + NewsSeconds;
-        bool hasNews = IsLit && HeroNews.HasAny();
-        if (news.Object.IsOn == hasNews)
-            return;
-        news.Object.IsOn = hasNews;
-        if (hasNews)
-            InGameMessageManager.Instance.ShowPersistentLocalizedMessage(
-                "codex.heroes",
-                Object,
-                overrideOffset: WordHeight
-            );
-        else
-            InGameMessageManager.Instance.HidePersistentMessage(Object);
+        if (Clock.IsRealOver(_nextNews))
+        {
+            _nextNews = Clock.RealTime + NewsSeconds;
+            news.Object.IsOn = IsLit && HeroNews.HasAny();
+        }
+        base.Update();
     }
 
     /// <summary>The warmth spreads over the camp.</summary>

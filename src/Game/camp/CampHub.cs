@@ -23,7 +23,6 @@ public sealed class CampHub(GameManager game)
             save.Progress.campBlessSeed = StageSeeds.Create();
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         }
-        game.SetCampThemes(game.CampTheme, StageType.None);
         StageManager.Instance.BuildCamp();
         CampBlessings.FitBoardToNextStage();
         Enter(save.CurrentFloorInStage > 0 ? Lobby : KarmaShop);
@@ -45,13 +44,13 @@ public sealed class CampHub(GameManager game)
             return;
         if (data.roomType == RoomType.Lobby)
             ForgetKarma();
-        game.LeaveFor(room);
-        CharacterSpawnData start = GameManager.StartOf(room, game.currentPlayerType);
+        game.Rooms.LeaveFor(room);
+        CharacterSpawnData start = RoomChange.StartOf(room, game.currentPlayerType);
         if (game.ActivePlayer is { } hero)
             game.RelocatePlayer(hero, start);
         else if (!TrySpawn(start))
             TrySpawn(start);
-        game.ComeInto(room);
+        game.Rooms.ComeInto(room);
         game.BroadcastRoomStart(data);
     }
 
@@ -75,7 +74,7 @@ public sealed class CampHub(GameManager game)
     void BuildLobby()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        game.LeaveStage();
+        game.Rooms.LeaveStage();
         (
             save.Progress.currentFloorInStage,
             save.Progress.campBlessSeed,

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A click or a tap on somebody in the camp, or on a thing that can be used, sends the hero there. What the mouse
-/// points at has a rim.
+/// A click or a tap on somebody in the camp, or on a thing that can be used, sends the hero there, and a click on the
+/// ground as well. What the mouse points at has a rim, and tells its name.
 /// </summary>
 public sealed class CampPresses : Component
 {
@@ -22,6 +22,7 @@ public sealed class CampPresses : Component
     Vector2? _mouse;
     Vector2 _lookedAt;
     Sprite? _rimmed;
+    NamedFeature? _named;
 
     static bool MayPress =>
         GameManager.Instance.CurrentState == GameManager.GameState.Camp
@@ -65,15 +66,27 @@ public sealed class CampPresses : Component
         if (place == _lookedAt)
             return;
         _lookedAt = place;
-        Rim(Find(mouse) is { } thing ? LookOf(thing) : null);
+        Rim(Find(mouse));
     }
 
     void Press(int finger, Vector2 place)
     {
         // A second finger is no tap.
         _press =
-            Game.Of<Input>().PointersDown == 1 && MayPress && Find(place) is { } thing ? (finger, place, thing) : null;
+            Game.Of<Input>().PointersDown == 1
+            && MayPress
+            && (Find(place) ?? (finger == InputEvent.Mouse ? GroundAt(place) : null)) is { } thing
+                ? (finger, place, thing)
+                : null;
     }
+
+    Grid? GroundAt(Vector2 place) =>
+        Game.Drawing.Camera is { } camera
+        && !Game.Screens.Covers(place)
+        && GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(camera.ToWorld(place), 0)))
+            is { IsFree: true } cell
+            ? cell
+            : null;
 
     void Move(int finger, Vector2 place)
     {
@@ -91,15 +104,16 @@ public sealed class CampPresses : Component
             return;
         _press = null;
         if (MayPress)
-            GameManager.Instance.ActivePlayer?.thisController?.Use(press.Thing);
+            GameManager.Instance.ActivePlayer?.thisController.Use(press.Thing);
     }
 
     void Lose(int finger) => _press = null;
 
     void PressKey(Vector2 way) => _mouse = null;
 
-    void Rim(Sprite? seen)
+    void Rim(Grid? thing)
     {
+        Sprite? seen = thing is null ? null : LookOf(thing);
         if (seen == _rimmed)
             return;
         if (_rimmed is { IsAlive: true } before)
@@ -107,6 +121,9 @@ public sealed class CampPresses : Component
         _rimmed = seen;
         if (seen is not null)
             (seen.outlineWidth, seen.outlineColor) = (RimWidth, rim);
+        _named?.IsPointedAt = false;
+        _named = thing?.GridEntity as NamedFeature;
+        _named?.IsPointedAt = true;
     }
 
     /// <summary>The cell of what is seen there. Of two the nearer one, which covers the other.</summary>

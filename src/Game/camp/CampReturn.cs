@@ -49,7 +49,7 @@ public sealed class CampReturn(GameManager game)
     public void RestartRun(int startFloor)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        game.LeaveStage();
+        game.Rooms.LeaveStage();
         save.ResetRunProgress(saveNow: false, startFloor, keepKarma: false, karmaShopHubZeroRunCurrency: true);
         CampBlessings.BeginCycle(save);
         CampBlessings.RollCurses();
@@ -65,7 +65,7 @@ public sealed class CampReturn(GameManager game)
     public void Restore(bool wasClosed, int room = CampHub.Lobby)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        game.LeaveStage();
+        game.Rooms.LeaveStage();
         save.Progress.currentStage = StageType.Camp;
         save.OverlayCampHubBingoPlacementPersist(save.Player1);
         if (wasClosed)
@@ -130,7 +130,7 @@ public sealed class CampReturn(GameManager game)
     IEnumerator Co_Rebuild(bool restoresModes)
     {
         game.AbortBossCinematicsForForfeit();
-        game.LeaveStage();
+        game.Rooms.LeaveStage();
         Rebuild();
         UserCurrencyManager.Instance.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety");
         if (restoresModes)

@@ -80,7 +80,7 @@ public sealed class CampWaking(GameManager game)
         HasWon = !hasFallen;
         try
         {
-            game.LeaveStage();
+            game.Rooms.LeaveStage();
             KarmaManager karma = KarmaManager.Instance;
             karma.ClearSessionPermanents();
             save.ResetRunProgress(
@@ -96,7 +96,6 @@ public sealed class CampWaking(GameManager game)
             karma.Goods.TryLiftCurses();
             save.CommitHubPreparationIntoSave(includeBlessings: false);
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-            game.SetCampThemes(StageType.None, StageType.Camp);
             game.SetState(GameManager.GameState.Camp);
             ItemManager.Instance.BootFromSave(true);
             save.Progress.currentFloorInStage = CampHub.KarmaShop;
@@ -131,12 +130,12 @@ public sealed class CampWaking(GameManager game)
     {
         if (hasFallen)
             hero.PlayWakeUpSequence(0);
-        hero.thisController?.SetInputRestriction(Direction.Common, null);
+        hero.thisController.SetInputRestriction(Direction.Common, null);
         while (TransitionCanvasManager.Instance.IsCovered)
             yield return null;
         if (TutorialManager.Instance.StartTutorialSequence(TutorialStepType.GameOver, hero.Object))
             yield break;
-        hero.thisController?.SetInputRestriction(null, null);
+        hero.thisController.SetInputRestriction(null, null);
         if (hasFallen)
             yield return Co_WakeUp(hero);
     }
@@ -161,11 +160,7 @@ public sealed class CampWaking(GameManager game)
 
     static IEnumerator Co_Lie(Player hero, float seconds)
     {
-        for (
-            double end = hero.Clock.Time + seconds;
-            !hero.Clock.IsOver(end) && hero.MoveSystem is not { IsMoving: true };
-
-        )
+        for (double end = hero.Clock.Time + seconds; !hero.Clock.IsOver(end) && !hero.MoveSystem.IsMoving; )
             yield return null;
     }
 }

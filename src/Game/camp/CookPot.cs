@@ -1,10 +1,13 @@
 /// <summary>Feeds whoever rests here, but nobody in the middle of a run.</summary>
-public sealed class CookPot : GridFeature, IInteractable
+public sealed class CookPot : NamedFeature
 {
     public override BreakType FeatureBreakType => BreakType.Interact;
-    public bool IsLow => true;
+    public override bool IsLow => true;
 
-    public void Interact(Player player)
+    /// <summary>It stands where everybody walks.</summary>
+    public override bool OpensInPassing => false;
+
+    public override void Interact(Player player)
     {
         if (GameManager.Instance.CurrentState != GameManager.GameState.InRun)
             PopupCanvasManager.Instance.OpenSatietyChargePopup();

@@ -40,57 +40,52 @@ public partial class AttackSystem
             Run(Co_Duplicate(attackData, originalGridEntity, targetingResult, delaySeconds, spawnPositionOverride));
     }
 
+    /// <summary>Something sets out that carries the attack.</summary>
     public void CreateModuleExecutor(
         AttackData attackData,
         GridEntity? originalGridEntity,
         SceneObject? targetTransform,
         Vector3 targetPosition,
         Vector3? spawnPositionOverride = null,
-        IReadOnlyList<AttackModifier>? oneTimeModifiers = null,
-        bool isDuplicateProjectile = false,
-        int hitWaveSerial = -1,
-        bool forceShadowFinisherBoomerang = false,
-        bool forceShadowFinisherFlyToMark = false,
-        Action? onShadowFinisherArrival = null
-    )
+        IReadOnlyList<AttackModifier>? oneTimeModifiers = null
+    ) =>
+        SendOut(
+            Prepare(
+                attackData,
+                originalGridEntity,
+                targetTransform,
+                targetPosition,
+                spawnPositionOverride,
+                oneTimeModifiers
+            )
+        );
+
+    /// <summary>For <see cref="SendOut"/>, with whatever else only few carriers need to know.</summary>
+    /// <param name="from">Left out, from where the attack comes.</param>
+    public AttackExecutionContext Prepare(
+        AttackData attack,
+        GridEntity? source,
+        SceneObject? target,
+        Vector3 place,
+        Vector3? from = null,
+        IReadOnlyList<AttackModifier>? oneTimeModifiers = null
+    ) => new(this, attack, InstanceFor(attack), source, from ?? OriginOf(source), target, place, oneTimeModifiers);
+
+    public void SendOut(AttackExecutionContext shot)
     {
         if (attackModuler is null)
             return;
-        Vector3 spawn = spawnPositionOverride
-            ?? (
-                Owner is { AttackOriginGridOverride: not null } aside ? aside.GetAttackOriginWorldPosition()
-                : originalGridEntity is { IsAlive: true } source ? PlaceOf(source.Object)
-                : Owner is { IsAlive: true } owner ? PlaceOf(owner.Object)
-                : default
-            );
-        SceneObject? telegraph = SpawnTelegraph(attackData, spawn);
-        SceneObject thing = Pool.Get(attackModuler, new(spawn.X, spawn.Y));
+        Vector3 from = shot.SpawnPosition;
+        SceneObject? telegraph = SpawnTelegraph(shot.AttackData, from);
+        SceneObject thing = Pool.Get(attackModuler, new(from.X, from.Y));
         if (thing.Get<ModuleExecutor>() is not { } executor)
         {
             Pool.Return(thing);
             return;
         }
         thing.LocalScale = Vector2.One;
-        AttackInstance instance = InstanceFor(attackData);
-        executor.Initialize(
-            new(
-                this,
-                attackData,
-                instance,
-                originalGridEntity,
-                spawn,
-                targetTransform,
-                targetPosition,
-                oneTimeModifiers,
-                isDuplicateProjectile,
-                hitWaveSerial,
-                forceShadowFinisherBoomerang,
-                forceShadowFinisherFlyToMark,
-                onShadowFinisherArrival
-            ),
-            telegraph
-        );
-        TellModuleSpawned(instance, executor);
+        executor.Initialize(shot, telegraph);
+        TellModuleSpawned(shot.AttackInstance, executor);
     }
 
     /// <summary>Whoever begins a use of the attack is shown what sets out to carry it.</summary>
@@ -171,15 +166,12 @@ public partial class AttackSystem
         AttackData data = area.Data;
         if (data.behaviorModule is not null)
         {
-            CreateModuleExecutor(
-                data,
-                source,
-                target,
-                area.Place,
-                null,
-                area.OneTimeModifiers,
-                isDuplicate,
-                area.HitWaveSerial
+            SendOut(
+                Prepare(data, source, target, area.Place, oneTimeModifiers: area.OneTimeModifiers) with
+                {
+                    IsDuplicateProjectile = isDuplicate,
+                    HitWaveSerial = area.HitWaveSerial,
+                }
             );
             return;
         }
@@ -210,17 +202,19 @@ public partial class AttackSystem
         }
         for (int i = 0; i < targets.Targets?.Count; i++)
             if (targets.Targets[i] is { IsAlive: true } target)
-                CreateModuleExecutor(
-                    data,
-                    meant.Now,
-                    target.Object,
-                    PlaceOf(target.Object),
-                    spawnPlace,
-                    isDuplicateProjectile: true
-                );
+                SendCopy(target.Object, PlaceOf(target.Object));
         for (int i = 0; i < targets.Positions?.Count; i++)
-            CreateModuleExecutor(data, meant.Now, null, targets.Positions[i], spawnPlace, isDuplicateProjectile: true);
+            SendCopy(null, targets.Positions[i]);
+
+        void SendCopy(SceneObject? target, Vector3 place) =>
+            SendOut(Prepare(data, meant.Now, target, place, spawnPlace) with { IsDuplicateProjectile = true });
     }
+
+    Vector3 OriginOf(GridEntity? source) =>
+        Owner is { AttackOriginGridOverride: not null } aside ? aside.GetAttackOriginWorldPosition()
+        : source is { IsAlive: true } ? PlaceOf(source.Object)
+        : Owner is { IsAlive: true } owner ? PlaceOf(owner.Object)
+        : default;
 
     static List<AttackModifier>? Join(IReadOnlyList<AttackModifier>? first, List<AttackModifier>? then) =>
         first is not { Count: > 0 } ? then

@@ -21,7 +21,7 @@ public partial class AttackSystem
     {
         if (_timeBased.Count == 0 || GameManager.Instance.InGamePlayPauseCheck())
             return;
-        if (Owner is Enemy enemy && enemy.aiMachine?.CanProcessAIFrame() != true)
+        if (Owner is Enemy enemy && !enemy.aiMachine.CanProcessAIFrame())
             return;
         // Gathered first, since an attack may register others.
         _due.Clear();

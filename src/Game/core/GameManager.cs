@@ -1,11 +1,14 @@
 using Engine;
 
 /// <summary>
-/// Leads the game from the camp through a run and back. This file holds what everybody asks for: the state of the game
-/// and whether play must wait. Play time, rooms, heroes, the run and the application have files of their own.
+/// Leads the game from the camp through a run and back. This file holds what everybody asks for: the state of the game,
+/// whether play must wait, the heroes and the room in play. All else stands in classes of its own.
 /// </summary>
 public partial class GameManager : Singleton<GameManager>
 {
+    readonly HashSet<object> _stoppedBy = new(ReferenceEqualityComparer.Instance);
+    bool _isBooted;
+
     /// <summary>Always begins with the tutorial.</summary>
     public bool forceTutorial;
 
@@ -36,54 +39,17 @@ public partial class GameManager : Singleton<GameManager>
     /// </summary>
     public bool onPopupOpen;
 
-    readonly HashSet<object> _stoppedBy = new(ReferenceEqualityComparer.Instance);
     public GameState CurrentState { get; private set; } = GameState.Title;
     public CampEntryPhase CurrentCampEntryPhase { get; private set; }
+    public RoomController? CurrentRoom { get; set; }
+    public RoomPhase CurrentRoomPhase { get; private set; }
 
-    protected override void Created()
-    {
-        base.Created();
-        if (IsAlive)
-            ListenToApplication();
-    }
+    /// <summary>The first one is the one that is played.</summary>
+    public static List<Player> AllPlayers => Game.Own<HeroList>();
 
-    protected override void Started()
-    {
-        EventManager events = EventManager.Instance;
-        events.OnMapGenerated += MapGenerated;
-        events.OnPlayerSpawned += PlayerSpawned;
-        events.OnEnemyDied += CountKill;
-    }
+    public Player? ActivePlayer => GetCharacterByIndex(0);
 
-    protected override void Update()
-    {
-        if (!InGamePlayPauseCheck() && !IsCharacterPracticeActive)
-            CountPlayTime();
-    }
-
-    protected override void Destroyed()
-    {
-        EventManager events = EventManager.Instance;
-        events.OnMapGenerated -= MapGenerated;
-        events.OnPlayerSpawned -= PlayerSpawned;
-        events.OnEnemyDied -= CountKill;
-        StopListeningToApplication();
-        Clock.Release(this);
-        base.Destroyed();
-    }
-
-    protected override void SceneLeft()
-    {
-        onTransition = _isBooted = false;
-        Arrival.Forget();
-        Home.Forget();
-        Interrupted.StopAsking();
-        Practice.Forget();
-        _stoppedBy.Clear();
-        SetPopupPause(false);
-        AllPlayers.Clear();
-        LeaveRoom();
-    }
+    public int RunKills => SaveLoadDataManager.Instance.ActiveRun.kills;
 
     /// <summary>Asked by everything that plays, in each step.</summary>
     public bool InGamePlayPauseCheck() => onTransition || onGameStop || onPopupOpen;
@@ -106,11 +72,186 @@ public partial class GameManager : Singleton<GameManager>
 
     public void SetCampEntryPhase(CampEntryPhase phase) => CurrentCampEntryPhase = phase;
 
+    /// <summary>Once for each scene of the game. False when it can't begin: see <see cref="GameBoot.Try"/>.</summary>
+    public bool BootIfNeeded() => _isBooted || (_isBooted = new GameBoot(this).Try());
+
+    // The room in play.
+
+    /// <summary>The hero's first move, blow or skill wakes the enemies. False when there was nobody to wake.</summary>
+    /// <param name="reason">What he did.</param>
+    public bool TryAdvanceCombatRoomFromEntryToActive(string reason)
+    {
+        if (CurrentRoomPhase != RoomPhase.Entry || CurrentRoom is not { IsAlive: true } room)
+            return false;
+        // Who practises may charge in peace and look how far his skill reaches.
+        if (IsCharacterPracticeActive ? reason == "SkillCharge" : !room.HasLivingEnemies)
+            return false;
+        SetRoomPhase(RoomPhase.Active);
+        if (room.roomData is { } data)
+            EventManager.Instance.OnCombatEngaged?.Invoke(data);
+        return true;
+    }
+
+    public void BroadcastRoomStart(Room room)
+    {
+        SetRoomPhase(
+            IsCharacterPracticeActive || CurrentRoom is { IsAlive: true, HasLivingEnemies: true }
+                ? RoomPhase.Entry
+                : RoomPhase.Active
+        );
+        if (ActivePlayer is { } hero)
+            KarmaManager.Instance.ReapplySessionShield(hero, refillLayersToTarget: false);
+        EventManager.TellEach(EventManager.Instance.OnRoomStart, room);
+        Stages.TellNotices();
+    }
+
+    public void BroadcastRoomExit(Room? room)
+    {
+        SetRoomPhase(RoomPhase.None);
+        if (room is not null)
+            EventManager.TellEach(EventManager.Instance.OnRoomExit, room);
+    }
+
+    public void SetRoomPhase(RoomPhase phase)
+    {
+        if (phase == CurrentRoomPhase)
+            return;
+        CurrentRoomPhase = phase;
+        EventManager.Instance.OnRoomPhaseChanged?.Invoke(phase);
+    }
+
+    // How a run ends.
+
+    /// <summary>The last floor of the stage is done. Whoever listens takes it from there.</summary>
+    public event Action? StageCleared;
+
+    public void OnStageClear()
+    {
+        if (onTransition)
+            return;
+        if (StageCleared is { } listeners)
+            listeners();
+        else if (CurrentState == GameState.Camp)
+            RunEntry.Leave();
+        else if (CurrentState == GameState.Tutorial)
+            Lessons.Leave();
+        else
+            RunEnd.Win();
+    }
+
+    /// <summary>Wins the run where it stands.</summary>
+    public void GameClear()
+    {
+        if (CurrentState == GameState.InRun)
+            RunEnd.Win();
+    }
+
+    /// <summary>In a raid the next hero of the party may take his place.</summary>
+    public void HandlePlayerDefeat(Player player)
+    {
+        if (!BorderBlockadePartyRuntime.TryHandlePlayerDefeat(this))
+            RunEnd.Lose();
+    }
+
+    public void GiveUpFromSettingsToKarmaShop()
+    {
+        if (IsCharacterPracticeActive)
+            RequestExitCharacterPractice();
+        else if (CurrentState == GameState.Tutorial)
+            SkipTutorialAndStartPrison();
+        else
+            RunEnd.GiveUp();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        if (IsAlive)
+            Keeper.Listen();
+    }
+
+    protected override void Started()
+    {
+        EventManager events = EventManager.Instance;
+        events.OnMapGenerated += MapGenerated;
+        events.OnPlayerSpawned += PlayerSpawned;
+        events.OnEnemyDied += CountKill;
+    }
+
+    protected override void Update()
+    {
+        if (!InGamePlayPauseCheck() && !IsCharacterPracticeActive)
+            PlayClock.CountStep();
+    }
+
+    protected override void Destroyed()
+    {
+        EventManager events = EventManager.Instance;
+        events.OnMapGenerated -= MapGenerated;
+        events.OnPlayerSpawned -= PlayerSpawned;
+        events.OnEnemyDied -= CountKill;
+        Keeper.StopListening();
+        Clock.Release(this);
+        base.Destroyed();
+    }
+
+    protected override void SceneLeft()
+    {
+        onTransition = _isBooted = false;
+        Arrival.Forget();
+        Home.Forget();
+        Interrupted.StopAsking();
+        Practice.Forget();
+        _stoppedBy.Clear();
+        SetPopupPause(false);
+        AllPlayers.Clear();
+        ForgetRoom();
+    }
+
+    /// <summary>It went with its scene or its stage.</summary>
+    internal void ForgetRoom()
+    {
+        CurrentRoom = null;
+        Cinematics.Forget();
+        SetRoomPhase(RoomPhase.None);
+    }
+
+    /// <summary>
+    /// A camp without a hero can't be played, whatever went wrong. The start itself knows what to do then.
+    /// </summary>
+    internal void BeginAgainWithoutHero()
+    {
+        if (ActivePlayer is null)
+            BeginAgain();
+    }
+
+    internal void BeginAgain()
+    {
+        if (_isBooted)
+            Game.Application.Restart(GameSceneBootstrapper.Scene);
+    }
+
     static void MapGenerated()
     {
         if (SaveLoadDataManager.Instance.CurrentStage == StageType.Tutorial)
             TutorialManager.Instance.IsTutorialActive = true;
     }
+
+    void PlayerSpawned(Player player)
+    {
+        Heroes.Equip(player);
+        MainCameraFollow?.FallowStart();
+        MainCameraFollow?.SnapToTargetImmediate();
+    }
+
+    /// <summary>Also in a run that is continued another day.</summary>
+    static void CountKill(Enemy enemy)
+    {
+        if (SaveLoadDataManager.Instance.ActiveRun is { runInProgress: true } run)
+            run.kills++;
+    }
+
+    sealed class HeroList : List<Player>;
 
     public enum GameState
     {

@@ -39,9 +39,9 @@ public abstract class SparringRoom : Tryout
         On("hit critically, or no more", Key.O, HitCritically);
         On("fell foes", Key.K, () => Room?.KillAllEnemies());
         On("take a hit", Key.H, () =>
-            Hero?.HealthSystem?.TakeDamage(new() { DamageAmount = 10, Attacker = _target.Now?.Object })
+            Hero?.HealthSystem.TakeDamage(new() { DamageAmount = 10, Attacker = _target.Now?.Object })
         );
-        On("gain a shield", Key.G, () => Hero?.HealthSystem?.AddShield(20));
+        On("gain a shield", Key.G, () => Hero?.HealthSystem.AddShield(20));
         On("wound or heal", Key.L, WoundOrHeal);
     }
 
@@ -61,14 +61,13 @@ public abstract class SparringRoom : Tryout
         GameManager.AllPlayers.Add(Hero);
         Hero.PlayerInitializeFromRuntime(middle, preserveCombatVitals: false);
         // Nothing kills it, so that a fight can be watched for as long as one likes.
-        if (Hero.HealthSystem is { } health)
-            health.OnFatalDamage += _ =>
-            {
-                // A charm shall show what it does.
-                if (Hero.currentPlayerBlesses?.HasBless(ItemIDType.ShamanCharm) != true)
-                    health.RestoreFullHealth();
-                return true;
-            };
+        Hero.HealthSystem.OnFatalDamage += _ =>
+        {
+            // A charm shall show what it does.
+            if (!Hero.currentPlayerBlesses.HasBless(ItemIDType.ShamanCharm))
+                Hero.HealthSystem.RestoreFullHealth();
+            return true;
+        };
         EventManager.Instance.OnPlayerSpawned?.Invoke(Hero);
         camera.PrepareFollowTargetImmediate(Hero.Object);
         Run(Co_KeepTarget());
@@ -81,7 +80,7 @@ public abstract class SparringRoom : Tryout
         striker.Direction = Direction.Right;
         striker.PerformAttackAction(striker.normalAttack);
         if (_isWide)
-            striker.AttackSystem?.GenerateAttack(striker.chargeAttack, striker);
+            striker.AttackSystem.GenerateAttack(striker.chargeAttack, striker);
     }
 
     void WoundOrHeal()

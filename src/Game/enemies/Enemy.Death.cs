@@ -20,10 +20,9 @@ public partial class Enemy
         Object.Get<Offspring>()?.Begin(this);
         base.HandleDeath();
         HideElite();
-        aiMachine?.OnDisableAI();
-        if (Collider is not null)
-            Collider.IsOn = false;
-        ConditionHandler?.ReleaseAllConditions();
+        aiMachine.OnDisableAI();
+        Collider.IsOn = false;
+        ConditionHandler.ReleaseAllConditions();
         if (!isSummonedEnemy)
             TryDropItem();
         if (!IsDisciple)
@@ -54,24 +53,21 @@ public partial class Enemy
 
     protected IEnumerator WaitUntilDieAnimationFinished()
     {
-        if (Animator is not { } animator)
-            yield break;
         // Also in a pause or in slow motion it has begun to fall by then.
         for (double latest = Clock.RealTime + DieStateWaitSeconds; !IsInDieState() && !Clock.IsRealOver(latest); )
             yield return null;
-        while (IsInDieState() && animator.Progress < DieClipEnd)
+        while (IsInDieState() && Animator.Progress < DieClipEnd)
             yield return null;
     }
 
-    protected bool IsInDieState() => Animator?.State.name == DieAnimID;
+    protected bool IsInDieState() => Animator.State.name == DieAnimID;
 
     protected void FinishDeathSequenceFromPoolOrCorpse()
     {
         IsDeathSequenceFinished = true;
         if (isRemainCorpse && DieGrid is { IsWalkable: true })
         {
-            if (Animator is not null)
-                Animator.IsOn = false;
+            Animator.IsOn = false;
             TintTo(remainCorpseColor, CorpseTintSeconds);
             return;
         }

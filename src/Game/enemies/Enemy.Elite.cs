@@ -61,14 +61,14 @@ public partial class Enemy
     public void ResetVariant()
     {
         HideElite();
-        AttributeSystem?.RemoveAllModifiersFromSource(this);
+        AttributeSystem.RemoveAllModifiersFromSource(this);
     }
 
     /// <summary>Times its usual size.</summary>
     internal void ScaleFigure(float scale)
     {
-        if (ChildTransform is { } figure)
-            figure.LocalScale = new Vector2(MathF.CopySign(_usualScale.X, figure.LocalScale.X), _usualScale.Y) * scale;
+        ChildTransform.LocalScale =
+            new Vector2(MathF.CopySign(_usualScale.X, ChildTransform.LocalScale.X), _usualScale.Y) * scale;
     }
 
     /// <summary>No number flies up when its health rises.</summary>
@@ -77,14 +77,13 @@ public partial class Enemy
     internal void SetHealthUnseen(float health)
     {
         HideNextGain();
-        HealthSystem?.SetCurrentHealth(health, CurrentShield);
+        HealthSystem.SetCurrentHealth(health, CurrentShield);
     }
 
     protected override void Created()
     {
         base.Created();
-        if (ChildTransform is { } figure)
-            _usualScale = Vector2.Abs(figure.LocalScale);
+        _usualScale = Vector2.Abs(ChildTransform.LocalScale);
     }
 
     void HideElite()

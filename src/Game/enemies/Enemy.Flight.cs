@@ -20,16 +20,14 @@ public partial class Enemy
 
     void FreezeInFall()
     {
-        if (Animator is not { } animator || !animator.HasState(DieAnimID))
+        if (!Animator.HasState(DieAnimID))
             return;
-        animator.Play(DieAnimID);
-        animator.Speed = 0;
+        Animator.Play(DieAnimID);
+        Animator.Speed = 0;
     }
 
     IEnumerator Co_Fly(HectoKickLaunch launch)
     {
-        if (ShadowTransform is { } shadow)
-            shadow.IsOn = false;
         List<Enemy> struck = [this];
         Grid? at = DieGrid ?? GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(Object.Position, 0)));
         for (
@@ -47,10 +45,7 @@ public partial class Enemy
             at = next;
         }
         DieGrid = at;
-        if (ShadowTransform is { } below)
-            below.IsOn = true;
-        if (Animator is { } animator)
-            animator.Speed = 1;
+        Animator.Speed = 1;
         yield return WaitUntilDieAnimationFinished();
     }
 

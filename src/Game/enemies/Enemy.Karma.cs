@@ -51,7 +51,6 @@ public partial class Enemy
         if (
             !_hasKarmaScalingBase
             || IsDie
-            || AttributeSystem is not { } stats
             || HealthSystem is not { IsInitialized: true, CurrentHp: >= 1, MaxHp: >= 1 } health
         )
             return;
@@ -61,12 +60,12 @@ public partial class Enemy
         // Rounded health would lose a little of its part with each change.
         if (health.CurrentHp != _lastKarmaHp || health.MaxHp != _lastKarmaMaxHp)
             _karmaHpRatio = health.CurrentHp / (double)health.MaxHp;
-        stats.BeginBatchUpdate();
+        AttributeSystem.BeginBatchUpdate();
         try
         {
-            stats.SetBaseStat(StatType.Attack, _baseStatsWithoutKarma.X * scaling.X);
-            stats.SetBaseStat(StatType.Hp, _baseStatsWithoutKarma.Y * scaling.Y);
-            ApplyKarmaSpeeds(stats, scaling);
+            AttributeSystem.SetBaseStat(StatType.Attack, _baseStatsWithoutKarma.X * scaling.X);
+            AttributeSystem.SetBaseStat(StatType.Hp, _baseStatsWithoutKarma.Y * scaling.Y);
+            ApplyKarmaSpeeds(AttributeSystem, scaling);
             _appliedKarmaScaling = scaling;
             if (health.UsesExtendedBossHealth)
                 health.RefreshExtendedBossMaximum(preserveRatio: true);
@@ -78,7 +77,7 @@ public partial class Enemy
         }
         finally
         {
-            stats.EndBatchUpdate();
+            AttributeSystem.EndBatchUpdate();
         }
     }
 

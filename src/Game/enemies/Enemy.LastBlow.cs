@@ -18,23 +18,14 @@ public partial class Enemy
         if (IsDying)
             return true;
         // Whoever is helpless falls at once: the blow would never come.
-        if (
-            deathAttackData is not { } attack
-            || IsVanished
-            || ConditionHandler is { } conditions
-                && (
-                    conditions.HasStatus(StatusType.Stun)
-                    || conditions.HasStatus(StatusType.Freeze)
-                    || conditions.HasStatus(StatusType.Groggy)
-                )
-        )
+        if (deathAttackData is not { } attack || IsVanished || ConditionHandler.IsHelpless)
             return false;
         TellPreDeath();
         if (_launch is not null)
             return false;
-        aiMachine?.OnDisableAI();
+        aiMachine.OnDisableAI();
         CancelCurrentAction();
-        AttackSystem?.RegisterAttack(AttackType.Action, attack);
+        AttackSystem.RegisterAttack(AttackType.Action, attack);
         IsDying = PerformAttackAction(attack, null, FallAtLast);
         return IsDying;
     }
@@ -52,6 +43,6 @@ public partial class Enemy
         if (!IsDying)
             return;
         (IsDying, _hasStruckLast) = (false, true);
-        HealthSystem?.ForceKill();
+        HealthSystem.ForceKill();
     }
 }

@@ -51,7 +51,7 @@ public partial class Enemy
     void Multiply(StatType stat, float multiplier)
     {
         if (multiplier != 1)
-            AttributeSystem?.AddModifier(
+            AttributeSystem.AddModifier(
                 stat,
                 new(multiplier - 1, ModifierType.Percent, SpawnStatSource, StatModifierLayer.Etc)
             );

@@ -21,12 +21,11 @@ public partial class Enemy
     {
         if (IsVanished || IsDie)
             return;
-        ConditionHandler?.ReleaseAllConditions();
+        ConditionHandler.ReleaseAllConditions();
         (IsVanished, _vanishedFrom, _away) = (true, ThisGrid, this);
-        HealthSystem?.ApplyImmortal(float.MaxValue);
+        HealthSystem.ApplyImmortal(float.MaxValue);
         GridClear();
-        if (Collider is not null)
-            Collider.IsOn = false;
+        Collider.IsOn = false;
     }
 
     /// <summary>Onto that cell or its old one. When neither is free, onto the nearest that is.</summary>
@@ -43,10 +42,8 @@ public partial class Enemy
             return;
         }
         (IsVanished, _away) = (false, default);
-        HealthSystem?.ReleaseImmortal();
-        if (Collider is not null)
-            Collider.IsOn = true;
-        ScaleShadow(System.Numerics.Vector2.One);
+        HealthSystem.ReleaseImmortal();
+        Collider.IsOn = true;
         Land();
         CompleteMoveToGrid(cell);
     }
@@ -74,8 +71,7 @@ public partial class Enemy
     {
         (AttackOriginGridOverride, Object.Position) = (cell, PlaceOf(cell));
         // In front of whoever stands there.
-        if (Renderer is { } seen)
-            seen.order = SortOrder.InRow(cell.y - 1);
+        Renderer.order = SortOrder.InRow(cell.y - 1);
         if (
             PerformAttackAction(
                 attack,

@@ -7,12 +7,11 @@ public partial class Enemy
     const float EntranceSeconds = 1;
     const string SpawnState = "Spawn";
 
-    StateMachine? _aiMachine;
     bool _prefabAiEnabled = true,
         _aiOverrideSet;
 
-    /// <summary>Its will. Dummies have none.</summary>
-    public StateMachine? aiMachine => _aiMachine ??= Object.Get<StateMachine>();
+    /// <summary>Its will.</summary>
+    public StateMachine aiMachine => field ??= Object.Need<StateMachine>();
 
     /// <summary>False for those who wait until they are taught with.</summary>
     public bool PrefabAiEnabledOnStart => !IsTutorialEnemy;
@@ -27,9 +26,9 @@ public partial class Enemy
     {
         _aiOverrideSet = true;
         if (enabled)
-            aiMachine?.OnEnableAI();
+            aiMachine.OnEnableAI();
         else
-            aiMachine?.OnDisableAI();
+            aiMachine.OnDisableAI();
     }
 
     /// <summary>Its entrance. It thinks from its end on, unless somebody else holds it still.</summary>
@@ -37,26 +36,26 @@ public partial class Enemy
     public void PlaySpawnEncounter(float defaultDuration)
     {
         float seconds = defaultDuration;
-        if (Animator is { } animator && animator.HasState(SpawnState))
+        if (Animator.HasState(SpawnState))
         {
-            animator.Play(SpawnState);
-            seconds = animator.Length / animator.State.speed;
+            Animator.Play(SpawnState);
+            seconds = Animator.Length / Animator.State.speed;
         }
-        aiMachine?.OnDisableAiTime(seconds);
+        aiMachine.OnDisableAiTime(seconds);
     }
 
     /// <summary>Becomes something else before everybody's eyes.</summary>
     /// <param name="defaultSeconds">For figures that have no clip for it.</param>
     protected IEnumerator Co_PlayTransform(float defaultSeconds)
     {
-        if (Animator is not { } animator || !animator.HasState(CharacterAnimID.Transform))
+        if (!Animator.HasState(CharacterAnimID.Transform))
         {
             yield return Wait.Seconds(defaultSeconds);
             yield break;
         }
-        animator.Play(CharacterAnimID.Transform);
+        Animator.Play(CharacterAnimID.Transform);
         yield return null;
-        while (animator is { IsActive: true, State.name: CharacterAnimID.Transform, Progress: < 1 })
+        while (Animator is { IsActive: true, State.name: CharacterAnimID.Transform, Progress: < 1 })
             yield return null;
     }
 
@@ -71,17 +70,17 @@ public partial class Enemy
         if (GameManager.Instance.InGamePlayPauseCheck())
             return;
         _elite?.Update();
-        aiMachine?.UpdateMachine();
+        aiMachine.UpdateMachine();
     }
 
     void BeginToThink()
     {
         if (!_aiOverrideSet)
             _prefabAiEnabled = !IsTutorialEnemy;
-        aiMachine?.Initialize(this);
+        aiMachine.Initialize(this);
         if (_prefabAiEnabled && ShouldPlaySpawnEncounterOnInitialize())
             PlaySpawnEncounter(EntranceSeconds);
         else
-            aiMachine?.OnDisableAI();
+            aiMachine.OnDisableAI();
     }
 }

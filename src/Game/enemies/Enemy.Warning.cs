@@ -48,17 +48,13 @@ public partial class Enemy
         base.ShowAttack(attack, seconds);
         PlayPatternSfx(attack, "start");
         _aim = FindCells(attack.targetingModule);
-        if (
-            WindUpSeconds(attack) is not (> 0 and var windUp)
-            || ClipOf(attack) is not { } clip
-            || Animator is not { } animator
-        )
+        if (WindUpSeconds(attack) is not (> 0 and var windUp) || ClipOf(attack) is not { } clip)
             return;
         ShowDanger(attack, windUp + FlightSeconds(attack), 0);
-        float velocity = animator.Speed,
+        float velocity = Animator.Speed,
             strike = Math.Min(StrikeSeconds, Math.Min(windUp, BlowAt(clip) / velocity) / 2);
-        animator.Speed = (BlowAt(clip) - strike * velocity) / (windUp - strike);
-        _windUp = After(windUp - strike, () => animator.Speed = velocity);
+        Animator.Speed = (BlowAt(clip) - strike * velocity) / (windUp - strike);
+        _windUp = After(windUp - strike, () => Animator.Speed = velocity);
     }
 
     protected override TargetingResult? AimOf(AttackData attack) => attack == activeMainAttack ? _aim : null;
@@ -83,7 +79,7 @@ public partial class Enemy
         if (!TryPlayChargeReadySound())
             TryPlaySkillChargeSound();
         // Red is what can hurt the hero, and the charmed can't.
-        if (AttackSystem is { Faction: Faction.Player })
+        if (AttackSystem.Faction == Faction.Player)
             return;
         // Found only once: chance would show other cells than those that it strikes.
         TargetingResult? cells = attack.visualData.visualTargetingModule is { } elsewhere
@@ -106,7 +102,7 @@ public partial class Enemy
     {
         if (module is null)
             return null;
-        SceneObject target = (aiMachine?.blackBoard?.nearEenmyCharacter ?? this).Object;
+        SceneObject target = (aiMachine.blackBoard.nearEenmyCharacter ?? this).Object;
         return
             FromBlow(() => module.FindTargets(new(Object, target, GetAttackOriginWorldPosition(), isPoint: true)))
                 is { Type: TargettingType.Position } found

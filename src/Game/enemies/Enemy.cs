@@ -60,25 +60,21 @@ public partial class Enemy : Character
         BeginLife();
         _away = default;
         ResetVariant();
-        ConditionHandler?.ReleaseAllConditions();
+        ConditionHandler.ReleaseAllConditions();
         SortOrder = SortingOrder.Enemy;
         if (!base.Initialize(newGrid))
             return false;
         (SpawnGrid, LootObjectKey) = (newGrid, "");
-        HealthSystem?.ChangeFaction(Faction.Enemy);
-        AttackSystem?.ChangeFaction(Faction.Enemy);
-        HealthSystem?.OnFatalDamage += TryDelayDeathForDeathAttack;
+        HealthSystem.ChangeFaction(Faction.Enemy);
+        AttackSystem.ChangeFaction(Faction.Enemy);
+        HealthSystem.OnFatalDamage += TryDelayDeathForDeathAttack;
         foreach (AttackData attack in attacks)
-            AttackSystem?.RegisterAttack(AttackType.Action, attack);
+            AttackSystem.RegisterAttack(AttackType.Action, attack);
         BeginToThink();
         Object.GetInChildren<HpBarBehaviour>()?.Initialize(HealthSystem);
-        if (Collider is not null)
-        {
-            FitToFootprint(Collider);
-            Collider.IsOn = true;
-        }
-        if (Renderer is not null)
-            Renderer.flashColor = new Color(1, 0, 0, 0.2f);
+        FitToFootprint(Collider);
+        Collider.IsOn = true;
+        Renderer.flashColor = new Color(1, 0, 0, 0.2f);
         return true;
     }
 
@@ -88,7 +84,7 @@ public partial class Enemy : Character
         BeginLife();
         HideElite();
         base.Disabled();
-        HealthSystem?.ReleaseImmortal();
+        HealthSystem.ReleaseImmortal();
         (SpawnGrid, _aiOverrideSet) = (null, false);
     }
 
@@ -102,7 +98,7 @@ public partial class Enemy : Character
             false
         );
         (IsDying, _hasStruckLast, _launch, IsVanished) = (false, false, null, false);
-        HealthSystem?.OnFatalDamage -= TryDelayDeathForDeathAttack;
+        HealthSystem.OnFatalDamage -= TryDelayDeathForDeathAttack;
         (SpawnSource, SecretPocketId) = (SpawnSource.Passive, -1);
     }
 }

@@ -12,8 +12,7 @@ public sealed class ConsumableHealth(SaveLoadDataManager save)
 
     public void ApplyTo(Player player)
     {
-        if (player.AttributeSystem is not { } stats)
-            return;
+        AttributeSystem stats = player.AttributeSystem;
         stats.RemoveAllModifiersFromSource(this);
         float percent = save.Runtime.consumableMaxHpBonusPercent;
         if (percent > 0)

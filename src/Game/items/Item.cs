@@ -31,60 +31,44 @@ public class Item : ContentRecord, IPoolableData, IChecked
     public int PoolID => itemID;
     public Template? PoolPrefab => worldPrefab ?? DataManager.Instance.ItemDB.commonItemObjectPrefab;
 
-    /// <summary>What the hero has of it. Here only what is seen; kinds of items add their own.</summary>
-    /// <param name="floorPickupEffectMultiplier">How often it counts; below 2 once.</param>
-    /// <param name="pickupSpawnSeq">Its number in the run; 0 for what never lay in a room.</param>
-    /// <param name="lootObjectKey">What it came from.</param>
-    public virtual void OnPickup(
+    /// <summary>The hero has it now.</summary>
+    /// <inheritdoc cref="Pickup"/>
+    public void OnPickup(
         Character character,
         int floorPickupEffectMultiplier,
         long pickupSpawnSeq,
         string lootObjectKey
-    )
-    {
-        const float HeadOffset = 1.1f;
-        if (
-            Game.Find<IEventLoot>() is { } events
-            && events.IsEventCurrency(this)
-            && !events.TryRecordPickup(this, floorPickupEffectMultiplier, pickupSpawnSeq, lootObjectKey)
-        )
-            return;
-        ObjectPoolManager.Instance.Get<Effect>(
-            (int)PlayerEffectType.GetItem,
-            character.Object.Position,
-            category: EffectCategory.Player
-        );
-        ItemPickupIconManager.Instance.ShowItemIcon(
-            itemIcon,
-            character.HealthSystem?.DamageNumberAnchor ?? character.Object,
-            HeadOffset
-        );
-        if (character is Player && FirstRuns.AreNow)
-            TellName(character);
-    }
+    ) => Take(new(character, Math.Max(1, floorPickupEffectMultiplier), pickupSpawnSeq, lootObjectKey));
 
     /// <summary>What anybody else has of it.</summary>
     public virtual void OnGenericPickup(Character character) { }
 
     public virtual void Check(ContentCheck check) => check.That(itemID > 0, itemID);
 
-    /// <summary>Once: the sign beside its number says nothing to somebody who has never held one.</summary>
-    void TellName(Character hero)
+    /// <summary>Here it is only seen; kinds of items add what they bring.</summary>
+    protected virtual void Take(Pickup found)
     {
-        // It rises, and ends above the picture of what it names.
-        const float FromHead = 0.6f;
-        KeyValueStore store = Game.Of<KeyValueStore>();
-        string key = $"item_named_{itemID}";
-        // Two names at one time can't be read. The other thing says its own the next time.
-        if (store.GetInt(key) > 0 || Game.Current.Scenes.Find<InGameMessageView>() is not null)
-            return;
-        store.SetInt(key, 1);
-        store.FlushSoon();
-        InGameMessageManager.Instance.ShowMessage(
-            Game.Of<Texts>().Of(localizedName),
-            hero.Object,
-            overrideOffset: FromHead
+        if (TryCountForEvent(found))
+            ShowPickup(found.By);
+    }
+
+    /// <summary>False for money of an event that it has counted already, or has no more room for.</summary>
+    bool TryCountForEvent(Pickup found) =>
+        Game.Find<IEventLoot>() is not { } events
+        || !events.IsEventCurrency(this)
+        || events.TryRecordPickup(this, found.Times, found.SpawnSeq, found.LootObjectKey);
+
+    void ShowPickup(Character taker)
+    {
+        const float HeadOffset = 1.1f;
+        ObjectPoolManager.Instance.Get<Effect>(
+            (int)PlayerEffectType.GetItem,
+            taker.Object.Position,
+            category: EffectCategory.Player
         );
+        ItemPickupIconManager.Instance.ShowItemIcon(itemIcon, taker.HealthSystem.DamageNumberAnchor, HeadOffset);
+        if (taker is Player hero && FirstRuns.AreNow)
+            FirstFind.TellName(this, hero);
     }
 }
 

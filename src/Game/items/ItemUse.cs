@@ -4,6 +4,7 @@ using Engine;
 [Folder("item-uses", Many = true)]
 public sealed class ItemUse : ContentRecord
 {
+    /// <summary>The word on its door, if it has one.</summary>
     public required TextRecord place;
 
     /// <summary>The door of the camp that leads there.</summary>
@@ -12,7 +13,7 @@ public sealed class ItemUse : ContentRecord
     /// <summary>What they open themselves.</summary>
     public GameModeType? mode;
 
-    /// <summary>"Modes, after you clear stage 3", or "Astra's beanstalk, soon" while a lesson has yet to lead there.</summary>
+    /// <summary>"Modes, after you clear stage 3", or "Astra, soon" while a lesson has yet to lead there.</summary>
     public string Written
     {
         get

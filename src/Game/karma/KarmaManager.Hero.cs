@@ -36,7 +36,7 @@ public partial class KarmaManager
     public void LoadFromRuntime(Player player)
     {
         NotifyPermanentKarmaChanged();
-        player.AttributeSystem?.ForceRecalculate();
+        player.AttributeSystem.ForceRecalculate();
         Shield.Sync(player, refills: true);
         Run(Co_ShieldOnceMore(player));
         Goods.TryLiftCurses();

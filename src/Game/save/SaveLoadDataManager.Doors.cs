@@ -247,7 +247,7 @@ public partial class SaveLoadDataManager
         bool hasNews = HeroRecords.AddCompleted(Local, ids);
         SaveAccountSoon(hasNews);
         if (hasNews)
-            GameManager.Instance.ActivePlayer?.AttributeSystem?.ApplyHeroDictionaryStatRewards();
+            GameManager.Instance.ActivePlayer?.AttributeSystem.ApplyHeroDictionaryStatRewards();
         return hasNews;
     }
 

@@ -29,7 +29,7 @@ public sealed class FirstLessons(GameManager game)
     public void Begin(SaveLoadDataManager save)
     {
         StageManager stages = StageManager.Instance;
-        game.LeaveStage();
+        game.Rooms.LeaveStage();
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: true);
         save.Progress.gameMode = GameModeType.Normal;
         save.InitRuntimeDefaults(
@@ -55,9 +55,9 @@ public sealed class FirstLessons(GameManager game)
         save.BeginRun();
         if (stages.GetRoom(0)?.instantiatedRoom?.Get<RoomController>() is not { roomData: { } data } room)
             return;
-        game.LeaveFor(room);
-        game.SpawnPlayerAt(GameManager.StartOf(room, game.currentPlayerType), -1);
-        game.ComeInto(room);
+        game.Rooms.LeaveFor(room);
+        game.SpawnPlayerAt(RoomChange.StartOf(room, game.currentPlayerType), -1);
+        game.Rooms.ComeInto(room);
         FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
         game.BroadcastRoomStart(data);
     }

@@ -9,8 +9,11 @@ public partial class TutorialManager
     /// <summary>Where nobody is taught, nobody waits for it. The save says only what was really taught.</summary>
     public static bool IsTaught(bool wasTaught) => wasTaught || Game.Find<FirstLessons.School>() is null;
 
-    public TutorialStepType LastCompletedStep => _completed.Count == 0 ? TutorialStepType.None : _completed.Max();
-    public int CompletedStepCount => _completed.Count;
+    public bool IsStepCompleted(TutorialStepType type) => State.IsDone(type);
+
+    public TutorialStepType LastCompletedStep => State.Last;
+    public int CompletedStepCount => State.Count;
+    public bool IsEnemyEncounterFinished => State.HasDodged;
 
     /// <summary>Whatever else would open waits for its end. A practice is none.</summary>
     public bool IsRunningSequence => CurrentStep != TutorialStepType.None || Guides.IsRunning;
@@ -23,9 +26,21 @@ public partial class TutorialManager
     public bool IsHeroPickUpPendingOrRunning => PendingHeroPickUp || IsHeroPickUpRunning;
 
     // Told when the hero next comes into the lobby.
-    public bool PendingCampWakeUp { get; set; }
-    public bool PendingHeroPickUp { get; set; }
-    public bool PendingAstraContentUnlock { get; set; }
+    public bool PendingCampWakeUp
+    {
+        get => State.IsExpected(TutorialStepType.CampWakeUp);
+        set => State.Expect(TutorialStepType.CampWakeUp, value);
+    }
+    public bool PendingHeroPickUp
+    {
+        get => State.IsExpected(TutorialStepType.HeroPickUp);
+        set => State.Expect(TutorialStepType.HeroPickUp, value);
+    }
+    public bool PendingAstraContentUnlock
+    {
+        get => State.IsExpected(TutorialStepType.AstraContentUnlock);
+        set => State.Expect(TutorialStepType.AstraContentUnlock, value);
+    }
 
     /// <summary>The hero goes from Hazel into the lobby, where he learns what comes next.</summary>
     public void ExpectTours()
@@ -43,7 +58,7 @@ public partial class TutorialManager
     }
 
     public bool IsHoldInputAllowedInTutorial =>
-        !IsTutorialActive || MayCharge || IsStepCompleted(TutorialStepType.SkillActive);
+        !IsTutorialActive || _hold is { MayCharge: true } || IsStepCompleted(TutorialStepType.SkillActive);
 
     /// <summary>Closed by the player, it would leave the lesson speaking of something that is gone.</summary>
     public bool Leads(PopupUI popup) => _hold?.Leads(popup) == true;
@@ -57,35 +72,23 @@ public partial class TutorialManager
 
     // Blessings.
 
-    /// <summary>Taken from altars since the lessons began.</summary>
-    public int BlessingInteractionCount { get; private set; }
+    public int BlessingInteractionCount => Blessings.Count;
 
-    /// <summary>The only slot on which a new blessing may be laid while that is taught; -1 for any.</summary>
-    public int TutorialBlessBingoMandatorySlotIndex { get; private set; } = -1;
-
-    /// <summary>What the altar has given.</summary>
-    public BlessInstance? TargetBlessing { get; set; }
-
-    public void SetTutorialBlessBingoMandatorySlotIndex(int index) => TutorialBlessBingoMandatorySlotIndex = index;
-
-    public void ClearTutorialBlessBingoMandatorySlot() => TutorialBlessBingoMandatorySlotIndex = -1;
-
-    /// <summary>The last one wasn't laid after all.</summary>
-    internal void TakeBackBlessing() => BlessingInteractionCount = Math.Max(0, BlessingInteractionCount - 1);
-
-    public void ResetBlessingCount() => (BlessingInteractionCount, TutorialBlessBingoMandatorySlotIndex) = (0, -1);
-
-    /// <summary>The small board grows with what lies on it, and at last it has a curse.</summary>
-    public void IncrementBlessingCount()
+    /// <summary>-1 for any.</summary>
+    public int TutorialBlessBingoMandatorySlotIndex => Blessings.Slot;
+    public BlessInstance? TargetBlessing
     {
-        BlessingInteractionCount++;
-        BingoManager board = BingoManager.Instance;
-        if (!IsTutorialStage || board.currentBingoSize != BingoSize.Size3x3 || BlessingInteractionCount is not (2 or 3))
-            return;
-        board.UnlockSlot(BlessingInteractionCount - 1);
-        if (BlessingInteractionCount == 3)
-            board.Curses.CurseSlot(2);
+        get => Blessings.Given;
+        set => Blessings.Given = value;
     }
+
+    public void SetTutorialBlessBingoMandatorySlotIndex(int index) => Blessings.Slot = index;
+
+    public void ClearTutorialBlessBingoMandatorySlot() => Blessings.AllowAnySlot();
+
+    public void ResetBlessingCount() => Blessings.Forget();
+
+    public void IncrementBlessingCount() => Blessings.Take();
 
     // What is seen.
 
@@ -169,12 +172,11 @@ public partial class TutorialManager
 
     // The hero.
 
-    public static void FlushPlayerInputs() =>
-        GameManager.Instance.ActivePlayer?.thisController?.FlushInputsAndActions();
+    public static void FlushPlayerInputs() => GameManager.Instance.ActivePlayer?.thisController.FlushInputsAndActions();
 
     public static void ClearAllPlayerInputRestrictions()
     {
         foreach (Player hero in GameManager.AllPlayers)
-            hero.thisController?.SetInputRestriction(null, null);
+            hero.thisController.SetInputRestriction(null, null);
     }
 }

@@ -14,7 +14,6 @@ public partial class TutorialManager : Singleton<TutorialManager>
     public List<TutorialStepType> floorStartTutorials = [];
 
     readonly Dictionary<TutorialStepType, TutorialStepData> _steps = [];
-    readonly HashSet<TutorialStepType> _completed = [];
     Routine? _sequence;
     LessonHold? _hold;
     Action? _onComplete;
@@ -24,6 +23,8 @@ public partial class TutorialManager : Singleton<TutorialManager>
     public FloorLights Lights => field ??= new();
     public StageGuides Guides => field ??= new(this);
     public RoomLessons Rooms => field ??= new(this);
+    public LessonState State { get; } = new();
+    public TaughtBlessings Blessings { get; } = new();
     LessonReports Reports => field ??= new(this);
 
     bool IsStriking =>
@@ -39,12 +40,6 @@ public partial class TutorialManager : Singleton<TutorialManager>
 
     /// <summary>Also the practice that follows some steps.</summary>
     public bool HasRoutine => _sequence is { HasEnded: false };
-
-    /// <summary>The hero has stepped aside once.</summary>
-    public bool IsEnemyEncounterFinished { get; internal set; }
-
-    /// <summary>Charging is taught late.</summary>
-    internal bool MayCharge { get; set; }
 
     public event Action<string>? OnTutorialSignal;
     public event Action<TutorialStepType>? OnTutorialStepCompleted;
@@ -70,12 +65,12 @@ public partial class TutorialManager : Singleton<TutorialManager>
     {
         if (type != TutorialStepType.None && !forceStart && type == CurrentStep)
             return true;
-        bool isAllowed = IsNonTutorialStageStep(type) || IsKarmaStepAllowedOutsideTutorialStage(type);
-        if (!isAllowed && !IsTutorialActive || !forceStart && WasTaught(type) || !isAllowed && !IsTutorialStage)
-            return false;
-        if (type == TutorialStepType.None || !IsDue(type))
-            return false;
-        if (_steps.GetValueOrDefault(type) is not { messages.Length: > 0 } step)
+        if (
+            !State.HasItsPlace(type) && !(IsTutorialActive && IsTutorialStage)
+            || !forceStart && LessonState.WasTaught(type)
+            || !State.IsDue(type)
+            || _steps.GetValueOrDefault(type) is not { messages.Length: > 0 } step
+        )
             return false;
         Guides.Stop(StageGuideOutcome.Interrupted);
         LeaveSequence();
@@ -129,7 +124,6 @@ public partial class TutorialManager : Singleton<TutorialManager>
         }
         Words.HideSpeechBubble();
         Words.FadeOutBlocker();
-        MayCharge = false;
         CameraController.InstanceOrNone?.FallowStart();
         Words.ShowHud();
         (CurrentStep, Words.Index, Words.Target) = (TutorialStepType.None, 0, null);
@@ -150,8 +144,6 @@ public partial class TutorialManager : Singleton<TutorialManager>
     /// <summary>Something that a lesson waits for has happened.</summary>
     public void NotifyTutorialSignal(string key) => OnTutorialSignal?.Invoke(key);
 
-    public bool IsStepCompleted(TutorialStepType type) => _completed.Contains(type);
-
     /// <summary>What the save says was taught, and what each step says.</summary>
     public void RefreshTutorialSteps()
     {
@@ -159,54 +151,17 @@ public partial class TutorialManager : Singleton<TutorialManager>
         foreach (TutorialStepData step in Game.Find<Content>()?.All<TutorialStepData>() ?? [])
             if (step.stepType != TutorialStepType.None)
                 _steps.TryAdd(step.stepType, step);
-        if (!Save.IsInitialized)
-            return;
-        Set(Save.IsCampBonfireInteractCompleted, TutorialStepType.CampArrival, TutorialStepType.CampBonfireInteract);
-        Set(
-            Save.IsDeathTutorialDone,
-            TutorialStepType.KarmaShop,
-            TutorialStepType.KarmaShopReturn,
-            TutorialStepType.GameOver
-        );
-        Set(Save.IsCampWakeUpTutorialDone, TutorialStepType.CampWakeUp);
-        if (Save.IsHeroPickUpTutorialDone)
-            _completed.Add(TutorialStepType.HeroPickUp);
-        if (Save.IsAstraContentUnlockTutorialDone)
-            _completed.Add(TutorialStepType.AstraContentUnlock);
-        if (Save.IsKarmaTutorialDone)
-            Set(true, TutorialStepType.Karma, TutorialStepType.AfterKarma);
-        if (Save.Server.tutorialDone)
-            _completed.Add(TutorialStepType.EnemyEncounter);
-
-        void Set(bool isDone, params TutorialStepType[] steps)
-        {
-            if (isDone)
-                _completed.UnionWith(steps);
-            else
-                _completed.ExceptWith(steps);
-        }
+        State.Read();
     }
 
     /// <summary>All begins anew. A lesson that runs isn't stopped.</summary>
     public void ResetHandledFloors()
     {
-        _completed.Clear();
+        State.Forget();
         Rooms.Forget();
-        (PendingCampWakeUp, PendingHeroPickUp, PendingAstraContentUnlock) = (false, false, false);
-        (CurrentStep, Words.Index, Words.Target, IsEnemyEncounterFinished) = (TutorialStepType.None, 0, null, false);
+        (CurrentStep, Words.Index, Words.Target) = (TutorialStepType.None, 0, null);
         RefreshTutorialSteps();
     }
-
-    /// <summary>He may walk past a lesson before that of which it speaks has happened.</summary>
-    bool IsDue(TutorialStepType type) =>
-        type switch
-        {
-            TutorialStepType.AfterDodge => IsEnemyEncounterFinished,
-            TutorialStepType.Pickaxe => BlessingLessons.IsWallLeft,
-            TutorialStepType.Bless2 => IsStepCompleted(TutorialStepType.Bless),
-            TutorialStepType.Floor2Arrival => IsStepCompleted(TutorialStepType.AfterBless2),
-            _ => true,
-        };
 
     /// <summary>Whoever has broken the wall first goes back to the altar that he has left out.</summary>
     static TutorialMilestoneType GoalAfter(TutorialStepData step) =>
@@ -217,7 +172,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     /// <summary>Raised once for each end, also by steps that end without saying so.</summary>
     void Complete(TutorialStepType step)
     {
-        _completed.Add(step);
+        State.Finish(step);
         Reports.End(step, isCompleted: true);
         OnTutorialStepCompleted?.Invoke(step);
     }
@@ -261,7 +216,6 @@ public partial class TutorialManager : Singleton<TutorialManager>
 
     void Clear()
     {
-        MayCharge = false;
         Words.HideAll();
         Lights.HideAll();
         (CurrentStep, Words.Index) = (TutorialStepType.None, 0);
@@ -314,39 +268,6 @@ public partial class TutorialManager : Singleton<TutorialManager>
         Rooms.Forget();
         IsTutorialActive = false;
     }
-
-    static bool IsNonTutorialStageStep(TutorialStepType type) =>
-        type
-            is TutorialStepType.CampArrival
-                or TutorialStepType.CampBonfireInteract
-                or TutorialStepType.GameOver
-                or TutorialStepType.KarmaShop
-                or TutorialStepType.KarmaShopReturn
-                or TutorialStepType.CampWakeUp
-                or TutorialStepType.PrisonClear
-                or TutorialStepType.HeroPickUp
-                or TutorialStepType.AstraContentUnlock;
-
-    /// <summary>Cards of karma are taught in the first run that leaves the camp.</summary>
-    bool IsKarmaStepAllowedOutsideTutorialStage(TutorialStepType type) =>
-        type is TutorialStepType.Karma or TutorialStepType.AfterKarma
-        && Save.CurrentGameMode == GameModeType.Normal
-        && Save.CurrentStage is not (StageType.Tutorial or StageType.Camp)
-        && Save.IsCampTutorialDone
-        && (type == TutorialStepType.Karma ? !Save.IsKarmaTutorialDone : IsStepCompleted(TutorialStepType.Karma));
-
-    /// <summary>To this account, on whatever device.</summary>
-    static bool WasTaught(TutorialStepType type) =>
-        type switch
-        {
-            TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract => Save.IsCampBonfireInteractCompleted,
-            TutorialStepType.KarmaShop or TutorialStepType.KarmaShopReturn => Save.IsDeathTutorialDone,
-            TutorialStepType.Karma => Save.IsKarmaTutorialDone,
-            TutorialStepType.CampWakeUp => Save.IsCampWakeUpTutorialDone,
-            TutorialStepType.HeroPickUp => Save.IsHeroPickUpTutorialDone,
-            TutorialStepType.AstraContentUnlock => Save.IsAstraContentUnlockTutorialDone,
-            _ => false,
-        };
 
     /// <summary>What happens in rooms and under the player's fingers.</summary>
     sealed class Listening : IDisposable

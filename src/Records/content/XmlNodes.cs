@@ -47,26 +47,7 @@ ref struct XmlNodes(ReadOnlySpan<char> text)
                 return tag;
             if (Take(">"))
                 break;
-            int line = _line;
-            string name = Name();
-            SkipBlanks();
-            if (!Take("="))
-                throw Wrong($"expected = after {name}");
-            SkipBlanks();
-            if (!Take("\""))
-                throw Wrong($"expected {name}=\"...\"");
-            int end = Find("\"");
-            if (end < 0)
-                throw Wrong($"the text of {name} has no end");
-            string value = _text[_at..end].ToString();
-            if (tag.Part(name) is not null)
-                throw Wrong($"{name} stands twice in <{tag.Name}>");
-            if (value.Contains('<'))
-                throw Wrong($"the text of {name} has no end, or a < that must be written &lt;");
-            tag.Parts.Add(
-                new(ContentKind.Attribute, line, name, value.Contains('&') ? WebUtility.HtmlDecode(value) : value)
-            );
-            Advance(end + 1);
+            tag.Parts.Add(Attribute(tag));
         }
         while (true)
         {
@@ -83,6 +64,28 @@ ref struct XmlNodes(ReadOnlySpan<char> text)
                 throw Wrong($"expected </{tag.Name}> for the tag in line {tag.Line}, found the end of the file");
             tag.Parts.Add(Tag());
         }
+    }
+
+    ContentNode Attribute(ContentNode tag)
+    {
+        int line = _line;
+        string name = Name();
+        SkipBlanks();
+        if (!Take("="))
+            throw Wrong($"expected = after {name}");
+        SkipBlanks();
+        if (!Take("\""))
+            throw Wrong($"expected {name}=\"...\"");
+        int end = Find("\"");
+        if (end < 0)
+            throw Wrong($"the text of {name} has no end");
+        string value = _text[_at..end].ToString();
+        if (tag.Part(name) is not null)
+            throw Wrong($"{name} stands twice in <{tag.Name}>");
+        if (value.Contains('<'))
+            throw Wrong($"the text of {name} has no end, or a < that must be written &lt;");
+        Advance(end + 1);
+        return new(ContentKind.Attribute, line, name, value.Contains('&') ? WebUtility.HtmlDecode(value) : value);
     }
 
     string Name()

@@ -163,46 +163,31 @@ public sealed class StoneSubOptionPool : ContentRecord, IChecked
 
     static ItemRarity? PickGrade(ItemRarity stone, StoneSettings settings, IChance source)
     {
-        float sum = 0,
-            passed = 0;
-        for (ItemRarity grade = ItemRarity.Common; grade <= ItemRarity.Mythic; grade++)
-            sum += settings.GetOptionGradeWeight(stone, grade);
-        if (sum <= 0)
-            return null;
-        float target = sum * (float)source.NextDouble();
-        ItemRarity? last = null;
-        for (ItemRarity grade = ItemRarity.Common; grade <= ItemRarity.Mythic; grade++)
-        {
-            if (settings.GetOptionGradeWeight(stone, grade) is not (> 0 and var weight))
-                continue;
-            passed += weight;
-            last = grade;
-            if (passed >= target)
-                break;
-        }
-        return last;
+        ItemRarity[] grades = Enum.GetValues<ItemRarity>();
+        int place = Pick([.. grades.Select(grade => settings.GetOptionGradeWeight(stone, grade))], source);
+        return place < 0 ? null : grades[place];
     }
 
     Entry? PickEntry(ItemRarity grade, IChance source)
     {
+        int place = Pick([.. entries.Select(entry => HasBand(entry, grade) ? entry.weight : 0)], source);
+        return place < 0 ? null : entries[place];
+    }
+
+    /// <summary>The place of one of them, by its weight against the others; -1 when none has any.</summary>
+    static int Pick(ReadOnlySpan<float> weights, IChance source)
+    {
         float sum = 0,
             passed = 0;
-        foreach (Entry entry in entries)
-            if (entry.weight > 0 && HasBand(entry, grade))
-                sum += entry.weight;
+        foreach (float weight in weights)
+            sum += Math.Max(0, weight);
         if (sum <= 0)
-            return null;
+            return -1;
         float target = sum * (float)source.NextDouble();
-        Entry? last = null;
-        foreach (Entry entry in entries)
-        {
-            if (entry.weight <= 0 || !HasBand(entry, grade))
-                continue;
-            passed += entry.weight;
-            last = entry;
-            if (target <= passed)
-                break;
-        }
+        int last = -1;
+        for (int place = 0; place < weights.Length && (last < 0 || passed < target); place++)
+            if (weights[place] > 0)
+                (passed, last) = (passed + weights[place], place);
         return last;
     }
 

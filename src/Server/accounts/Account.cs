@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 
 namespace Server;
@@ -11,26 +12,12 @@ public sealed class Account
     readonly bool _isForDevelopers;
     readonly Dictionary<string, (object Record, string? Text)> _records = [];
 
-    internal Account(
-        string id,
-        DateTimeOffset now,
-        bool isForDevelopers,
-        StoreMode store,
-        string contact,
-        IEntries entries,
-        WireJson json,
-        Content content
-    ) =>
-        (Id, Now, _isForDevelopers, Store, Contact, Entries, _json, Content) = (
-            id,
-            now,
-            isForDevelopers,
-            store,
-            contact,
-            entries,
-            json,
-            content
-        );
+    internal Account(string id, ServerSettings settings, IEntries entries, WireJson json, Content content)
+    {
+        (Id, Entries, _json, Content) = (id, entries, json, content);
+        (Now, _isForDevelopers) = (settings.Clock.GetUtcNow(), settings.IsForDevelopers);
+        (Store, Contact) = (settings.Store, settings.Contact);
+    }
 
     public string Id { get; }
 
@@ -39,6 +26,13 @@ public sealed class Account
 
     /// <summary>In milliseconds since 1970.</summary>
     public long NowMs => Now.ToUnixTimeMilliseconds();
+
+    /// <summary>As answers write moments.</summary>
+    public string NowText => Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture);
+
+    /// <inheritdoc cref="NowText"/>
+    public static string TextOf(long utcMs) =>
+        DateTimeOffset.FromUnixTimeMilliseconds(utcMs).UtcDateTime.ToString("O", CultureInfo.InvariantCulture);
 
     /// <summary>As the game counts days.</summary>
     public string Day => GameDays.KeyAt(NowMs, GameDays.OffsetMinutes, 0, 0);

@@ -44,27 +44,28 @@ static class CampaignRuns
     [Function("gameCampaignConfirmClear")]
     static CampaignConfirmClearResponse ConfirmClear(Account account, CampaignConfirmClearRequest asked)
     {
-        Run? run = Journey.Of(account).Find(account, asked.runId);
-        if (run is not null && !Runs.IsSame(run.route, asked.route))
+        if (Journey.Of(account).Find(account, asked.runId) is not { } run)
+            return new() { error = Runs.NotYet };
+        if (!Runs.IsSame(run.route, asked.route))
             return new() { error = Runs.OtherStage };
-        bool isKnown = run?.clear is not null;
-        if (Runs.Clear(account, run, asked.metrics, out StageClear? clear) is { Length: > 0 } refusal)
+        bool isKnown = run.clear is not null;
+        if (RunEnds.Clear(account, run, asked.metrics, out string refusal) is not { } clear)
             return new() { error = refusal };
         return new()
         {
             ok = true,
             route = asked.route,
             campaignProgress = Campaign.Of(account),
-            awardedStars = clear?.newStars ?? 0,
-            newlyUnlockedTrackKeys = clear?.unlocked,
+            awardedStars = clear.newStars,
+            newlyUnlockedTrackKeys = clear.unlocked,
             etag = Journey.Of(account).Tag,
             idempotent = isKnown,
-            serverRewardClaimed = clear is { isFirst: true },
+            serverRewardClaimed = clear.isFirst,
         };
     }
 
-    /// <inheritdoc cref="Runs.RecordDeath"/>
+    /// <inheritdoc cref="RunEnds.RecordDeath"/>
     [Function("gameCampaignRecordDeath", "idempotencyKey", "clearedFloors")]
     static RunRecordDeathV3Response RecordDeath(Account account, CampaignRecordDeathRequest asked) =>
-        Runs.Lose(account, Journey.Of(account).Find(account, asked.runId), asked.clearedFloors, claimsReward: true);
+        RunEnds.Lose(account, Journey.Of(account).Find(account, asked.runId), asked.clearedFloors, claimsReward: true);
 }

@@ -8,7 +8,7 @@ static class CampaignStars
     // The server doesn't start without.
     static CampaignRules Rules(Account account) => account.Content.All<CampaignRules>().First();
 
-    /// <summary>Only stages that were cleared, and whose boss is no match for him any more.</summary>
+    /// <summary>Only those that the hero has outgrown.</summary>
     [Function("gameCampaignAutoClearStars", Again = nameof(TellNow), Fresh = "campaignProgress")]
     static CampaignAutoClearStarsResponse AutoClear(Account account, CampaignAutoClearStarsRequest asked)
     {
@@ -18,25 +18,16 @@ static class CampaignStars
             upgradedRoutes = [],
             skippedRoutes = [],
         };
-        float coefficient = Rules(account).recommendedCombatPowerCoefficient;
         var seen = new HashSet<Stage>();
         int unknown = 0;
-        foreach (
-            CampaignStageRoute route in asked
-                .candidates.Select(candidate => candidate.route)
-                .OfType<CampaignStageRoute>()
-        )
+        foreach (CampaignAutoClearCandidate candidate in asked.candidates)
         {
+            if (candidate.route is not { } route)
+                continue;
             // Told by its name, each would be kept with the answer, and anybody can invent stages.
             if (Campaign.Find(account, route) is not { } stage || !seen.Add(stage))
                 unknown++;
-            else if (
-                route.difficulty != CampaignDifficulty.Normal
-                || !Campaign.IsCleared(account, route)
-                || asked.playerCombatPower
-                    < (double)RecommendedPower.Of(stage.enemyHpMultiplier, stage.enemyAtkMultiplier, coefficient)
-                        * Campaign.PowerRatio(account, route)
-            )
+            else if (!IsOutgrown(account, route, stage, asked.playerCombatPower))
                 answer.skippedRoutes.Add(route);
             else if (Campaign.WinAllStars(account, route))
                 answer.upgradedRoutes.Add(route);
@@ -48,6 +39,19 @@ static class CampaignStars
             answer.skippedRoutes.Count + unknown
         );
         return TellNow(account, answer);
+    }
+
+    /// <summary>It was cleared, and its boss is no match for a hero of that power any more.</summary>
+    static bool IsOutgrown(Account account, CampaignStageRoute route, Stage stage, int power)
+    {
+        if (route.difficulty != CampaignDifficulty.Normal || !Campaign.IsCleared(account, route))
+            return false;
+        double recommended = RecommendedPower.Of(
+            stage.enemyHpMultiplier,
+            stage.enemyAtkMultiplier,
+            Rules(account).recommendedCombatPowerCoefficient
+        );
+        return power >= recommended * Campaign.PowerRatio(account, route);
     }
 
     static CampaignAutoClearStarsResponse TellNow(Account account, CampaignAutoClearStarsResponse answer)

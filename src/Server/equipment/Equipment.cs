@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Server;
 
 /// <summary>
@@ -202,15 +200,7 @@ sealed class Equipment
                 return Tell(account, NotYours);
             if (parts.Exists(part => part.isProtected && (main is null || part != better)))
                 return Tell(account, Protected);
-            EquipmentPart wanted = PartOf(better);
-            if (
-                growth.Next(EquipmentKind.Of(better.itemId)) is not { } next
-                || !Exists(account, next)
-                || merge.newItemId != next.ItemId
-                || merge.currentRarity != (int)next.Rarity
-                || EquipmentMerge.Of(wanted.Rarity, wanted.Tier).Materials != parts.Count - 1
-                || parts.Exists(part => part != better && !EquipmentMerge.Fits(wanted, PartOf(part)))
-            )
+            if (!IsNext(account, better, merge) || !CanMerge(better, parts))
                 return Tell(account, NoMerge);
             price += growth.PriceOf(EquipmentKind.Of(better.itemId));
             found.Add((parts, better));
@@ -223,6 +213,21 @@ sealed class Equipment
             if (Give(account, merges[i].newItemId) is { } made)
                 (made.isProtected, made.equippedSlot) = (found[i].Base.isProtected, found[i].Base.equippedSlot);
         return Changed(account);
+    }
+
+    /// <summary>The merge asks for what that piece becomes.</summary>
+    static bool IsNext(Account account, EquipmentEntryFb piece, EquipmentMergeBatchEntry merge) =>
+        account.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName).Next(EquipmentKind.Of(piece.itemId))
+            is { } next
+        && Exists(account, next)
+        && (merge.newItemId, merge.currentRarity) == (next.ItemId, (int)next.Rarity);
+
+    /// <summary>There are as many others as the piece needs, and each of them fits.</summary>
+    static bool CanMerge(EquipmentEntryFb piece, List<EquipmentEntryFb> parts)
+    {
+        EquipmentPart wanted = PartOf(piece);
+        return EquipmentMerge.Of(wanted.Rarity, wanted.Tier).Materials == parts.Count - 1
+            && parts.TrueForAll(part => part == piece || EquipmentMerge.Fits(wanted, PartOf(part)));
     }
 
     static EquipmentPart PartOf(EquipmentEntryFb piece)
@@ -297,5 +302,5 @@ sealed class Equipment
         items.Add(piece);
     }
 
-    void Note(Account account) => updatedAtUtc = account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture);
+    void Note(Account account) => updatedAtUtc = account.NowText;
 }

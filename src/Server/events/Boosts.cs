@@ -15,7 +15,7 @@ static class Boosts
         long until = GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, 0, 0);
         return new()
         {
-            ServerTimeUtc = At(account.NowMs),
+            ServerTimeUtc = Account.TextOf(account.NowMs),
             Boosts =
             [
                 .. Now(account)
@@ -24,8 +24,8 @@ static class Boosts
                         EventId = boost.Name,
                         Mode = $"{boost.mode}",
                         RewardMultiplier = boost.rewardMultiplier,
-                        EffectiveFromUtc = At(until - GameDays.DayMs),
-                        EffectiveUntilUtc = At(until),
+                        EffectiveFromUtc = Account.TextOf(until - GameDays.DayMs),
+                        EffectiveUntilUtc = Account.TextOf(until),
                     }),
             ],
         };
@@ -36,7 +36,4 @@ static class Boosts
         DayOfWeek today = DateOnly.ParseExact(account.Day, "yyyy-MM-dd", CultureInfo.InvariantCulture).DayOfWeek;
         return account.Content.All<ModeBoost>().Where(boost => boost.days.Contains(today));
     }
-
-    static string At(long utcMs) =>
-        DateTimeOffset.FromUnixTimeMilliseconds(utcMs).UtcDateTime.ToString("O", CultureInfo.InvariantCulture);
 }

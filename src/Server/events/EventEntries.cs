@@ -37,29 +37,12 @@ sealed class EventEntries
         int multiplier = asked.entryViaDailyAdSlot
             ? 1
             : Math.Clamp(asked.rewardMultiplier, 1, ModeEntry.HighestMultiplier);
-        if (
-            !ModeProgress.IsOpen(account, price.mode)
-            || asked.level < 1
-            || asked.level > ModeProgress.HighestOpen(account, price.mode)
-        )
-            return Refuse(Locked);
-        if (!IsAllowed(account, multiplier))
-            return Refuse(NoMember);
-        Dictionary<string, int> advertisements = AdvertisementCounts.Of(account).entries;
-        int used = advertisements.GetValueOrDefault(price.key),
-            keys = 0;
-        if (asked.entryViaDailyAdSlot && (!price.hasAdvertisement || used >= account.Economy.eventAdEntriesADay))
-            return Refuse(Used);
-        // The player has read another one.
-        if (
-            asked.expectedEntryCostType != price.key
-            || asked.expectedEntryCostAmount
-                != (asked.entryViaDailyAdSlot ? 0 : price.keys * ModeEntry.TimesThePrice(multiplier, used > 0))
-        )
-            return Refuse(OtherPrice);
+        if (Refusal(account, asked, price, multiplier) is { Length: > 0 } problem)
+            return Refuse(problem);
+        int keys = 0;
         bool isCheaper = false;
         if (asked.entryViaDailyAdSlot)
-            advertisements[price.key] = used + 1;
+            CountAdvertisement(account, price.key);
         else if (!TryCharge(account, price, multiplier, out keys, out isCheaper))
             return Refuse(NotEnough);
         ModeBoost? boost = Boosts.Find(account, price.mode);
@@ -118,11 +101,34 @@ sealed class EventEntries
             );
     }
 
+    /// <summary>Empty when he may go in for the price that he has read.</summary>
+    static string Refusal(Account account, RunBeginEventAttemptV2Request asked, ModeEntry price, int multiplier)
+    {
+        if (
+            !ModeProgress.IsOpen(account, price.mode)
+            || asked.level < 1
+            || asked.level > ModeProgress.HighestOpen(account, price.mode)
+        )
+            return Locked;
+        if (!IsAllowed(account, multiplier))
+            return NoMember;
+        int used = AdvertisementCounts.Of(account).entries.GetValueOrDefault(price.key);
+        if (asked.entryViaDailyAdSlot && (!price.hasAdvertisement || used >= account.Economy.eventAdEntriesADay))
+            return Used;
+        int keys = asked.entryViaDailyAdSlot ? 0 : price.keys * ModeEntry.TimesThePrice(multiplier, used > 0);
+        return (asked.expectedEntryCostType, asked.expectedEntryCostAmount) == (price.key, keys) ? "" : OtherPrice;
+    }
+
+    static void CountAdvertisement(Account account, string key)
+    {
+        Dictionary<string, int> advertisements = AdvertisementCounts.Of(account).entries;
+        advertisements[key] = advertisements.GetValueOrDefault(key) + 1;
+    }
+
     /// <param name="isCheaper">Today's advertisement has made it so, and is used up.</param>
     internal static bool TryCharge(Account account, ModeEntry price, int multiplier, out int keys, out bool isCheaper)
     {
-        Dictionary<string, int> advertisements = AdvertisementCounts.Of(account).entries;
-        int used = advertisements.GetValueOrDefault(price.key);
+        int used = AdvertisementCounts.Of(account).entries.GetValueOrDefault(price.key);
         keys = price.keys * ModeEntry.TimesThePrice(multiplier, used > 0);
         isCheaper = multiplier == ModeEntry.HighestMultiplier && price.hasAdvertisement && used == 0;
         Purse purse = Purse.Of(account);
@@ -130,7 +136,7 @@ sealed class EventEntries
             return false;
         purse.Add(price.key, -keys);
         if (isCheaper)
-            advertisements[price.key] = used + 1;
+            CountAdvertisement(account, price.key);
         return true;
     }
 

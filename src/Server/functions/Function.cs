@@ -4,11 +4,10 @@ using Engine;
 
 namespace Server;
 
-/// <summary>One function of the server, and the answers that it keeps.</summary>
+/// <summary>One function of the server.</summary>
 sealed class Function
 {
-    const int LongestKey = 1000,
-        LongestEcho = 100;
+    const int LongestKey = 1000;
 
     /// <summary>
     /// A device that was off for longer than this, and whose last answer was lost, would be the only one to ask again.
@@ -18,15 +17,9 @@ sealed class Function
     readonly MethodInfo _method;
     readonly Type? _request;
     readonly FieldInfo[] _key;
-    readonly FieldInfo[] _isRepeated;
     readonly FieldInfo? _isAccepted;
     readonly FieldInfo? _other;
-    readonly MethodInfo? _again;
-    readonly bool _tellsAnew;
-    readonly FieldInfo? _fresh;
-
-    /// <summary>What may come back as it was asked. Whoever asks again brings it along.</summary>
-    readonly (FieldInfo Asked, FieldInfo Told)[] _echoes;
+    readonly Repeats _repeats;
     readonly bool _isOpenToAll;
     IReadOnlyList<string> _read = [];
 
@@ -54,39 +47,7 @@ sealed class Function
             ? []
             : [.. (asked?.Key ?? []).Select(field => _request?.GetField(field)).OfType<FieldInfo>()];
         _isAccepted = Field<bool>(method.ReturnType, "ok");
-        if (asked?.Again is { } again)
-        {
-            _again = Beside(typeof(Account), method.ReturnType)
-                ?? Beside(typeof(Account))
-                ?? throw new InvalidOperationException($"{name} has no {again}.");
-            _tellsAnew = _again.GetParameters().Length == 1;
-
-            MethodInfo? Beside(params Type[] takes) =>
-                method.DeclaringType?.GetMethod(
-                    again,
-                    BindingFlags.Static | BindingFlags.NonPublic | BindingFlags.Public,
-                    takes
-                );
-        }
-        if (asked?.Fresh is { } fresh)
-            _fresh = method.ReturnType.GetField(fresh)
-                ?? throw new InvalidOperationException($"{method.ReturnType.Name} has no {fresh}.");
-        _echoes =
-        [
-            .. from told in method.ReturnType.GetFields()
-            where !told.FieldType.IsValueType
-            let own = _request?.GetField(told.Name)
-            where own?.FieldType == told.FieldType
-            select (own, told),
-        ];
-        _isRepeated =
-        [
-            .. new[]
-            {
-                Field<bool>(method.ReturnType, "idempotent"),
-                Field<bool>(method.ReturnType, "rewardIdempotent"),
-            }.OfType<FieldInfo>(),
-        ];
+        _repeats = new(method, _request, asked);
     }
 
     /// <summary>
@@ -123,7 +84,7 @@ sealed class Function
     {
         if (_request is null)
             return null;
-        object asked = json.Fill(New(_request), text);
+        object asked = json.Fill(Repeats.New(_request), text);
         if (KeyOf(asked).Length > LongestKey)
             throw new RefusedException("INVALID_ARGUMENT", "The idempotencyKey is too long.");
         return asked;
@@ -148,7 +109,7 @@ sealed class Function
         string key = account.Wish = KeyOf(asked),
             kept = Kept(key);
         if (key.Length > 0 && account.Entries.Find(kept) is { } first)
-            return Repeat(account, asked, first, json);
+            return _repeats.Tell(account, asked, first, json);
         object answer = _method.Invoke(
             null,
             BindingFlags.DoNotWrapExceptions,
@@ -165,58 +126,8 @@ sealed class Function
         account.Save();
         other?.Save();
         if (key.Length > 0)
-            account.Keep(
-                kept,
-                _tellsAnew ? ""
-                    : IsCut(answer, asked) ? json.Write(answer)
-                    : text,
-                account.Now + _remembers
-            );
+            account.Keep(kept, _repeats.Cut(answer, text, asked, json), account.Now + _remembers);
         return text;
-    }
-
-    /// <summary>Takes out of an answer what needn't be kept.</summary>
-    bool IsCut(object answer, object? asked)
-    {
-        bool isCut = _fresh is not null;
-        _fresh?.SetValue(answer, null);
-        foreach ((FieldInfo own, FieldInfo told) in _echoes)
-        {
-            if (
-                told.GetValue(answer) is not { } echo
-                || echo is string { Length: <= LongestEcho }
-                || !ReferenceEquals(echo, own.GetValue(asked))
-            )
-                continue;
-            told.SetValue(answer, null);
-            isCut = true;
-        }
-        return isCut;
-    }
-
-    static object New(Type record) => Activator.CreateInstance(record)!; // Only Nullable<T> would give null.
-
-    string Repeat(Account account, object? asked, string first, WireJson json)
-    {
-        if (_isRepeated.Length == 0 && _again is null && _echoes.Length == 0)
-            return first;
-        object answer = New(_method.ReturnType);
-        if (!_tellsAnew)
-        {
-            foreach ((FieldInfo own, FieldInfo told) in _echoes)
-                told.SetValue(answer, own.GetValue(asked));
-            json.ReadInto(first, answer);
-        }
-        answer = _again?.Invoke(
-            null,
-            BindingFlags.DoNotWrapExceptions,
-            null,
-            _tellsAnew ? [account] : [account, answer],
-            null
-        ) ?? answer;
-        foreach (FieldInfo field in _isRepeated)
-            field.SetValue(answer, true);
-        return json.Write(answer);
     }
 
     // No record's name has a slash.
@@ -228,6 +139,6 @@ sealed class Function
             ? string.Join('/', _key.Select(field => field.GetValue(asked)))
             : "";
 
-    static FieldInfo? Field<T>(Type? type, string name) =>
+    public static FieldInfo? Field<T>(Type? type, string name) =>
         type?.GetField(name) is { } field && field.FieldType == typeof(T) ? field : null;
 }

@@ -32,32 +32,35 @@ sealed class Turns(TimeProvider time)
         Line line = Join(uid);
         try
         {
-            await line.Turn.WaitAsync();
-            try
-            {
-                if (PauseOf(line) <= TimeSpan.Zero)
-                    return await work(line);
-                await line.Slow.WaitAsync();
-                try
-                {
-                    if (PauseOf(line) is var pause && pause > TimeSpan.Zero)
-                        await Task.Delay(pause, time);
-                    return await work(line);
-                }
-                finally
-                {
-                    line.Slow.Release();
-                }
-            }
-            finally
-            {
-                line.Turn.Release();
-            }
+            return await OneOf(line.Turn, () =>
+                PauseOf(line) <= TimeSpan.Zero ? work(line) : OneOf(line.Slow, () => WorkAfterPause(line, work))
+            );
         }
         finally
         {
             lock (_lines)
                 line.Length--;
+        }
+    }
+
+    async Task<T> WorkAfterPause<T>(Line line, Func<Line, Task<T>> work)
+    {
+        if (PauseOf(line) is var pause && pause > TimeSpan.Zero)
+            await Task.Delay(pause, time);
+        return await work(line);
+    }
+
+    /// <summary>Waits for a free place, and gives it back.</summary>
+    static async Task<T> OneOf<T>(SemaphoreSlim places, Func<Task<T>> work)
+    {
+        await places.WaitAsync();
+        try
+        {
+            return await work();
+        }
+        finally
+        {
+            places.Release();
         }
     }
 

@@ -87,6 +87,6 @@ sealed class Inventory
             entries = [.. items.Select(item => new InventoryEntry { itemId = item.Key, count = item.Value })],
             timedChocolateBatches = Chocolate.Timed(account),
             serverNowMs = account.NowMs,
-            updatedAtUtc = account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
+            updatedAtUtc = account.NowText,
         };
 }

@@ -128,8 +128,8 @@ static class Passes
                 thumbnailKey = rules.thumbnail,
                 maxLevel = rules.NumberOf(rules.levels),
                 progressionMode = rules.mode,
-                startDate = rules.seasonDays == 0 ? "" : Write(pass.BeginsAtMs),
-                endDate = rules.seasonDays == 0 ? "" : Write(pass.EndsAtMs),
+                startDate = rules.seasonDays == 0 ? "" : Account.TextOf(pass.BeginsAtMs),
+                endDate = rules.seasonDays == 0 ? "" : Account.TextOf(pass.EndsAtMs),
                 iapProductId =
                     pass.Account.Store == StoreMode.Closed || pass.IsOver
                         ? ""
@@ -163,9 +163,6 @@ static class Passes
 
         List<int> Numbers(int levels) => [.. Enumerable.Range(1, levels).Select(rules.NumberOf)];
     }
-
-    static string Write(long ms) =>
-        DateTimeOffset.FromUnixTimeMilliseconds(ms).UtcDateTime.ToString("O", CultureInfo.InvariantCulture);
 
     static List<PassRewardFb> Show(Gift gift) => [new() { id = Rewards.NameOf(gift.item), count = gift.count }];
 

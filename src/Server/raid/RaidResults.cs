@@ -21,48 +21,34 @@ static class RaidResults
             ?? throw new RefusedException("NOT_FOUND", "Nobody has paid for this fight.");
         if (attempt.isSettled)
             throw new RefusedException("ALREADY_EXISTS", "This fight has its result.");
-        BorderBlockadeScoreSubmission score = asked.score;
         long health = account
             .Content.All<RaidConfig>()
             .First(config => config.configId == attempt.configId)
             .HealthAt(attempt.difficulty);
         Check(account, asked, attempt, health);
         attempt.isSettled = true;
-        bool isWon = asked.result == Won,
-            isNow = season?.EventId == attempt.eventId;
         RaidRules rules = account.Content.Get<RaidRules>(RaidRules.ResourceName);
-        int earned =
-                (int)
-                    Math.Ceiling(
-                        rules.coinsForVictory
-                            * (int)attempt.difficulty
-                            * (isWon ? 1 : Math.Min(1, (double)score.damageDealt / health))
-                    ),
+        double part = asked.result == Won ? 1 : Math.Min(1, (double)asked.score.damageDealt / health);
+        int earned = (int)Math.Ceiling(rules.coinsForVictory * (int)attempt.difficulty * part),
             awarded = Math.Min(earned, Math.Max(0, rules.coinsADay - own.coins));
         own.coins += awarded;
         if (awarded > 0)
             Rewards.Give(account, new() { item = rules.coin, count = awarded });
         // After the end of its season a fight opens nothing, and stands on no board.
+        bool isNow = season?.EventId == attempt.eventId;
         if (isNow)
         {
             own.hasFought = true;
-            if (isWon)
+            if (asked.result == Won)
                 own.highestCleared = Math.Max(own.highestCleared, (int)attempt.difficulty);
         }
         Board board = account.Board(RaidSeason.BoardOf(attempt.contentId));
-        bool isBest =
-            isNow
-            && score.finalScore > 0
-            && (
-                board.Mine is not { } before
-                || score.finalScore > before.First
-                || score.finalScore == before.First && -score.clearTimeMilliseconds > before.Second
-            );
+        bool isBest = isNow && IsBest(asked.score, board.Mine);
         if (isBest)
             board.Put(
-                score.finalScore,
-                -score.clearTimeMilliseconds,
-                ShownPlayer.Of(account, Rankings.PointsOf(score.finalScore)).Text
+                asked.score.finalScore,
+                -asked.score.clearTimeMilliseconds,
+                ShownPlayer.Of(account, Rankings.PointsOf(asked.score.finalScore)).Text
             );
         return TellAgain(
             account,
@@ -78,10 +64,19 @@ static class RaidResults
                 dailyDropCap = rules.coinsADay,
                 leaderboardUpdated = isBest,
                 leaderboardNewBest = isBest,
-                leaderboardBestScore = isBest ? score.finalScore : board.Mine?.First ?? 0,
+                leaderboardBestScore = isBest ? asked.score.finalScore : board.Mine?.First ?? 0,
             }
         );
     }
+
+    /// <summary>Of equal scores the quicker one counts.</summary>
+    static bool IsBest(BorderBlockadeScoreSubmission score, Score? before) =>
+        score.finalScore > 0
+        && (
+            before is null
+            || score.finalScore > before.First
+            || score.finalScore == before.First && -score.clearTimeMilliseconds > before.Second
+        );
 
     /// <summary>What has been earned and opened since then is told as it is now.</summary>
     static BorderBlockadeSubmitRunResponse TellAgain(Account account, BorderBlockadeSubmitRunResponse answer)

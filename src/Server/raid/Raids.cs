@@ -72,20 +72,11 @@ static class Raids
         if (RaidSeason.Now(account) is not { } season || season.EventId != asked.eventId)
             return Refuse(NoSeason);
         RaidStanding own = RaidStanding.Of(account, season);
-        if (
-            !Enum.TryParse(asked.difficulty, out BorderBlockadeDifficulty difficulty)
-            || $"{difficulty}" != asked.difficulty
-            || (int)difficulty < 1
-            || (int)difficulty > season.Config.difficulties.Count
-            || (int)difficulty > own.HighestOpen(season) && !account.IsDeveloper
-        )
+        int highest = account.IsDeveloper ? season.Config.difficulties.Count : own.HighestOpen(season);
+        if (DifficultyOf(asked.difficulty, season) is not { } difficulty || (int)difficulty > highest)
             return Refuse(DifficultyLocked);
         List<PlayerType> party = [.. asked.party.Select(static hero => (PlayerType)hero)];
-        if (
-            party.Count is 0 or > MostHeroes
-            || party.Distinct().Count() != party.Count
-            || !party.TrueForAll(hero => account.IsDeveloper || Heroes.IsWon(account, hero))
-        )
+        if (!CanFight(account, party))
             return Refuse(NoParty);
         RaidAttempt? attempt = own.Find(asked.attemptId);
         bool isKnown = attempt is not null;
@@ -93,13 +84,8 @@ static class Raids
             return Refuse(Fought);
         if (attempt is null)
         {
-            int price = account
-                .Economy.modeEntries.Find(static entry => entry.mode == GameModeType.BorderBlockade)
-                ?.keys
-                ?? 1;
-            if (purse[Purse.DimensionKey] < price)
+            if (!TryPay(account))
                 return Refuse(NoKey);
-            purse.Add(Purse.DimensionKey, -price);
             attempt = own.Open(new() { id = asked.attemptId });
         }
         (attempt.eventId, attempt.contentId, attempt.configId, attempt.difficulty, attempt.party, attempt.begunAt) = (
@@ -129,6 +115,31 @@ static class Raids
                 difficulty = asked.difficulty,
                 dimensionKey = purse[Purse.DimensionKey],
             };
+    }
+
+    /// <summary>Only the names that the game has: a number would be read as one too.</summary>
+    static BorderBlockadeDifficulty? DifficultyOf(string name, RaidSeason season) =>
+        Enum.TryParse(name, out BorderBlockadeDifficulty difficulty)
+        && $"{difficulty}" == name
+        && (int)difficulty >= 1
+        && (int)difficulty <= season.Config.difficulties.Count
+            ? difficulty
+            : null;
+
+    static bool CanFight(Account account, List<PlayerType> party) =>
+        party.Count is > 0 and <= MostHeroes
+        && party.Distinct().Count() == party.Count
+        && party.TrueForAll(hero => account.IsDeveloper || Heroes.IsWon(account, hero));
+
+    static bool TryPay(Account account)
+    {
+        int price = account.Economy.modeEntries.Find(static entry => entry.mode == GameModeType.BorderBlockade)?.keys
+            ?? 1;
+        Purse purse = Purse.Of(account);
+        if (purse[Purse.DimensionKey] < price)
+            return false;
+        purse.Add(Purse.DimensionKey, -price);
+        return true;
     }
 
     [Function("gameBorderBlockadeClaimDailyBonus", Again = nameof(TellDailyAgain))]

@@ -51,68 +51,32 @@ sealed class OwnedPower
             );
     }
 
+    /// <summary>In each slot the best that all its pieces have, since any of them may be worn.</summary>
     void AddEquipment(Account account, Equipment own)
     {
-        List<PlainOption> shared =
-        [
-            .. account.Content.All<PlainOptions>().SelectMany(static options => options.subOptions),
-        ];
         EquipmentGrowth growth = account.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);
         float morePerLevel = account
             .Content.Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
             .morePerLevel;
-        foreach (
-            IGrouping<EquipmentType, EquipmentEntryFb> slot in own.items.GroupBy(static piece =>
-                EquipmentKind.Of(piece.itemId).Slot
-            )
-        )
+        foreach (EquipmentType slot in Enum.GetValues<EquipmentType>())
         {
             List<Given> pieces = [];
             float damage = 0,
                 shield = 0;
-            foreach (EquipmentEntryFb piece in slot)
+            foreach (EquipmentEntryFb piece in own.items)
             {
                 EquipmentKind kind = EquipmentKind.Of(piece.itemId);
                 if (
-                    account
-                        .Content.All<PlainLine>()
-                        .FirstOrDefault(line => line.slot == kind.Slot && line.line == kind.Line)
-                        is not { } line
+                    kind.Slot != slot
+                    || LineOf(account, kind) is not { } line
                     || growth.IndexOf(kind.Rarity, kind.Tier) is not (>= 0 and var step)
                 )
                     continue;
-                Given given = [];
-                float more = growth.steps[step].factor * (1 + morePerLevel * own.LevelOf(slot.Key));
-                foreach (EquipmentStat stat in line.baseStats)
-                    Add(
-                        given,
-                        stat.statType,
-                        stat.modifierType,
-                        EquipmentGrowth.ValueOf(
-                            stat.value * more,
-                            piece.currentRarity - (int)kind.Rarity,
-                            piece.enhancementLevel
-                        )
-                    );
-                List<PlainOption> options =
-                [
-                    .. shared
-                        .Append(line.effect)
-                        .OfType<PlainOption>()
-                        .Where(option => piece.currentRarity >= (int)option.unlockRarity),
-                ];
-                foreach (PlainOption option in options.Where(static option => option.applyStatModifier))
-                    Add(given, option.statType, option.modifierType, option.value);
+                List<PlainOption> options = OptionsOf(account, line, piece);
+                float factor = growth.steps[step].factor * (1 + morePerLevel * own.LevelOf(slot));
+                pieces.Add(StatsOf(piece, line, options, factor));
                 damage = Math.Max(damage, options.Sum(static option => option.combatPowerAllDamageEquivalent));
-                shield = Math.Max(
-                    shield,
-                    options
-                        .Where(static option =>
-                            option.specialEffectType == EquipmentSpecialEffectType.MaxHpShieldPercent
-                        )
-                        .Sum(static option => option.value)
-                );
-                pieces.Add(given);
+                shield = Math.Max(shield, options.Sum(ShieldOf));
             }
             AddBest(pieces, 1);
             (_damage, _shield) = (_damage + damage, _shield + shield);
@@ -128,39 +92,64 @@ sealed class OwnedPower
             Add(_given, effect.statType, effect.modifierType, effect.value);
     }
 
+    static PlainLine? LineOf(Account account, EquipmentKind kind) =>
+        account.Content.All<PlainLine>().FirstOrDefault(line => line.slot == kind.Slot && line.line == kind.Line);
+
+    /// <summary>Those that the piece has at its rarity.</summary>
+    static List<PlainOption> OptionsOf(Account account, PlainLine line, EquipmentEntryFb piece) =>
+        [
+            .. account
+                .Content.All<PlainOptions>()
+                .SelectMany(static options => options.subOptions)
+                .Append(line.effect)
+                .OfType<PlainOption>()
+                .Where(option => piece.currentRarity >= (int)option.unlockRarity),
+        ];
+
+    static Given StatsOf(EquipmentEntryFb piece, PlainLine line, List<PlainOption> options, float factor)
+    {
+        Given given = [];
+        int raised = piece.currentRarity - (int)EquipmentKind.Of(piece.itemId).Rarity;
+        foreach (EquipmentStat stat in line.baseStats)
+        {
+            float value = EquipmentGrowth.ValueOf(stat.value * factor, raised, piece.enhancementLevel);
+            Add(given, stat.statType, stat.modifierType, value);
+        }
+        foreach (PlainOption option in options.Where(static option => option.applyStatModifier))
+            Add(given, option.statType, option.modifierType, option.value);
+        return given;
+    }
+
+    static float ShieldOf(PlainOption option) =>
+        option.specialEffectType == EquipmentSpecialEffectType.MaxHpShieldPercent ? option.value : 0;
+
     void AddStones(Account account, float plain)
     {
         StoneSubOptionPool? pool = account.Content.Get<StoneSettings>(StoneSettings.ResourceName).SubOptionPool;
-        AddBest(
-            [
-                .. account
-                    .Get<Stones>()
-                    .items.Select(stone =>
-                    {
-                        Given given = new()
-                        {
-                            [(StatType.Attack, ModifierType.Percent)] = plain,
-                            [(StatType.Hp, ModifierType.Percent)] = plain,
-                        };
-                        List<StatType> raised = [];
-                        foreach (
-                            StoneSubOptionEntryFb option in stone.subOptions.Where(static option =>
-                                !StoneSubOptionPool.IsRuntimeEffectOption(option.optionKey)
-                            )
-                        )
-                        {
-                            if (pool?.TryGetEntry(option.optionKey, out StoneSubOptionPool.Entry? entry) == true)
-                                StoneSubOptionPool.CollectAppliedStatTypes(entry, raised);
-                            else
-                                raised = [(StatType)option.statType];
-                            foreach (StatType stat in raised)
-                                Add(given, stat, (ModifierType)option.modifierType, option.value);
-                        }
-                        return given;
-                    }),
-            ],
-            StonesSet
-        );
+        AddBest([.. account.Get<Stones>().items.Select(stone => StatsOf(stone, plain, pool))], StonesSet);
+    }
+
+    /// <param name="plain">What each stone gives, whatever its options are.</param>
+    static Given StatsOf(StoneEntryFb stone, float plain, StoneSubOptionPool? pool)
+    {
+        Given given = new()
+        {
+            [(StatType.Attack, ModifierType.Percent)] = plain,
+            [(StatType.Hp, ModifierType.Percent)] = plain,
+        };
+        List<StatType> raised = [];
+        foreach (StoneSubOptionEntryFb option in stone.subOptions)
+        {
+            if (StoneSubOptionPool.IsRuntimeEffectOption(option.optionKey))
+                continue;
+            if (pool?.TryGetEntry(option.optionKey, out StoneSubOptionPool.Entry? entry) == true)
+                StoneSubOptionPool.CollectAppliedStatTypes(entry, raised);
+            else
+                raised = [(StatType)option.statType];
+            foreach (StatType stat in raised)
+                Add(given, stat, (ModifierType)option.modifierType, option.value);
+        }
+        return given;
     }
 
     void AddUpgrades(Account account)

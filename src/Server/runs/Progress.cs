@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Server;
 
 /// <summary>What the player has reached, as a device asks for it that has lost its save or is another one.</summary>
@@ -16,10 +14,7 @@ static class Progress
         {
             json = KeptCopies.TextFor(account, account.AskingSave),
             etag = journey.Tag,
-            updatedAtUtc =
-                copy.packed.Length > 0
-                    ? copy.madeAt
-                    : account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
+            updatedAtUtc = copy.packed.Length > 0 ? copy.madeAt : account.NowText,
             initialized = true,
             hasRestorableState = copy.packed.Length > 0 || Footprints.Of(account).Count > 0,
             serverFields = new()

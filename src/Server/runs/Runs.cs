@@ -2,23 +2,22 @@ using System.Security.Cryptography;
 
 namespace Server;
 
-/// <summary>What happens to a run between its stamina and its reward.</summary>
+/// <summary>A run from its stamina on, as long as it is open. <see cref="RunEnds"/> tells the rest.</summary>
 static class Runs
 {
     public const string NotEnoughStamina = "ERR_NOT_ENOUGH_SATIETY",
-        OtherStage = "ERR_RUN_STAGE_MISMATCH";
-
-    /// <summary>Nobody goes on with it.</summary>
-    const string Over = "ERR_RUN_ID_MISMATCH";
-    const string Locked = "ERR_NORMAL_STAGE_LOCKED",
-        WrongPrice = "ERR_INVALID_AMOUNT",
-        IsLost = "ERR_RUN_ALREADY_DEFEATED",
+        OtherStage = "ERR_RUN_STAGE_MISMATCH",
         HasEnded = "ERR_RUN_ALREADY_ENDED";
 
     /// <summary>
     /// The game asks again: its stamina may still be on the way, or its floors can't have been walked yet.
     /// </summary>
-    const string NotYet = "ERR_RUN_SESSION_PENDING";
+    public const string NotYet = "ERR_RUN_SESSION_PENDING";
+
+    /// <summary>Nobody goes on with it.</summary>
+    const string Over = "ERR_RUN_ID_MISMATCH";
+    const string Locked = "ERR_NORMAL_STAGE_LOCKED",
+        WrongPrice = "ERR_INVALID_AMOUNT";
     public const int LongestId = 100;
 
     /// <summary>The run, or why it isn't granted.</summary>
@@ -88,93 +87,6 @@ static class Runs
         && one.difficulty == other.difficulty
         && one.stageIndex == other.stageIndex;
 
-    [Function("gameRunConfirmClear")]
-    static RunConfirmClearResponse ConfirmClear(Account account, RunConfirmClearRequest asked)
-    {
-        Journey journey = Journey.Of(account);
-        Run? run = journey.Find(account, asked.runId);
-        if (run is not null && (!Campaign.IsFirstChapter(run.route) || run.route.stageIndex != asked.clearedStageIndex))
-            return new() { error = OtherStage };
-        bool isKnown = run?.clear is not null,
-            isPaid = run?.paidStarSeeds >= 0;
-        if (Clear(account, run, null, out StageClear? clear) is { Length: > 0 } refusal)
-            return new() { error = refusal, highestNormalStageCleared = Campaign.HighestNormal(account) };
-        if (asked.claimReward && !isPaid)
-            Pay(account, run!, run!.floors); // Or it could not be cleared.
-        return new()
-        {
-            ok = true,
-            serverRunId = run!.id,
-            clearedStageIndex = asked.clearedStageIndex,
-            highestNormalStageCleared = Campaign.HighestNormal(account),
-            campaignProgress = Campaign.Of(account),
-            etag = journey.Tag,
-            idempotent = isKnown,
-            rewardClaimed = run.paidStarSeeds >= 0,
-            grantedStarSeed = Math.Max(0, run.paidStarSeeds),
-            starSeedBalanceAfter = Purse.Of(account)[Purse.StarSeed],
-            rewardIdempotent = isPaid,
-            firstClearRewardEligible = clear!.isFirst,
-            firstClearRewardStageIndex = clear.isFirst ? asked.clearedStageIndex : -1, // A run that is cleared has it.
-            grantedClearRewards = clear.isFirst
-                ?
-                [
-                    .. FirstClearRewards(account, run)
-                        .Select(reward => new RunClearRewardEntryDto
-                        {
-                            itemType = $"{reward.itemType}",
-                            amount = reward.amount,
-                        }),
-                ]
-                : [],
-        };
-    }
-
-    /// <summary>For games that know no other way. It counts the same.</summary>
-    [Function("gameRunConfirmBasicClear")]
-    static RunConfirmClearResponse ConfirmBasicClear(Account account, RunConfirmClearRequest asked) =>
-        ConfirmClear(account, asked);
-
-    /// <summary>
-    /// Told again, it is known. With other floors it comes from another machine, where the same run was played too.
-    /// </summary>
-    [Function("gameRunRecordDeath", "idempotencyKey", "clearedFloors")]
-    static RunRecordDeathV3Response RecordDeath(Account account, RunRecordDeathV3Request asked) =>
-        Lose(account, Journey.Of(account).Find(account, asked.runId), asked.clearedFloors, asked.claimReward);
-
-    /// <summary>Clears are counted when they are confirmed; this only tells how many there are.</summary>
-    [Function("gameRunRecordClear")]
-    static RunRecordClearResponse RecordClear(Account account, RunRecordClearRequest asked)
-    {
-        Journey journey = Journey.Of(account);
-        return new()
-        {
-            ok = journey.Find(account, asked.runId) is { IsOpen: true } or { clear: not null },
-            clearCount = journey.clearCount,
-            etag = journey.Tag,
-        };
-    }
-
-    /// <inheritdoc cref="RecordClear"/>
-    [Function("progressRecordChapterClear")]
-    static ProgressRecordChapterClearResponse RecordChapterClear(
-        Account account,
-        ProgressRecordChapterClearRequest asked
-    )
-    {
-        Journey journey = Journey.Of(account);
-        return new()
-        {
-            ok =
-                journey.Find(account, asked.runId) is { } run
-                && (run.IsOpen || run.clear is not null)
-                && Campaign.BlockEndedBy(account, run.route) == asked.chapterIndex,
-            chapterClearCount = journey.chapterClearCount,
-            highestChapterCleared = journey.highestChapterCleared,
-            etag = journey.Tag,
-        };
-    }
-
     [Function("saveCheckpoint")]
     static SaveCheckpointResponse Checkpoint(Account account, SaveCheckpointRequest asked)
     {
@@ -225,13 +137,14 @@ static class Runs
             serverRunId = asked.runId,
             maxSatiety = Stamina.MostOf(account),
         };
-        if (journey.Find(account, asked.runId) is { IsOpen: true, isBossDefeated: false } run)
+        Run? run = journey.Find(account, asked.runId);
+        if (run is { IsOpen: true, isBossDefeated: false })
         {
             journey.End(account, run, RunState.GivenUp, 0);
             stamina.GiveBack(run.paid);
             (answer.ok, answer.runAborted, answer.refundedSatiety) = (true, true, run.paid);
         }
-        else if (asked.runId.Length is > 0 and <= LongestId && journey.Find(account, asked.runId) is null)
+        else if (run is null && asked.runId.Length is > 0 and <= LongestId)
         {
             // Its payment may still be on the way, and must find that nobody plays it any more.
             Journey.Refuse(account, asked.runId);
@@ -241,145 +154,5 @@ static class Runs
             answer.error = HasEnded;
         (answer.satiety, answer.etag) = (stamina.points, journey.Tag);
         return answer;
-    }
-
-    /// <summary>Empty when the run is cleared. It counts for its own stage, once.</summary>
-    public static string Clear(Account account, Run? run, CampaignStageClearMetrics? metrics, out StageClear? clear)
-    {
-        clear = run?.clear;
-        Journey journey = Journey.Of(account);
-        if (run is null)
-            return NotYet;
-        if (clear is not null)
-            return "";
-        if (!run.IsOpen)
-            return run.state == RunState.Lost ? IsLost : HasEnded;
-        if (!journey.TryWalk(account, run.floors))
-            return NotYet;
-        journey.End(account, run, RunState.Cleared, run.floors);
-        clear = Count(account, run, metrics);
-        return "";
-    }
-
-    /// <summary>
-    /// One run may end on two machines. Nobody who has fallen on the other one loses what he has won, and no stage
-    /// closes again.
-    /// </summary>
-    [Function("gameRunKeepClear")]
-    static RunKeepClearResponse KeepClear(Account account, RunKeepClearRequest asked)
-    {
-        Journey journey = Journey.Of(account);
-        if (journey.Find(account, asked.runId) is not { } run)
-            return new() { error = NotYet };
-        if (run.clear is not null)
-            return new() { ok = true };
-        if (run.state != RunState.Lost)
-            return new() { error = HasEnded };
-        if (!journey.TryWalk(account, run.floors))
-            return new() { error = NotYet };
-        journey.Count(account, run, run.floors);
-        Pay(account, run, run.floors);
-        Count(account, run, asked.metrics);
-        return new() { ok = true };
-    }
-
-    static StageClear Count(Account account, Run run, CampaignStageClearMetrics? metrics)
-    {
-        Journey journey = Journey.Of(account);
-        journey.clearCount++;
-        if (Campaign.IsFirstChapter(run.route) && Campaign.BlockEndedBy(account, run.route) is >= 0 and var block)
-        {
-            journey.chapterClearCount++;
-            journey.highestChapterCleared = Math.Max(journey.highestChapterCleared, block);
-        }
-        run.clear = Campaign.Clear(account, run.route, metrics);
-        // Who plays elsewhere has all of the first chapter behind him.
-        Memberships.ClearStage(account, Campaign.IsFirstChapter(run.route) ? run.route.stageIndex + 1 : int.MaxValue);
-        if (run.clear.isFirst)
-            foreach (StageReward reward in FirstClearRewards(account, run))
-                Purse.Of(account).Add($"{reward.itemType}", reward.amount);
-        return run.clear;
-    }
-
-    public static RunRecordDeathV3Response Lose(Account account, Run? run, int clearedFloors, bool claimsReward)
-    {
-        Journey journey = Journey.Of(account);
-        int before = run?.paidStarSeeds ?? -1;
-        var answer = new RunRecordDeathV3Response
-        {
-            idempotent = run?.state == RunState.Lost,
-            rewardIdempotent = before >= 0,
-        };
-        if (run is null)
-            answer.error = NotYet;
-        else if (run.state is not (RunState.Open or RunState.Lost))
-            answer.error = HasEnded;
-        else if (
-            Math.Clamp(clearedFloors, 0, run.floors) is var floors
-            && (run.IsOpen || run.cleared >= 0 && floors > run.cleared)
-        )
-        {
-            // Without a line each device gives its reward itself. Both do so under one key, and the second one would
-            // bring nothing.
-            claimsReward |= !run.IsOpen;
-            if (!journey.TryWalk(account, floors - Math.Max(0, run.cleared)))
-                answer.error = NotYet;
-            else
-            {
-                if (!run.IsOpen)
-                    journey.Count(account, run, floors);
-                else
-                {
-                    journey.End(account, run, RunState.Lost, floors);
-                    journey.deathCount++;
-                }
-                if (claimsReward)
-                    Pay(account, run, floors);
-            }
-        }
-        if (answer.error.Length == 0 && run?.paidStarSeeds is >= 0 and var seeds)
-            (answer.rewardClaimed, answer.rewardIdempotent, answer.grantedStarSeed) = (
-                true,
-                seeds == before,
-                seeds == before ? seeds : seeds - Math.Max(0, before)
-            );
-        (answer.ok, answer.deathCount, answer.etag, answer.starSeedBalanceAfter) = (
-            answer.error.Length == 0,
-            journey.deathCount,
-            journey.Tag,
-            Purse.Of(account)[Purse.StarSeed]
-        );
-        return answer;
-    }
-
-    /// <summary>The run whose reward a device has given itself, as it does without a line. Its key says so.</summary>
-    public static Run? RewardedNow(Account account) =>
-        account.Wish.Split(':') is ["runReward", var id, ..] ? Journey.Of(account).Find(account, id) : null;
-
-    /// <summary>
-    /// The same run may have ended on another machine too. Both ends together pay what the better one is worth.
-    /// </summary>
-    public static bool TryReward(Account account, Run run, WalletMutateCurrencyRequest asked)
-    {
-        int missing = asked.delta - Math.Max(0, run.paidStarSeeds);
-        if (missing > 0 && !Purse.TryChange(account, asked.currency, missing, asked.reason))
-            return false;
-        run.paidStarSeeds = Math.Max(run.paidStarSeeds, asked.delta);
-        return true;
-    }
-
-    static List<StageReward> FirstClearRewards(Account account, Run run) =>
-        Campaign.Find(account, run.route)?.firstClearRewards ?? [];
-
-    static void Pay(Account account, Run run, int floors)
-    {
-        Journey journey = Journey.Of(account);
-        int paid = Math.Max(0, run.paidStarSeeds);
-        // Less when the device has taken some already.
-        int seeds = (int)
-            Math.Clamp(journey.rewardLeft, 0, Math.Max(0, Campaign.StarSeeds(account, run, floors) - paid));
-        journey.rewardLeft -= seeds;
-        Purse.Of(account).Add(Purse.StarSeed, seeds);
-        run.paidStarSeeds = paid + seeds;
     }
 }

@@ -59,7 +59,7 @@ sealed class PackageCounts
     ) =>
         new()
         {
-            ServerTimeUtc = account.Now.UtcDateTime.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture),
+            ServerTimeUtc = Told(account.Now),
             Products = [.. OnSale(account).Select(package => TellLeft(account, package))],
         };
 
@@ -200,10 +200,10 @@ sealed class PackageCounts
             begin.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture),
             Told((package.per == LimitTime.Week ? begin.AddDays(7) : begin.AddMonths(1)).AddHours(GameDays.ShopHour))
         );
-
-        static string Told(DateTimeOffset time) =>
-            time.UtcDateTime.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
     }
+
+    static string Told(DateTimeOffset time) =>
+        time.UtcDateTime.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
 
     int Made(Account account, StorePackage package, string name)
     {

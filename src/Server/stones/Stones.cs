@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Server;
 
 /// <summary>
@@ -251,7 +249,7 @@ sealed class Stones
 
     static StoneMutationResponse Changed(Account account)
     {
-        Of(account).updatedAtUtc = account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture);
+        Of(account).updatedAtUtc = account.NowText;
         return Tell(account);
     }
 

@@ -14,6 +14,20 @@ sealed class SqliteStore : IAccountStore
     /// <summary>So that the first of them needn't wait for too many others.</summary>
     const int MostTogether = 128;
 
+    const string Tables = """
+        pragma journal_mode = wal;
+        pragma synchronous = full;
+        create table if not exists entries (
+            account text not null, name text not null, text text not null,
+            until integer not null default 9223372036854775807,
+            primary key (account, name)) without rowid;
+        create table if not exists scores (
+            board text not null, account text not null,
+            first integer not null, second integer not null, at integer not null, text text not null,
+            primary key (board, account)) without rowid;
+        create index if not exists places on scores (board, first desc, second desc, at, account);
+        """;
+
     readonly SqliteConnection _database;
 
     // Kept ready: making them anew takes longer than what they do.
@@ -30,6 +44,7 @@ sealed class SqliteStore : IAccountStore
         _clear,
         _clearScores,
         _keepNewest;
+    readonly List<SqliteCommand> _commands = [];
     readonly BlockingCollection<Work> _waiting = [];
     readonly Thread _worker;
 
@@ -38,21 +53,7 @@ sealed class SqliteStore : IAccountStore
     {
         _database = DatabaseFile.Open(file ?? ":memory:", longestWait, warn);
         // A commit returns when the disk has it, so what was answered outlives a power cut.
-        _database.Execute(
-            """
-            pragma journal_mode = wal;
-            pragma synchronous = full;
-            create table if not exists entries (
-                account text not null, name text not null, text text not null,
-                until integer not null default 9223372036854775807,
-                primary key (account, name)) without rowid;
-            create table if not exists scores (
-                board text not null, account text not null,
-                first integer not null, second integer not null, at integer not null, text text not null,
-                primary key (board, account)) without rowid;
-            create index if not exists places on scores (board, first desc, second desc, at, account);
-            """
-        );
+        _database.Execute(Tables);
         AddEnds();
         _find = Prepare("select text from entries where account = @account and name = @name");
         _put = Prepare(
@@ -135,7 +136,7 @@ sealed class SqliteStore : IAccountStore
     {
         _waiting.CompleteAdding();
         _worker.Join();
-        foreach (SqliteCommand command in Commands)
+        foreach (SqliteCommand command in _commands)
             command.Dispose();
         _database.Dispose();
         _waiting.Dispose();
@@ -159,29 +160,13 @@ sealed class SqliteStore : IAccountStore
         transaction.Commit();
     }
 
-    SqliteCommand[] Commands =>
-        [
-            _find,
-            _put,
-            _findScore,
-            _putScore,
-            _isFree,
-            _countAbove,
-            _listScores,
-            _list,
-            _next,
-            _delete,
-            _clear,
-            _clearScores,
-            _keepNewest,
-        ];
-
     SqliteCommand Prepare(string text)
     {
         SqliteCommand command = _database.CreateCommand();
         command.CommandText = text;
         foreach (string name in Regex.Matches(text, @"[@$]\w+").Select(match => match.Value).Distinct())
             command.Parameters.Add(new() { ParameterName = name });
+        _commands.Add(command);
         return command;
     }
 
@@ -216,7 +201,7 @@ sealed class SqliteStore : IAccountStore
     {
         // From its beginning nobody else can write, so all that is read here is still true at the commit.
         using SqliteTransaction transaction = _database.BeginTransaction(deferred: false);
-        foreach (SqliteCommand command in Commands)
+        foreach (SqliteCommand command in _commands)
             command.Transaction = transaction;
         foreach (Work work in together)
         {

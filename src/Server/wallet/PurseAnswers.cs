@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Server;
 
 /// <summary>
@@ -13,11 +11,7 @@ static class PurseAnswers
 
     [Function("walletGetBalances")]
     static WalletBalancesResponse Balances(Account account) =>
-        new()
-        {
-            entries = Purse.Of(account).Balances(),
-            updatedAtUtc = account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
-        };
+        new() { entries = Purse.Of(account).Balances(), updatedAtUtc = account.NowText };
 
     [Function("gameWalletMutateCurrency")]
     static WalletMutateCurrencyResponse Change(Account account, WalletMutateCurrencyRequest asked)
@@ -25,8 +19,8 @@ static class PurseAnswers
         bool isDone =
             Purse.Currencies.Contains(asked.currency)
             && (
-                asked.currency == Purse.StarSeed && Runs.RewardedNow(account) is { } run
-                    ? Runs.TryReward(account, run, asked)
+                asked.currency == Purse.StarSeed && RunEnds.RewardedNow(account) is { } run
+                    ? RunEnds.TryReward(account, run, asked)
                     : Purse.TryChange(account, asked.currency, asked.delta, asked.reason)
             );
         Purse purse = Purse.Of(account);

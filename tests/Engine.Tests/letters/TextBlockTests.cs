@@ -47,6 +47,10 @@ public sealed class TextBlockTests
         "One pickaxe, one rock.|A bomb breaks up to 8!|Find the hidden stone."
     )]
     [InlineData("Short", 520, "Short")]
+    [InlineData("飛びこみ、切り、ここぞで防ぎます。", 420, "飛びこみ、切り、|ここぞで防ぎます。")]
+    [InlineData("訓練を終えました。よくできました！", 400, "訓練を終えました。|よくできました！")]
+    [InlineData("小さな贈り物です。", 260, "小さな|贈り物です。")]
+    [InlineData("用英雄碎片点灯，每盏灯都会更强。", 400, "用英雄碎片点灯，|每盏灯都会更强。")]
     public void No_word_is_left_alone_below_a_centred_line(string text, float width, string lines)
     {
         TextBlock block = Make(text, _look with { align = Spot.Center });

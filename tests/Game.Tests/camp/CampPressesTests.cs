@@ -56,6 +56,86 @@ public sealed class CampPressesTests : IDisposable
     }
 
     [Fact]
+    public void A_click_on_the_ground_leads_there()
+    {
+        Grid goal = Enumerable
+            .Range(-3, 7)
+            .Select(x => GridRepository.Instance.GetGridAt(Cell.x + x, Cell.y))
+            .First(cell => cell is { IsFree: true } && Math.Abs(cell.x - Cell.x) > 1);
+        Vector2 place = _driver.Find<Camera>().ToCanvas(new(goal.x, goal.y));
+        _driver.Touch(InputEvent.Mouse, place);
+        _driver.Lift(InputEvent.Mouse, place);
+        _driver.StepUntil(() => Hero.ThisGrid == goal, 4);
+    }
+
+    [Fact]
+    public void Who_bumps_into_the_pot_on_his_way_reads_its_name_and_who_stands_there_eats()
+    {
+        CookPot pot = _driver.Find<CookPot>();
+        Game.Of<Texts>().Language = Texts.English;
+        Assert.Empty(Names());
+        Hero.thisController.Use(GridRepository.Instance.GetGridAt(pot.ThisGrid.pos + new Vector2Int(-2, 0)));
+        _driver.StepUntil(() => Cell == pot.ThisGrid.pos + new Vector2Int(-2, 0), 6);
+        _driver.Run(1);
+        _driver.Press(Key.D);
+        _driver.Run(0.3f);
+        _driver.Press(Key.D);
+        _driver.Run(0.4f);
+        Assert.Equal((pot.ThisGrid.pos + new Vector2Int(-1, 0), null), (Cell, Opened));
+        Assert.Equal(["Cauldron"], Names());
+        _driver.Run(0.5f);
+        _driver.Press(Key.D);
+        _driver.StepUntil(() => Opened is SatietyChargePopupUI, 1);
+    }
+
+    [Fact]
+    public void What_the_mouse_points_at_tells_its_name()
+    {
+        Game.Of<Texts>().Language = Texts.English;
+        foreach (
+            (GridFeature thing, string name) in new (GridFeature, string)[]
+            {
+                (_driver.Find<BingoRearrangeAltar>(), "Rearrange blessings"),
+                (_driver.Find<Alter>(), "Blessing statue"),
+            }
+        )
+        {
+            _driver.MoveFinger(InputEvent.Mouse, PlaceOf(thing, 0));
+            _driver.Run(0.2f);
+            Assert.Equal([name], Names());
+        }
+        _driver.MoveFinger(InputEvent.Mouse, PlaceOf(_driver.Find<Alter>(), 3));
+        _driver.Run(1);
+        Assert.Empty(Names());
+    }
+
+    /// <summary>She looks as if she traded, and her quests lie behind her all the same.</summary>
+    [Fact]
+    public void Who_runs_into_Zeriz_and_presses_on_claims_nothing_unread()
+    {
+        SaveLoadDataManager.Instance.Server.deathTutorialDone = true;
+        Npc_Zeriz zeriz = _driver.Find<Npc_Zeriz>();
+        Hero.thisController.Use(GridRepository.Instance.GetGridAt(zeriz.ThisGrid.pos + new Vector2Int(-1, 0)));
+        _driver.StepUntil(() => Cell == zeriz.ThisGrid.pos + new Vector2Int(-1, 0), 6);
+        _driver.Run(1);
+        _driver.Press(Key.D);
+        _driver.StepUntil(() => Opened is DailyQuestPopupUI, 1);
+        _driver.Run(0.3f);
+        // Locked as long as he hasn't rested, and later on its way back.
+        Assert.True(Opened.canvasGroup.isLocked);
+        _driver.Find<DailyQuestUIController>().claimAllButton.isPressable = true;
+        _driver.Run(0.6f);
+        Assert.Equal((false, Opened.closeButton), (Opened.canvasGroup.isLocked, _driver.Find<KeyCursor>().Offered));
+    }
+
+    List<string> Names()
+    {
+        var signs = new List<InGameMessageView>();
+        _driver.Game.Tree.Root.GetAllInChildren(signs);
+        return [.. signs.Where(static sign => sign.IsPersistent).Select(static sign => sign.Value)];
+    }
+
+    [Fact]
     public void From_his_bed_a_click_brings_him_to_Hazel()
     {
         Play.Waking.Come(hasFallen: true);

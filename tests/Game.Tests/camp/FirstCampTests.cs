@@ -44,7 +44,12 @@ public sealed class FirstCampTests
         driver.Run(0.5f);
         Assert.Equal(1, driver.Find<FixedCanvasManager>().canvasGroup.alpha);
 
-        string? Sign() =>
-            driver.Game.Scenes.Find<InGameMessageView>() is { IsPersistent: true } sign ? sign.Value : null;
+        // Things nearby have their names, too.
+        string? Sign()
+        {
+            var signs = new List<InGameMessageView>();
+            driver.Game.Tree.Root.GetAllInChildren(signs);
+            return signs.Find(static sign => sign.IsPersistent && sign.Value.Contains('\n'))?.Value;
+        }
     }
 }

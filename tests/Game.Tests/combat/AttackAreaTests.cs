@@ -75,7 +75,6 @@ public sealed class AttackAreaTests : IDisposable
     [InlineData(2, 50)]
     public void A_foe_hits_a_hero_in_his_own_cell_and_not_in_the_one_that_he_has_left(int struck, int lost)
     {
-        _duel.Hero.Object.Add(new BoxShape { size = new(0.8f) });
         _duel.Hero.Object.Position = new(1.5f, 2);
         _duel.Attack.damageRate = 0.5f;
         AttackSystem foe = _duel.Enemy.AttackSystem;

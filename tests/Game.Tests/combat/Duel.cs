@@ -36,12 +36,8 @@ public sealed class Duel : IDisposable
 
     public AttackInstance Instance => Attacks.GetAttackInstance(Attack);
 
-    public Enemy AddEnemy(int x, int y, Enemy? enemy = null)
-    {
-        enemy = Ground.PutEnemy(x, y, Fighters.Body(maxHp: 1000), enemy);
-        enemy.Object.Add(new BoxShape { size = new(0.8f) });
-        return enemy;
-    }
+    public Enemy AddEnemy(int x, int y, Enemy? enemy = null) =>
+        Ground.PutEnemy(x, y, Fighters.Body(maxHp: 1000), enemy);
 
     public Template Plant(string name, string xml) =>
         _folder.With($"a/{name}.xml", xml).Read(new TemplateFormat()).Get<Template>(name);

@@ -23,16 +23,16 @@ public sealed class GameManagerTests : IDisposable
     [Fact]
     public void Two_runs_and_a_rest_in_the_camp_add_up_to_the_time_of_the_runs()
     {
-        _manager.BeginRunPlayTime();
+        _manager.PlayClock.Begin();
         Play(6.4f);
-        _manager.FoldRunPlayTime();
+        _manager.PlayClock.Fold();
         Assert.Equal((6, 0), (_save.Local.totalPlaySeconds, _save.EnsureRuntime().playSeconds));
         _manager.SetState(GameManager.GameState.Camp);
         Play(11);
         _manager.SetState(GameManager.GameState.InRun);
-        _manager.BeginRunPlayTime();
+        _manager.PlayClock.Begin();
         Play(7);
-        _manager.FoldRunPlayTime();
+        _manager.PlayClock.Fold();
         Assert.Equal((13, 0), (_save.Local.totalPlaySeconds, _save.EnsureRuntime().playSeconds));
         Assert.InRange(_save.Local.analyticsCumulativePlayTimeMs, 24_390, 24_410);
     }
@@ -40,7 +40,7 @@ public sealed class GameManagerTests : IDisposable
     [Fact]
     public void Time_stands_still_while_play_waits_and_a_continued_run_counts_on()
     {
-        _manager.BeginRunPlayTime(100);
+        _manager.PlayClock.Begin(100);
         long before = _save.Local.analyticsCumulativePlayTimeMs;
         Action<bool>[] pauses = [v => _manager.onTransition = v, v => _manager.onGameStop = v, _manager.SetPopupPause];
         foreach (Action<bool> pause in pauses)
@@ -59,7 +59,7 @@ public sealed class GameManagerTests : IDisposable
     [Fact]
     public async Task Closing_the_game_keeps_the_time_since_the_last_save()
     {
-        _manager.BeginRunPlayTime();
+        _manager.PlayClock.Begin();
         Play(3.5f);
         await _game.Application.Quit();
         Assert.Equal(4, _save.EnsureRuntime().playSeconds);
@@ -79,7 +79,10 @@ public sealed class GameManagerTests : IDisposable
         _manager.BroadcastRoomStart(room);
         Assert.False(_manager.TryAdvanceCombatRoomFromEntryToActive("Move"));
         _manager.BroadcastRoomExit(room);
-        controller.RegisterSpawnedEnemy(new Enemy { data = new() }, countTowardsClear: true);
+        var body = new SceneObject("Foe") { IsOn = false };
+        Enemy foe = body.Add(new Enemy { data = new() });
+        Bodies.Complete(body);
+        controller.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         _manager.BroadcastRoomStart(room);
         Assert.True(_manager.TryAdvanceCombatRoomFromEntryToActive("Move"));
         Assert.False(_manager.TryAdvanceCombatRoomFromEntryToActive("Attack"));

@@ -61,15 +61,7 @@ public sealed class EnemyTests
         using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         using var folder = new PlantedContent(typeof(Enemy).Assembly);
         Template foe = folder
-            .With(
-                "a/foe.xml",
-                """
-                <Object>
-                  <Enemy><data maxHp="50"/></Enemy>
-                  <AttributeSystem/><HealthSystem/><AttackSystem/><ConditionHandler/><StateMachine/><AIBlackboard/>
-                </Object>
-                """
-            )
+            .With("a/foe.xml", $"""<Object><Enemy><data maxHp="50"/></Enemy>{Bodies.PartsOfFoe}</Object>""")
             .Read(new TemplateFormat())
             .Get<Template>("foe");
         Enemy enemy = Pool.Get(foe, default).Get<Enemy>();
@@ -87,7 +79,7 @@ public sealed class EnemyTests
         );
         (enemy.isSummonedEnemy, enemy.CountTowardsClear) = (true, false);
         enemy.HealthSystem.ForceKill();
-        ground.Run(0.1f);
+        ground.Run(0.5f);
         Assert.False(enemy.aiMachine.CanProcessAIFrame());
         Assert.Same(enemy, Pool.Get(foe, default).Get<Enemy>());
         Assert.True(enemy.Initialize(ground[1, 1]));

@@ -135,8 +135,7 @@ public sealed class FootprintTests
                     stepSeconds = 0.4f,
                     gridSize = size,
                 },
-            },
-            Dummy.Parts
+            }
         );
 
     static string CellsOf(GameDriver ground, Enemy enemy) =>

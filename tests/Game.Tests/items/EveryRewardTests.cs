@@ -110,11 +110,11 @@ public sealed class EveryRewardTests : IDisposable
     }
 
     [Theory]
-    [InlineData(ItemIDType.StarSeed, 0, "Astra's beanstalk")]
-    [InlineData(ItemIDType.GoldenKey, 2, "Special modes, after you clear stage 3")]
+    [InlineData(ItemIDType.StarSeed, 0, "Astra")]
+    [InlineData(ItemIDType.GoldenKey, 2, "Modes, after you clear stage 3")]
     [InlineData(ItemIDType.AccelerationTicket, 2, "Sweep, after you clear stage 3")]
     [InlineData(ItemIDType.StoneShard, 3, "Stones, after you clear stage 5")]
-    [InlineData(ItemIDType.PassExp, 3, "Into the deep")]
+    [InlineData(ItemIDType.PassExp, 3, "Pass")]
     [InlineData(ItemIDType.Chocolate, 0, "Bag")]
     public void A_tap_tells_where_it_is_spent_and_what_it_waits_for(ItemIDType item, int clearedStages, string use)
     {
@@ -136,6 +136,6 @@ public sealed class EveryRewardTests : IDisposable
     public void Where_a_lesson_has_yet_to_lead_opens_soon()
     {
         using GameDriver driver = GameDriver.Start("ground", language: "en", teaches: true);
-        Assert.Equal("Astra's beanstalk, soon", driver.Content.Get<ItemUse>("Beanstalk").Written);
+        Assert.Equal("Astra, soon", driver.Content.Get<ItemUse>("Beanstalk").Written);
     }
 }

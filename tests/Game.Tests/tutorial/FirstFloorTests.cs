@@ -27,32 +27,23 @@ public sealed class FirstFloorTests : IDisposable
         Assert.Equal((chosen, StageType.Tutorial), (Hero.playerType, Save.CurrentStage));
         double began = _driver.Game.Clock.RealTime;
         _driver.StepUntil(() => Bubbles.HasActiveSpeechBubble, 8);
-        _driver.Run(1);
-        _driver.Tap(NewPlayer.Middle);
-        _driver.Run(0.3f);
-        // Nobody could have read it.
-        Assert.True(Bubbles.HasActiveSpeechBubble);
-        Read(TutorialStepType.WakeUp);
         Assert.False(Covers.IsCovered);
+        // He walks and strikes while he is still told to.
         Go(Key.W, 3);
-        Read(TutorialStepType.BreakObstacle);
+        _driver.StepUntil(() => Lessons.IsStepCompleted(TutorialStepType.BreakObstacle), 2);
         Go(Key.W, 1);
         NewPlayer.Hear(_driver, TutorialStepType.AfterBreakObstacle);
         Go(Key.W, 4);
         Go(Key.A, 2);
         Vector2Int before = Cell;
         Go(Key.W, 1);
-        if (chosen == PlayerType.Mage)
+        _driver.StepUntil(() => _driver.Game.Clock.Scale == 0 && Bubbles.HasActiveSpeechBubble, 8);
+        if (chosen == PlayerType.Warrior)
         {
-            // Who steps aside while he is still told to has read enough.
-            _driver.StepUntil(() => _driver.Game.Clock.Scale == 0 && Bubbles.HasActiveSpeechBubble, 8);
-            _driver.Run(LessonWords.FirstClickLockSeconds);
-        }
-        else
-        {
-            Read(TutorialStepType.EnemyEncounter);
+            _driver.Run(2);
             Assert.Equal((0f, Hero.MaxHp), (_driver.Game.Clock.Scale, (float)Hero.CurrentHp));
-            // Nothing else moves him now.
+            // Only the key that saves him is shown, and nothing else moves him.
+            Assert.False(Bubbles.CurrentSpeechBubble.clickReadyIndicator.IsActive);
             Go(Key.D, 1);
         }
         Go(Key.S, 1);
@@ -157,6 +148,4 @@ public sealed class FirstFloorTests : IDisposable
             _driver.Tap(_driver.PlaceOf(pad), seconds);
         }
     }
-
-    void Read(TutorialStepType step) => NewPlayer.Read(_driver, step);
 }

@@ -23,7 +23,7 @@ public sealed class GuidedWayTests
         Grid above = GridRepository.Instance.GetGridAt(altars[1].ThisGrid.x, altars[1].ThisGrid.y + 2);
         play.RelocatePlayer(play.ActivePlayer, new((int)PlayerType.Warrior, above.vector3Pos, ""));
         Assert.False(lessons.StartTutorialSequence(TutorialStepType.Floor2Arrival, play.ActivePlayer.Object));
-        driver.Run(1);
+        driver.StepUntil(() => altars[1].Object.Get<BlessingAltarController>().IsInteractable, 5);
         altars[1].Interact(play.ActivePlayer);
         newcomer.Until(() => lessons.IsStepCompleted(TutorialStepType.Bless), 30);
         Assert.Equal("제단으로 가기", driver.Find<TutorialMilestoneUI>(alsoInactive: true).messageText.Value);

@@ -27,31 +27,31 @@ public sealed class LessonTests : IDisposable
     public void The_running_step_goes_on_and_another_one_takes_its_place()
     {
         int ended = 0;
-        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Hero, onComplete: () => ended++));
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero, onComplete: () => ended++));
         _driver.Run(0.1f);
         Assert.True(_driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble);
-        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Hero, onComplete: () => ended += 10));
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero, onComplete: () => ended += 10));
         Assert.False(Lessons.StartTutorialSequence(TutorialStepType.AfterDodge, Hero));
         Assert.False(Lessons.StartTutorialSequence(TutorialStepType.ClearRoom_NotUse, Hero));
-        NewPlayer.Read(_driver, TutorialStepType.Floor3Arrival);
+        NewPlayer.Read(_driver, TutorialStepType.Bless);
         Assert.Equal(
             (1, true, TutorialStepType.None),
-            (ended, Lessons.IsStepCompleted(TutorialStepType.Floor3Arrival), Lessons.CurrentStep)
+            (ended, Lessons.IsStepCompleted(TutorialStepType.Bless), Lessons.CurrentStep)
         );
         Lessons.StartTutorialSequence(TutorialStepType.AfterFloorClear, Hero, onComplete: () => ended++);
-        Lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Hero);
-        NewPlayer.Read(_driver, TutorialStepType.Floor3Arrival);
+        Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
+        NewPlayer.Read(_driver, TutorialStepType.Bless);
         Assert.Equal((1, false), (ended, Lessons.IsStepCompleted(TutorialStepType.AfterFloorClear)));
         Assert.Equal(
             [
                 "WakeUp begin",
                 "WakeUp completed",
-                "Floor3Arrival begin",
-                "Floor3Arrival completed",
+                "Bless begin",
+                "Bless completed",
                 "AfterFloorClear begin",
                 "AfterFloorClear interrupted",
-                "Floor3Arrival begin",
-                "Floor3Arrival completed",
+                "Bless begin",
+                "Bless completed",
             ],
             _told.Of(AnalyticsEvent.TutorialProgress).Select(one => $"{one["step_key"]} {one["step_status"]}")
         );
@@ -63,7 +63,7 @@ public sealed class LessonTests : IDisposable
     [Fact]
     public void A_line_that_is_tapped_too_early_stays_and_nods()
     {
-        Lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Hero);
+        Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
         SpeechBubbleUI bubble = _driver.Find<SpeechBubbleUI>();
         _driver.Run(1);
         Assert.Equal(1, bubble.messageText.Object.LocalScale.X);
@@ -76,6 +76,20 @@ public sealed class LessonTests : IDisposable
         Assert.Equal("UI_BingoSlotHover", _driver.Find<SoundManager>().NewestSfx?.Name);
         _driver.Run(0.1f);
         Assert.False(bubble.IsOpen);
+    }
+
+    /// <summary>Else the game would stand still as long as he does so.</summary>
+    [Fact]
+    public void Whoever_presses_on_and_on_goes_on()
+    {
+        Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
+        for (int press = 0; press < 12; press++)
+        {
+            Assert.Equal(press < 8, press < 8 && Lessons.CurrentStep == TutorialStepType.Bless);
+            _driver.Press(Key.W);
+            _driver.Run(0.3f);
+        }
+        Assert.Equal(TutorialStepType.None, Lessons.CurrentStep);
     }
 
     /// <summary>They are owed, and the lesson isn't learnt: it comes again with the next ones.</summary>
@@ -93,13 +107,13 @@ public sealed class LessonTests : IDisposable
             _driver.Run(0.5f);
             Assert.Equal((0f, false), (_driver.Game.Clock.Scale, karma.Choices.IsAsking));
             if (isReplaced)
-                Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Hero));
+                Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero));
             else
                 Lessons.StopTutorialSequence();
             _driver.StepUntil(() => karma.Choices.IsAsking, 3);
             KarmaSelectUI cards = Popups.Get<KarmaSelectUI>();
             if (isReplaced)
-                NewPlayer.Read(_driver, TutorialStepType.Floor3Arrival);
+                NewPlayer.Read(_driver, TutorialStepType.Bless);
             _driver.StepUntil(() => cards is { canvasGroup.isLocked: false, footer.alpha: 1 }, 3);
             _driver.Click(cards.selectButton);
             _driver.StepUntil(() => !karma.Choices.IsAsking, 3);
@@ -338,7 +352,7 @@ public sealed class LessonTests : IDisposable
     [Fact]
     public void Whoever_holds_the_game_in_a_lesson_can_go_on()
     {
-        Lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Hero);
+        Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
         _driver.Run(0.5f);
         _driver.Press(Key.Escape);
         _driver.Run(0.5f);
@@ -346,6 +360,6 @@ public sealed class LessonTests : IDisposable
         Assert.True(settings.IsOpen);
         _driver.Press(Key.Escape);
         _driver.StepUntil(() => !settings.IsOpen, 1);
-        NewPlayer.Read(_driver, TutorialStepType.Floor3Arrival);
+        NewPlayer.Read(_driver, TutorialStepType.Bless);
     }
 }

@@ -63,7 +63,10 @@ static class NewPlayer
     {
         TutorialManager lessons = driver.Find<TutorialManager>();
         WorldSpaceCanvasRoot bubbles = driver.Find<WorldSpaceCanvasRoot>();
-        driver.StepUntil(() => lessons.CurrentStep == step && bubbles.HasActiveSpeechBubble, 12);
+        driver.StepUntil(
+            () => (lessons.CurrentStep == step || lessons.IsStepCompleted(step)) && bubbles.HasActiveSpeechBubble,
+            12
+        );
         driver.Run(1.55f);
         driver.Tap(Middle);
         driver.StepUntil(() => !bubbles.HasActiveSpeechBubble, 1);

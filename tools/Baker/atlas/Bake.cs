@@ -20,7 +20,6 @@ static class Bake
         );
         Directory.CreateDirectory(folder);
         using FileStream alone = WaitForOthers(Path.Combine(folder, "baking"));
-        Dictionary<string, FigureBuild> builds = art.Builds;
         (CutPicture[] cut, int drawn) = Cut(art.Pictures, Path.Combine(folder, "cache"));
 
         var pages = new List<Skyline>();
@@ -32,47 +31,7 @@ static class Bake
         )
             places.Add(piece, Place(piece, pages));
 
-        var pictures = new List<Picture>();
-        foreach ((SourcePicture source, CutPicture picture) in art.Pictures.Zip(cut))
-        {
-            if (picture.Build != "" && !builds.ContainsKey(picture.Build))
-                throw new FormatException($"{source.File}: there are no clips for the build \"{picture.Build}\".");
-            float scale = Cutter.PixelsPerUnit(source);
-            PagePiece OnPage(CutPiece piece)
-            {
-                (byte page, ushort x, ushort y, _, _) = places[piece];
-                return new PagePiece(
-                    page,
-                    (ushort)(x + Border),
-                    (ushort)(y + Border),
-                    (ushort)(x + Border + piece.Width),
-                    (ushort)(y + Border + piece.Height),
-                    piece.X / scale,
-                    piece.Y / scale,
-                    piece.Width / scale,
-                    piece.Height / scale
-                );
-            }
-            FigureDrawing? figure =
-                picture.Pieces.Length == 0
-                    ? null
-                    : new FigureDrawing(
-                        picture.Build,
-                        builds.GetValueOrDefault(picture.Build),
-                        picture.Parts,
-                        [.. picture.Pieces.Select(piece => new FigurePiece(piece.Part, OnPage(piece)))]
-                    );
-            pictures.Add(
-                new Picture(
-                    source.Name,
-                    picture.Box,
-                    picture.Whole is { } whole ? OnPage(whole) : null,
-                    SlicesOf(art.NameOf(source.File), art.Slices),
-                    figure
-                )
-            );
-        }
-
+        Picture[] pictures = [.. art.Pictures.Zip(cut, (source, picture) => Find(art, source, picture, places))];
         Put(Path.Combine(folder, PicturePixels.FileName), file =>
             PicturePixels.Write(file, [.. places.Select(placed => (placed.Value, WithBorder(placed.Key)))])
         );
@@ -84,6 +43,51 @@ static class Bake
                 + $"{time.ElapsedMilliseconds} ms"
         );
         return 0;
+    }
+
+    /// <summary>The picture as the game finds it on its pages.</summary>
+    static Picture Find(
+        ArtFolder art,
+        SourcePicture source,
+        CutPicture picture,
+        IReadOnlyDictionary<CutPiece, PixelPiece> places
+    )
+    {
+        if (picture.Build != "" && !art.Builds.ContainsKey(picture.Build))
+            throw new FormatException($"{source.File}: there are no clips for the build \"{picture.Build}\".");
+        FigureDrawing? figure =
+            picture.Pieces.Length == 0
+                ? null
+                : new FigureDrawing(
+                    picture.Build,
+                    art.Builds.GetValueOrDefault(picture.Build),
+                    picture.Parts,
+                    [.. picture.Pieces.Select(piece => new FigurePiece(piece.Part, OnPage(piece)))]
+                );
+        return new Picture(
+            source.Name,
+            picture.Box,
+            picture.Whole is { } whole ? OnPage(whole) : null,
+            SlicesOf(art.NameOf(source.File), art.Slices),
+            figure
+        );
+
+        PagePiece OnPage(CutPiece piece)
+        {
+            float scale = Cutter.PixelsPerUnit(source);
+            (byte page, ushort x, ushort y, _, _) = places[piece];
+            return new PagePiece(
+                page,
+                (ushort)(x + Border),
+                (ushort)(y + Border),
+                (ushort)(x + Border + piece.Width),
+                (ushort)(y + Border + piece.Height),
+                piece.X / scale,
+                piece.Y / scale,
+                piece.Width / scale,
+                piece.Height / scale
+            );
+        }
     }
 
     /// <summary>A game that starts meanwhile reads the whole old file or the whole new one.</summary>

@@ -47,34 +47,45 @@ static partial class Check
         IReadOnlySet<string> partNames
     )
     {
-        XDocument drawing;
-        string? broken = null;
+        if (TryRead(picture, out (int Line, string Text) mistake) is not { } drawing)
+            return [mistake];
+        XElement[] all = [.. drawing.Root!.Descendants()]; // What was read has one.
+        HashSet<string> ids = [.. all.Select(static element => element.Id()).OfType<string>()];
+        IEnumerable<(int, string)> found = InDrawing(drawing.Root, all, ids, palette)
+            .Concat(all.SelectMany(element => InOutline(picture, element)))
+            .Concat(InParts(all, partNames));
+        return IsFigure(picture, ids) ? found.Concat(InFigure(all, ids)) : found;
+    }
+
+    /// <summary>Null when it is no XML; then the mistake says why.</summary>
+    static XDocument? TryRead(SourcePicture picture, out (int Line, string Text) mistake)
+    {
+        mistake = default;
         try
         {
-            drawing = picture.Read();
+            return picture.Read();
         }
         catch (XmlException e)
         {
-            (drawing, broken) = (new XDocument(), $"{e.LineNumber}:{e.Message}");
+            mistake = (e.LineNumber, e.Message);
+            return null;
         }
-        if (broken is not null)
-        {
-            yield return (
-                int.Parse(broken[..broken.IndexOf(':')], CultureInfo.InvariantCulture),
-                broken[(broken.IndexOf(':') + 1)..]
-            );
-            yield break;
-        }
+    }
 
-        XElement root = drawing.Root!;
+    static IEnumerable<(int Line, string Text)> InDrawing(
+        XElement root,
+        XElement[] all,
+        IReadOnlySet<string> ids,
+        IReadOnlySet<string> palette
+    )
+    {
         if (root.Attribute("viewBox") is null)
             yield return (1, "the viewBox is missing");
-        HashSet<string> ids = [];
-        XElement[] all = [.. root.Descendants()];
+        HashSet<string> known = [];
         foreach (XElement element in all)
         {
             int line = Line(element);
-            if (element.Id() is { } id && !ids.Add(id))
+            if (element.Id() is { } id && !known.Add(id))
                 yield return (line, $"the id \"{id}\" is there twice");
             foreach (string colour in ColoursOf(element))
                 if (!palette.Contains(colour))
@@ -95,13 +106,20 @@ static partial class Check
                     .Any(e => e.Attribute("fill") is not null || e.Attribute("style") is not null)
             )
                 yield return (line, "a shape without fill is drawn black");
-            if (Outline(element) is { } width && !FitsFolder(picture, width))
-                yield return (
-                    line,
-                    FormattableString.Invariant($"an outline is {width:0.##} wide instead of {WidthsOf(picture)}")
-                );
         }
+    }
 
+    static IEnumerable<(int Line, string Text)> InOutline(SourcePicture picture, XElement element)
+    {
+        if (Outline(element) is { } width && !FitsFolder(picture, width))
+            yield return (
+                Line(element),
+                FormattableString.Invariant($"an outline is {width:0.##} wide instead of {WidthsOf(picture)}")
+            );
+    }
+
+    static IEnumerable<(int Line, string Text)> InParts(XElement[] all, IReadOnlySet<string> partNames)
+    {
         foreach (
             XElement group in all.Where(e =>
                 e.Name.LocalName == "g"
@@ -114,8 +132,10 @@ static partial class Check
         )
             if (group.Pivot() is null)
                 yield return (Line(group), $"the part \"{group.Id()}\" has no circle \"{group.Id()}-pivot\"");
-        if (!IsFigure(picture, ids))
-            yield break;
+    }
+
+    static IEnumerable<(int Line, string Text)> InFigure(XElement[] all, IReadOnlySet<string> ids)
+    {
         if (!ids.Contains("body"))
             yield return (1, "the figure has no part \"body\"");
         if (!ids.Contains("shadow"))

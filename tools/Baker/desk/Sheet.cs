@@ -34,23 +34,9 @@ static class Sheet
             cells.Add((picture, drawing, box, Math.Max(box.Width * scale, font.MeasureText(picture.Name))));
         }
 
-        // Each row is as high as its highest picture, and all stand on one line, as they would on a floor.
-        var rows = new List<(int First, int Count, float Height)>();
-        for (int first = 0; first < cells.Count; )
-        {
-            int count = 0;
-            float width = Gap,
-                height = 0;
-            while (first + count < cells.Count && (count == 0 || width + cells[first + count].Width + Gap <= Width))
-            {
-                width += cells[first + count].Width + Gap;
-                height = Math.Max(height, cells[first + count].Box.Height * scale);
-                count++;
-            }
-            rows.Add((first, count, height));
-            first += count;
-        }
-
+        List<(int First, int Count, float Height)> rows = Rows([
+            .. cells.Select(cell => new SKSize(cell.Width, cell.Box.Height * scale)),
+        ]);
         float widest = rows.Max(row => Gap + cells.Skip(row.First).Take(row.Count).Sum(c => c.Width + Gap));
         float total = Gap + rows.Sum(row => row.Height + LetterSize + 2 * Gap);
         using SKSurface surface = SKSurface.Create(new SKImageInfo((int)widest, (int)total));
@@ -77,5 +63,28 @@ static class Sheet
         }
         SvgDrawing.SavePng(surface, options.Value("-o") ?? "sheet.png");
         return 0;
+    }
+
+    /// <summary>
+    /// Each is as high as its highest picture, and all stand on one line, as they would on a floor.
+    /// </summary>
+    static List<(int First, int Count, float Height)> Rows(IReadOnlyList<SKSize> cells)
+    {
+        var rows = new List<(int First, int Count, float Height)>();
+        for (int first = 0; first < cells.Count; )
+        {
+            int count = 0;
+            float width = Gap,
+                height = 0;
+            while (first + count < cells.Count && (count == 0 || width + cells[first + count].Width + Gap <= Width))
+            {
+                width += cells[first + count].Width + Gap;
+                height = Math.Max(height, cells[first + count].Height);
+                count++;
+            }
+            rows.Add((first, count, height));
+            first += count;
+        }
+        return rows;
     }
 }

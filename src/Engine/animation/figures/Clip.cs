@@ -17,19 +17,7 @@ public sealed class Clip
             throw new FormatException("A clip must be longer than nothing.");
         Loops = clip.TryGetProperty("loop", out JsonElement loop) && loop.GetBoolean();
         if (clip.TryGetProperty("events", out JsonElement events))
-            _events =
-            [
-                .. events
-                    .EnumerateArray()
-                    .Select(e => new ClipEvent(
-                        e.GetProperty("at").GetSingle(),
-                        e.GetProperty("raise").GetString() ?? throw new FormatException("An event needs a word."),
-                        e.TryGetProperty("value", out JsonElement value) ? value.GetSingle() : 0,
-                        e.TryGetProperty("seconds", out JsonElement seconds) ? seconds.GetSingle() : 0,
-                        e.TryGetProperty("name", out JsonElement named) ? named.GetString() : null
-                    ))
-                    .OrderBy(e => e.At),
-            ];
+            _events = [.. events.EnumerateArray().Select(ReadEvent).OrderBy(static e => e.At)];
 
         var parts = new List<PartCurves?>();
         foreach (JsonProperty part in clip.GetProperty("parts").EnumerateObject())
@@ -39,13 +27,7 @@ public sealed class Clip
                 parts.Add(null);
             parts[number] = new PartCurves(part.Value);
             if (part.Value.TryGetProperty("show", out JsonElement show))
-                _faces =
-                [
-                    .. show.EnumerateArray()
-                        .Select(key =>
-                            (key[0].GetSingle(), Enum.Parse<Face>(key[1].GetString() ?? "", ignoreCase: true))
-                        ),
-                ];
+                _faces = [.. show.EnumerateArray().Select(ReadFace)];
         }
         _parts = [.. parts];
     }
@@ -72,4 +54,16 @@ public sealed class Clip
                 shown = face;
         return shown;
     }
+
+    static ClipEvent ReadEvent(JsonElement e) =>
+        new(
+            e.GetProperty("at").GetSingle(),
+            e.GetProperty("raise").GetString() ?? throw new FormatException("An event needs a word."),
+            e.TryGetProperty("value", out JsonElement value) ? value.GetSingle() : 0,
+            e.TryGetProperty("seconds", out JsonElement seconds) ? seconds.GetSingle() : 0,
+            e.TryGetProperty("name", out JsonElement named) ? named.GetString() : null
+        );
+
+    static (float At, Face Face) ReadFace(JsonElement key) =>
+        (key[0].GetSingle(), Enum.Parse<Face>(key[1].GetString() ?? "", ignoreCase: true));
 }

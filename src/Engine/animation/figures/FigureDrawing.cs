@@ -52,35 +52,10 @@ public sealed class FigureDrawing
 
     public void Draw(SpriteList list, in FigurePose pose, in Look look)
     {
-        Span<Matrix3x2> places = stackalloc Matrix3x2[_parts.Length];
-        Span<float> alphas = stackalloc float[_parts.Length];
-        PartPose root = pose.Of(FigureBuild.Root);
-        Matrix3x2 standing = Place(root, 0, 0, look.Place),
-            ground = Matrix3x2.CreateTranslation(0, look.Lift) * look.Place;
-        for (int i = 0; i < _parts.Length; i++)
-        {
-            ref readonly FigurePart part = ref _parts[i];
-            PartPose own = _numbers[i] < 0 ? PartPose.Rest : pose.Of(_numbers[i]);
-            int parent = part.Parent;
-            places[i] = Place(
-                own,
-                part.PivotX,
-                part.PivotY,
-                parent >= 0 ? places[parent]
-                    : _isGround[i] ? ground
-                    : standing
-            );
-            alphas[i] =
-                own.Alpha
-                * (
-                    parent >= 0 ? alphas[parent]
-                    : _isGround[i] ? 1
-                    : root.Alpha
-                )
-                * (_isHat[i] ? look.Hat : 1);
-        }
-
-        Face shown = Has(pose.ShownFace) ? pose.ShownFace : Face.Calm;
+        // The whole figure is the first, and carries all that hang on no other part.
+        Span<Matrix3x2> places = stackalloc Matrix3x2[_parts.Length + 1];
+        Span<float> alphas = stackalloc float[_parts.Length + 1];
+        PartPose root = PlaceParts(pose, look, places, alphas);
         SpriteRecord onGround = look.Record,
             above = onGround;
         onGround.Flash = 0;
@@ -88,6 +63,7 @@ public sealed class FigureDrawing
         if (root.Flash > look.Flash)
             (above.Flash, above.FlashColor) = ((byte)(Math.Min(root.Flash, 1) * 255), 0xFFFFFFFF);
 
+        Face shown = Has(pose.ShownFace) ? pose.ShownFace : Face.Calm;
         Span<SpriteRecord> sprites = stackalloc SpriteRecord[_pieces.Length];
         int count = 0,
             firstStanding = 0,
@@ -97,12 +73,12 @@ public sealed class FigureDrawing
             int part = piece.Part;
             if (part >= 0 && _faces[part] is { } face && face != shown)
                 continue;
-            float alpha = look.Tint.A * (part >= 0 ? alphas[part] : root.Alpha);
+            float alpha = look.Tint.A * alphas[part + 1];
             if (alpha <= 0)
                 continue;
             bool stands = part < 0 || !_isGround[part];
             SpriteRecord sprite = stands ? above : onGround;
-            sprite.Place(piece.Piece, part >= 0 ? places[part] : standing);
+            sprite.Place(piece.Piece, places[part + 1]);
             sprite.Tint = look.Tint.WithAlpha(alpha).Packed;
             if (stands)
             {
@@ -120,6 +96,23 @@ public sealed class FigureDrawing
         list.AddOutlined(sprites[firstStanding..afterStanding], look.OutlineWidth, look.OutlineColor.Packed);
         foreach (ref readonly SpriteRecord sprite in sprites[afterStanding..count])
             list.Add(sprite);
+    }
+
+    /// <summary>Gives back how the whole figure stands.</summary>
+    PartPose PlaceParts(in FigurePose pose, in Look look, Span<Matrix3x2> places, Span<float> alphas)
+    {
+        PartPose root = pose.Of(FigureBuild.Root);
+        (places[0], alphas[0]) = (Place(root, 0, 0, look.Place), root.Alpha);
+        Matrix3x2 ground = Matrix3x2.CreateTranslation(0, look.Lift) * look.Place;
+        for (int i = 0; i < _parts.Length; i++)
+        {
+            ref readonly FigurePart part = ref _parts[i];
+            PartPose own = _numbers[i] < 0 ? PartPose.Rest : pose.Of(_numbers[i]);
+            bool liesAlone = part.Parent < 0 && _isGround[i];
+            places[i + 1] = Place(own, part.PivotX, part.PivotY, liesAlone ? ground : places[part.Parent + 1]);
+            alphas[i + 1] = own.Alpha * (liesAlone ? 1 : alphas[part.Parent + 1]) * (_isHat[i] ? look.Hat : 1);
+        }
+        return root;
     }
 
     bool Has(Face wanted)

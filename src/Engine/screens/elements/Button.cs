@@ -16,7 +16,7 @@ public class Button : Touchable
         Held;
 
     /// <summary>A finger could press it: nothing lies in front, and it isn't locked.</summary>
-    public bool IsInReach => CanBePressed && Object.Get<Box>() is { } box && IsInReachAt(box.AreaOnCanvas.Middle);
+    public bool IsInReach => CanBePressed && IsInReachAt(Box.AreaOnCanvas.Middle);
 
     public override float HoldSeconds => Held is null ? 0 : holdSeconds;
 

@@ -29,7 +29,9 @@ public sealed class ButtonFace : Component
         _normal = _shown = image?.picture;
         if (icon is not null && content?.Object.Get<Image>() is { } lying)
             lying.picture = icon;
-        _button = Object.GetInParents<Touchable>(alsoInactive: true);
+        Touchable? nearest = Object.GetInParents<Touchable>(alsoInactive: true);
+        // Something else may hear presses there, too.
+        _button = nearest?.Object.Get<Button>() ?? nearest;
     }
 
     protected override void LateUpdate()

@@ -131,27 +131,14 @@ public sealed class Rows : Component
             return;
         if (around.Size == Vector2.Zero || _isStale)
             around.LayoutNow();
-        Vector2 step = _size + spacing,
-            room = around.Size - new Vector2(padding.LeftOr0 + padding.RightOr0, 0);
-        int across = columns > 0 ? columns : Math.Max(1, (int)((room.X + spacing.X) / step.X)),
+        float room = around.Size.X - padding.LeftOr0 - padding.RightOr0;
+        int across = columns > 0 ? columns : Math.Max(1, (int)((room + spacing.X) / (_size.X + spacing.X))),
             count = Count,
             lines = (count + across - 1) / across;
         bool isNew = _isStale || (across, around.Size) != (_across, _shownIn);
         if (isNew)
             Measure(lines);
-        int first,
-            last;
-        if (_tops.Length == 0)
-        {
-            int seen = (int)MathF.Ceiling(around.Size.Y / step.Y) + 1;
-            first = Math.Clamp((int)((scroll.content.Shift.Y - padding.TopOr0) / step.Y), 0, Math.Max(0, lines - seen));
-            last = first + seen;
-        }
-        else
-            (first, last) = (
-                LineAt(scroll.content.Shift.Y - padding.TopOr0),
-                LineAt(scroll.content.Shift.Y - padding.TopOr0 + around.Size.Y) + 1
-            );
+        (int first, int last) = SeenLines(scroll.content.Shift.Y - padding.TopOr0, around.Size.Y, lines);
         if (!isNew && (first, last) == (_first, _last))
             return;
         (_isStale, _first, _last, _across, _shownIn) = (false, first, last, across, around.Size);
@@ -166,39 +153,50 @@ public sealed class Rows : Component
         foreach (Cell cell in _cells)
             if (cell.Record >= count || (cell.Record < from || cell.Record >= to) && !Game.Screens.IsHeld(cell.Object))
                 cell.Record = null;
-        float width = columns == 1 ? room.X : _size.X,
-            left = padding.LeftOr0 + (room.X - across * (width + spacing.X) + spacing.X + width) / 2;
         for (int record = from; record < to; record++)
-        {
-            Cell? cell = Find(record);
-            if (cell is not null && !isNew)
-                continue;
-            cell ??= Find(null) ?? Make();
-            cell.Record = record;
-            float aside =
-                across % 2 > 0 ? 0
-                : record % across < across / 2 ? -fold / 2
-                : fold / 2;
-            float top = TopOf(record / across),
-                height = _tops.Length == 0 ? _size.Y : TopOf(record / across + 1) - top - spacing.Y;
-            cell.Box.at = new(
-                new(0, 1),
-                new(left + aside + record % across * (width + spacing.X), -padding.TopOr0 - top - height / 2)
-            );
-            cell.Box.size = new(width, height);
-            cell.Object.IsOn = true;
-            try
-            {
-                cell.FillBy(record);
-            }
-            catch (Exception problem)
-            {
-                Report($"record {record}", problem);
-            }
-        }
+            if (Find(record) is not { } shown)
+                Show(record, Find(null) ?? Make(), room);
+            else if (isNew)
+                Show(record, shown, room);
         foreach (Cell cell in _cells)
             if (cell.Record is null)
                 cell.Object.IsOn = false;
+    }
+
+    /// <summary>Up to, not including, the last.</summary>
+    (int First, int Last) SeenLines(float top, float height, int lines)
+    {
+        if (_tops.Length > 0)
+            return (LineAt(top), LineAt(top + height) + 1);
+        float step = _size.Y + spacing.Y;
+        int seen = (int)MathF.Ceiling(height / step) + 1,
+            first = Math.Clamp((int)(top / step), 0, Math.Max(0, lines - seen));
+        return (first, first + seen);
+    }
+
+    /// <param name="room">Between the sides of the list.</param>
+    void Show(int record, Cell cell, float room)
+    {
+        (int line, int column) = Math.DivRem(record, _across);
+        float width = columns == 1 ? room : _size.X,
+            step = width + spacing.X,
+            middle = padding.LeftOr0 + (room - _across * step + step) / 2 + column * step;
+        if (_across % 2 == 0)
+            middle += column < _across / 2 ? -fold / 2 : fold / 2;
+        float top = TopOf(line),
+            height = _tops.Length == 0 ? _size.Y : TopOf(line + 1) - top - spacing.Y;
+        cell.Record = record;
+        cell.Box.at = new(new(0, 1), new(middle, -padding.TopOr0 - top - height / 2));
+        cell.Box.size = new(width, height);
+        cell.Object.IsOn = true;
+        try
+        {
+            cell.FillBy(record);
+        }
+        catch (Exception problem)
+        {
+            Report($"record {record}", problem);
+        }
     }
 
     float TopOf(int line) => _tops.Length == 0 ? line * (_size.Y + spacing.Y) : _tops[Math.Min(line, _tops.Length - 1)];

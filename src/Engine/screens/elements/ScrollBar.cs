@@ -21,7 +21,7 @@ public sealed class ScrollBar : Touchable
     {
         float hidden = list.Range.Y,
             all = list.content.Size.Y,
-            length = Object.Get<Box>()?.Size.Y ?? 0;
+            length = Box.Size.Y;
         thumb.Object.IsOn = hidden > 0;
         if (hidden <= 0)
             return;
@@ -31,8 +31,9 @@ public sealed class ScrollBar : Touchable
 
     void Follow(Pointer pointer)
     {
-        if (!CanBePressed || !thumb.Object.IsOn || Object.Get<Box>()?.AreaOnCanvas is not { } area)
+        if (!CanBePressed || !thumb.Object.IsOn)
             return;
+        Area area = Box.AreaOnCanvas;
         float half = thumb.AreaOnCanvas.Size.Y / 2;
         list.Part = new(
             list.Part.X,

@@ -52,7 +52,7 @@ public sealed class ScrollView : Touchable
     }
 
     /// <summary>How much of the content can't be seen at once.</summary>
-    public Vector2 Range => Vector2.Max(Vector2.Zero, content.Size - (Object.Get<Box>()?.Size ?? Vector2.Zero));
+    public Vector2 Range => Vector2.Max(Vector2.Zero, content.Size - Box.Size);
 
     /// <summary>One that has nothing to show leaves the drag to the one around it.</summary>
     public override bool TakesDrag(Vector2 way) =>
@@ -62,7 +62,7 @@ public sealed class ScrollView : Touchable
     public void Show(Box element)
     {
         element.LayoutNow();
-        Area view = Object.Get<Box>()?.AreaOnCanvas ?? default,
+        Area view = Box.AreaOnCanvas,
             area = element.AreaOnCanvas;
         Vector2 below = Vector2.Max(Vector2.Zero, view.Least - area.Least),
             above = Vector2.Max(Vector2.Zero, area.Most - view.Most);
@@ -84,8 +84,7 @@ public sealed class ScrollView : Touchable
     /// <summary>What is carried along an edge makes the list go on there.</summary>
     public void Carry(Vector2 point)
     {
-        if (Object.Get<Box>()?.AreaOnCanvas is not { } view)
-            return;
+        Area view = Box.AreaOnCanvas;
         Vector2 beyond =
             Vector2.Max(Vector2.Zero, view.Least + new Vector2(Edge) - point)
             - Vector2.Max(Vector2.Zero, point - view.Most + new Vector2(Edge));

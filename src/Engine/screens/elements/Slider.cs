@@ -45,23 +45,17 @@ public sealed class Slider : Touchable
         float part = most > least ? (value - least) / (most - least) : 0;
         if (fill is not null)
             fill.filled = part;
-        if (Object.Get<Box>() is not { } box)
-            return;
         if (shape is not null)
-            shape.size.X = part * box.Size.X;
+            shape.size.X = part * Box.Size.X;
         if (handle is not null)
-            handle.Shift = new((part - 0.5f) * box.Size.X, 0);
+            handle.Shift = new((part - 0.5f) * Box.Size.X, 0);
     }
 
     void Follow(Pointer pointer)
     {
-        if (
-            !CanBePressed
-            || Object.Get<Box>() is not { Size.X: > 0 } box
-            || !Matrix3x2.Invert(Object.ToWorld, out Matrix3x2 back)
-        )
+        if (!CanBePressed || Box.Size.X <= 0 || !Matrix3x2.Invert(Object.ToWorld, out Matrix3x2 back))
             return;
-        float part = (Vector2.Transform(pointer.Position, back).X - box.Area.Least.X) / box.Size.X;
+        float part = (Vector2.Transform(pointer.Position, back).X - Box.Area.Least.X) / Box.Size.X;
         Set(least + Math.Clamp(part, 0, 1) * (most - least));
     }
 }

@@ -43,7 +43,7 @@ public sealed class TextField : Touchable, ITextField
 
     public bool IsBeingWritten => Input?.Field == this;
 
-    Area ITextField.Caret => (caret ?? Object.Get<Box>())?.AreaOnCanvas ?? default;
+    Area ITextField.Caret => (caret ?? Box).AreaOnCanvas;
 
     static Input? Input => Game.Find<Input>();
 
@@ -145,8 +145,7 @@ public sealed class TextField : Touchable, ITextField
     protected override void Click(Pointer pointer)
     {
         // Before anything can move: the letter that was meant is the one under the pointer.
-        if (line.Object.Get<Box>() is { } box)
-            _caret = PlaceAt(pointer.Position.X - box.AreaOnCanvas.Least.X);
+        _caret = PlaceAt(pointer.Position.X - line.Object.Need<Box>().AreaOnCanvas.Least.X);
         Begin();
     }
 
@@ -176,8 +175,9 @@ public sealed class TextField : Touchable, ITextField
         if (hint is not null)
             hint.IsOn = shown.Length == 0;
         _blinksSince = Clock.RealTime;
-        if (caret is null || line.Object.Get<Box>() is not { } box)
+        if (caret is null)
             return;
+        Box box = line.Object.Need<Box>();
         float at = line.WidthUpTo(_caret + _composed.Length),
             room = Math.Max(0, box.Size.X - caret.size.X),
             all = line.WidthUpTo(shown.Length);

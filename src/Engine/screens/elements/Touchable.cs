@@ -48,6 +48,8 @@ public abstract class Touchable : Component
         }
     }
 
+    private protected Box Box => Object.Need<Box>();
+
     /// <summary>A press there is meant for it.</summary>
     public bool IsInReachAt(Vector2 point) => Pressed(Game.Screens.Under(point)) == this;
 

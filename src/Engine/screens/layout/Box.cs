@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Engine;
 
@@ -100,69 +101,63 @@ public sealed class Box : Component
     {
         LookAround();
         Vector2 before = Size;
+        Place(room);
+        Area? window = _canvas is { IsActive: true } ? null : Inside(seen);
+        IsOutOfSight = window is { } hole && _reach is { } known && Size == before && !hole.Touches(known);
+        if (IsOutOfSight && !IsWantedIn(Object, wanted))
+            return;
+        if (_mask is { IsActive: true })
+            window = window is { } around ? Area.Cut(around) : Area;
+        Area reach = ArrangeChildren(window, wanted);
+        // Where nothing is cut nobody asks.
+        _reach = window is null ? null : reach;
+    }
+
+    /// <summary>Gives the box its own place and size.</summary>
+    void Place(in Area room)
+    {
         if (_given is { } given && !ignoresLayout)
         {
             Size = given.Size;
             Object.LocalPosition = given.Least + Pivot * Size + Shift;
-        }
-        else
-        {
-            if (
-                _fitter is { IsOn: true } fitter
-                && Matrix3x2.Invert(Object.Parent?.ToWorld ?? Matrix3x2.Identity, out Matrix3x2 back)
-            )
-                fill = fitter.Fill(room, back);
-            Vector2 wish = fitWidth || fitHeight ? Preferred(StretchedWidth(room)) : size;
-            (float x, float width) = Along(
-                fill.Left,
-                fill.Right,
-                at.Anchor.X,
-                at.Offset.X,
-                wish.X,
-                Pivot.X,
-                room.Least.X,
-                room.Size.X,
-                fitWidth
-            );
-            (float y, float height) = Along(
-                fill.Bottom,
-                fill.Top,
-                at.Anchor.Y,
-                at.Offset.Y,
-                wish.Y,
-                Pivot.Y,
-                room.Least.Y,
-                room.Size.Y,
-                fitHeight
-            );
-            Size = new(width, height);
-            Object.LocalPosition = new Vector2(x, y) + Shift;
-        }
-        Area own = Area;
-        Area? window = _canvas is { IsActive: true } ? null : Inside(seen);
-        IsOutOfSight = window is { } hole && _reach is { } known && Size == before && !hole.Touches(known);
-        if (IsOutOfSight && wanted?.Object.IsIn(Object) != true)
             return;
-        bool isMask = _mask is { IsActive: true };
-        if (isMask)
-            window = window is { } around ? own.Cut(around) : own;
+        }
+        if (
+            _fitter is { IsOn: true } fitter
+            && Matrix3x2.Invert(Object.Parent?.ToWorld ?? Matrix3x2.Identity, out Matrix3x2 back)
+        )
+            fill = fitter.Fill(room, back);
+        Vector2 wish = fitWidth || fitHeight ? Preferred(MostWidth(room)) : size;
+        (float x, float width) = Along(0, room, wish);
+        (float y, float height) = Along(1, room, wish);
+        Size = new(width, height);
+        Object.LocalPosition = new Vector2(x, y) + Shift;
+    }
 
-        Area reach = new(own.Least - new Vector2(Overhang), own.Size + new Vector2(2 * Overhang));
+    /// <summary>How far it reaches together with all that is seen below it.</summary>
+    Area ArrangeChildren(in Area? window, Box? wanted)
+    {
+        Area own = Area,
+            reach = new(own.Least - new Vector2(Overhang), own.Size + new Vector2(2 * Overhang));
+        bool isMask = _mask is { IsActive: true };
         Layout? layout = _layout is { IsOn: true } ? _layout : null;
         layout?.Place(own);
         List<SceneObject> children = Object.ChildList;
         for (int i = 0; i < children.Count; i++)
-            if ((children[i].IsOn || wanted?.Object.IsIn(children[i]) == true) && children[i].Box is { } child)
-            {
-                if (layout is null)
-                    child.Give(null);
-                child.Arrange(own, window, wanted);
-                if (!isMask && child._reach is { } more)
-                    reach = reach.With(more.Moved(child.Object.ToParent));
-            }
-        // Where nothing is cut nobody asks.
-        _reach = window is null ? null : reach;
+        {
+            SceneObject thing = children[i];
+            if (!thing.IsOn && !IsWantedIn(thing, wanted) || thing.Box is not { } child)
+                continue;
+            if (layout is null)
+                child.Give(null);
+            child.Arrange(own, window, wanted);
+            if (!isMask && child._reach is { } more)
+                reach = reach.With(more.Moved(thing.ToParent));
+        }
+        return reach;
     }
+
+    static bool IsWantedIn(SceneObject thing, Box? wanted) => wanted is not null && wanted.Object.IsIn(thing);
 
     void LookAround()
     {
@@ -202,34 +197,32 @@ public sealed class Box : Component
             ? window.Moved(back)
             : null;
 
-    float StretchedWidth(in Area room) =>
-        float.IsNaN(fill.Left) || float.IsNaN(fill.Right)
-            ? fitWidth || size.X <= 0
-                ? room.Size.X - fill.LeftOr0 - fill.RightOr0
-                : size.X
-            : room.Size.X - fill.Left - fill.Right;
+    /// <summary>How wide its content may be.</summary>
+    float MostWidth(in Area room)
+    {
+        bool isStretched = !float.IsNaN(fill.Left) && !float.IsNaN(fill.Right);
+        return isStretched || fitWidth || size.X <= 0 ? room.Size.X - fill.LeftOr0 - fill.RightOr0 : size.X;
+    }
 
     /// <summary>Where the pivot lies on one axis, and the length there.</summary>
-    static (float Place, float Length) Along(
-        float near,
-        float far,
-        float anchor,
-        float offset,
-        float length,
-        float pivot,
-        float start,
-        float room,
-        bool fits
-    )
+    /// <param name="axis">0 from left to right, 1 upwards.</param>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)] // Else each box would look up its axis a dozen times a picture.
+    (float Place, float Length) Along(int axis, in Area room, Vector2 wish)
     {
+        (float near, float far, bool fits) =
+            axis == 0 ? (fill.Left, fill.Right, fitWidth) : (fill.Bottom, fill.Top, fitHeight);
+        float start = room.Least[axis],
+            all = room.Size[axis],
+            pivot = Pivot[axis],
+            length = wish[axis];
         bool holdsNear = !float.IsNaN(near),
             holdsFar = !float.IsNaN(far);
         if (holdsNear && holdsFar && !fits)
-            length = Math.Max(0, room - near - far);
+            length = Math.Max(0, all - near - far);
         if (holdsNear)
             return (start + near + pivot * length, length);
         if (holdsFar)
-            return (start + room - far - (1 - pivot) * length, length);
-        return (start + anchor * room + offset, length);
+            return (start + all - far - (1 - pivot) * length, length);
+        return (start + at.Anchor[axis] * all + at.Offset[axis], length);
     }
 }

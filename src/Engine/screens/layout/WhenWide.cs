@@ -50,27 +50,34 @@ public sealed class WhenWide : Component, IEnlarges
     public void Follow()
     {
         bool isWide = IsWideNow;
-        if (wide is not null)
-            wide.Object.IsOn = isWide;
-        if (narrow is not null)
-            narrow.Object.IsOn = !isWide;
-        if (wideImage is not null && isWide == _usualPicture is null && Object.Get<Image>() is { } image)
+        wide?.Object.IsOn = isWide;
+        narrow?.Object.IsOn = !isWide;
+        bool showsWideImage = _usualPicture is not null;
+        if (wideImage is not null && isWide != showsWideImage && Object.Get<Image>() is { } image)
             (image.picture, _usualPicture) = isWide ? (wideImage, image.picture) : (_usualPicture, null);
-        if (at is not { } place || isWide == _usual is not null || Object.Get<Box>() is not { } box)
-            return;
-        if (isApart)
-            box.ignoresLayout = isWide;
+        bool isInWidePlace = _usual is not null;
+        if (at is { } place && isWide != isInWidePlace && Object.Get<Box>() is { } box)
+            Move(box, place);
+    }
+
+    /// <summary>From its usual place to the one beside a wide window, or back.</summary>
+    void Move(Box box, Spot place)
+    {
         if (_usual is { } usual)
         {
             (box.at, box.fill, box.pivot, box.size) = (usual.At, usual.Fill, usual.Pivot, usual.Size);
             if (scale != 1)
                 Object.LocalScale = usual.Scale;
             _usual = null;
-            return;
         }
-        _usual = (box.at, box.fill, box.pivot, box.size, Object.LocalScale);
-        (box.at, box.fill, box.pivot, box.size) = (place, Edges.Free, place.Anchor, size ?? box.size);
-        if (scale != 1)
-            Object.LocalScale = new(scale);
+        else
+        {
+            _usual = (box.at, box.fill, box.pivot, box.size, Object.LocalScale);
+            (box.at, box.fill, box.pivot, box.size) = (place, Edges.Free, place.Anchor, size ?? box.size);
+            if (scale != 1)
+                Object.LocalScale = new(scale);
+        }
+        if (isApart)
+            box.ignoresLayout = _usual is not null;
     }
 }

@@ -27,17 +27,8 @@ public sealed class FigureImage : Shown, IAnimated
     {
         if (picture is null || alpha * tint.A <= 0)
             return;
-        PictureBox box = picture.Box;
-        float scale = Math.Min(area.Size.X / box.Width, area.Size.Y / box.Height);
-        Vector2 origin =
-            area.Middle
-            - new Vector2((box.Left + box.Width / 2) * (mirror ? -1 : 1), -(box.Top + box.Height / 2)) * scale;
-        Look look = new()
-        {
-            Place = new Matrix3x2(mirror ? -scale : scale, 0, 0, -scale, origin.X, origin.Y) * place,
-            Tint = tint.WithAlpha(tint.A * alpha),
-            Grey = grey,
-        };
+        Look look = Look.Inside(area, picture.Box, mirror, place);
+        (look.Tint, look.Grey) = (tint.WithAlpha(tint.A * alpha), grey);
         if (picture.Figure is { } figure)
             figure.Draw(into, _pose, look);
         else

@@ -24,12 +24,16 @@ public sealed class Text : Shown, IContent
         LeastPixelsWide = 15;
 
     TextBlock? _block;
-    Area _window;
     TextLook? _look;
     (TextStyle?, Spot?, Color?) _lookOf;
+
+    /// <summary>The window for which the size that can be read is known.</summary>
+    Area _window;
     string? _value;
     int? _number;
     Func<string>? _write;
+
+    /// <summary>The language in which the block was written; -1 when it must be written again.</summary>
     int _edition = -1;
 
     /// <summary>What is read. Setting it replaces the text of the key.</summary>
@@ -94,21 +98,6 @@ public sealed class Text : Shown, IContent
         block.Draw(into, down * place, tint.WithAlpha(tint.A * alpha), ShownLetters, Motion);
     }
 
-    /// <summary>
-    /// By all around it that is larger in this window. Whatever only grows for a moment doesn't count.
-    /// </summary>
-    float Enlarged
-    {
-        get
-        {
-            float scale = 1;
-            for (SceneObject? at = Object; at is not null; at = at.Parent)
-                if (at.Get<IEnlarges>() is { } one)
-                    scale *= one.Scale;
-            return scale;
-        }
-    }
-
     protected override void Enabled()
     {
         base.Enabled();
@@ -136,37 +125,53 @@ public sealed class Text : Shown, IContent
     {
         get
         {
-            _block ??= new TextBlock(Game.Of<Letters>());
-            if (_look is null || _lookOf != (style, align, color))
-            {
-                TextLook look = style?.look ?? new TextLook();
-                _look =
-                    align is null && color is null
-                        ? look
-                        : look with
-                        {
-                            align = align ?? look.align,
-                            color = color ?? look.color,
-                        };
-                _lookOf = (style, align, color);
-            }
-            (_block.Look, _block.IsPlain) = (_look, isPlain);
+            TextBlock block = _block ??= new TextBlock(Game.Of<Letters>());
+            (block.Look, block.IsPlain) = (Look, isPlain);
             if (_window != Game.Screens.Window)
             {
                 _window = Game.Screens.Window;
-                _block.ReadableSize =
-                    (WhenWide.IsWide(Game.Screens) ? LeastPixelsWide : LeastPixels)
-                    / (Game.Of<Letters>().PixelsPerUnit * Enlarged);
+                float pixels = WhenWide.IsWide(Game.Screens) ? LeastPixelsWide : LeastPixels;
+                block.ReadableSize = pixels / (Game.Of<Letters>().PixelsPerUnit * Enlarged);
             }
             int edition = Texts?.Edition ?? 0;
             if (_edition == edition)
-                return _block;
+                return block;
             _edition = edition;
             if (_number is { } number)
-                _block.Write(number);
+                block.Write(number);
             else
-                _block.Text = Value;
-            return _block;
+                block.Text = Value;
+            return block;
+        }
+    }
+
+    /// <summary>The style with what this text has of its own.</summary>
+    TextLook Look
+    {
+        get
+        {
+            if (_look is not null && _lookOf == (style, align, color))
+                return _look;
+            _lookOf = (style, align, color);
+            TextLook look = style?.look ?? new TextLook();
+            if (align is not null || color is not null)
+                look = look with { align = align ?? look.align, color = color ?? look.color };
+            return _look = look;
+        }
+    }
+
+    /// <summary>
+    /// By all around it that is larger in this window. Whatever only grows for a moment doesn't count.
+    /// </summary>
+    float Enlarged
+    {
+        get
+        {
+            float scale = 1;
+            for (SceneObject? at = Object; at is not null; at = at.Parent)
+                if (at.Get<IEnlarges>() is { } one)
+                    scale *= one.Scale;
+            return scale;
         }
     }
 }

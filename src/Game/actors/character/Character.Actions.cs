@@ -15,20 +15,20 @@ public abstract partial class Character
             seconds,
             () =>
             {
-                if (MoveSystem is not { noJumpFlag: true })
+                if (!MoveSystem.noJumpFlag)
                     Animate(MoveAnimID, true);
                 TryPlayMoveSound();
                 Animate(
                     CharacterAnimID.MoveSpeed,
                     moveClipLength > 0 ? moveClipLength / seconds : EffectiveMoveVelocity
                 );
-                MoveSystem?.MoveTo(targetGrid, seconds);
+                MoveSystem.MoveTo(targetGrid, seconds);
                 onStart?.Invoke();
             },
             () =>
             {
                 LiftSprite(0);
-                if (MoveSystem is not { noJumpFlag: true })
+                if (!MoveSystem.noJumpFlag)
                     Run(Co_StopWalking());
                 onComplete?.Invoke();
             }
@@ -86,7 +86,7 @@ public abstract partial class Character
             {
                 Animate(JumpAnimID, true);
                 if (targetGrid is not null)
-                    MoveSystem?.JumpTo(targetGrid, seconds, jumpForce);
+                    MoveSystem.JumpTo(targetGrid, seconds, jumpForce);
                 onJumpStart?.Invoke();
             },
             () =>
@@ -155,15 +155,15 @@ public abstract partial class Character
         Animate(DashAnimID, true);
         try
         {
-            for (int step = 0; step < maxStep && !IsDie && ThisGrid is { } from && MoveSystem is { } mover; step++)
+            for (int step = 0; step < maxStep && !IsDie && ThisGrid is { } from; step++)
             {
                 if (
                     Ahead(from, direction) is not { IsWalkable: true } next
                     || next.HasMainObject() && !TryBreakObstacleBlockingDash(next, direction)
                 )
                     break;
-                mover.DashTo(next, speed);
-                yield return Wait.Seconds(mover.StepSeconds / speed);
+                MoveSystem.DashTo(next, speed);
+                yield return Wait.Seconds(MoveSystem.StepSeconds / speed);
                 if (IsDie || ThisGrid is null)
                     break;
                 LiftSprite(0);
@@ -196,7 +196,7 @@ public abstract partial class Character
                 IncomingDirection = DirUtil.DirectionToVector3(
                     direction is Direction.Down or Direction.Left or Direction.Right ? direction : Direction.Up
                 ),
-                AttackData = activeMainAttack ?? AttackSystem?.currentActionAttack,
+                AttackData = activeMainAttack ?? AttackSystem.currentActionAttack,
                 IsPlayerSkillAttack = this is Player,
             }
         );
@@ -207,50 +207,33 @@ public abstract partial class Character
         {
             onStart?.Invoke();
             Animate(CharacterAnimID.TeleportStart, true);
-            if (Collider is not null)
-                Collider.IsOn = false;
+            Collider.IsOn = false;
             // By then the animator has followed the flag.
             yield return Wait.EndOfStep;
             if (Animator is { State.name: CharacterAnimID.TeleportStart } vanishing)
             {
-                ShrinkShadow(1, 0, vanishing.Length, Ease.InCubic);
                 yield return Wait.Seconds(vanishing.Length);
             }
             ReleasePreviousGrid();
             Land();
             CurrentState = CharacterState.TeleportEnd;
             Animate(CharacterAnimID.TeleportEnd, true);
-            if (Collider is not null)
-                Collider.IsOn = true;
+            Collider.IsOn = true;
             yield return Wait.EndOfStep;
             if (Animator is { State.name: CharacterAnimID.TeleportEnd } appearing)
             {
-                ShrinkShadow(0, 1, appearing.Length, Ease.OutCubic);
                 yield return Wait.Seconds(appearing.Length);
             }
         }
         finally
         {
             // Stunned, killed or sent home on the way, it stands whole on the cell that it has taken.
-            if (Collider is not null)
-                Collider.IsOn = true;
-            ShrinkShadow(1, 1, 0, Ease.Linear);
+            Collider.IsOn = true;
             SettleMove();
             Land();
         }
         // What lies there may stun it.
         if (!IsDie && GoesOnAfter(() => CompleteMoveToGrid(target)))
             CompleteAction(onComplete);
-    }
-
-    internal void ShrinkShadow(float from, float to, float seconds, Ease ease)
-    {
-        if (ShadowTransform is not { } shadow)
-            return;
-        Game.Tweens.Kill(shadow);
-        if (seconds <= 0)
-            ScaleShadow(new Vector2(to));
-        else
-            Game.Tweens.Run(shadow, seconds, part => ScaleShadow(new Vector2(float.Lerp(from, to, part)))).With(ease);
     }
 }

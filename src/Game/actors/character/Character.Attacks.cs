@@ -113,7 +113,7 @@ public abstract partial class Character
     /// </summary>
     public virtual void OnAttackTiming()
     {
-        if ((activeMainAttack ?? AttackSystem?.currentActionAttack) is not { } attack)
+        if ((activeMainAttack ?? AttackSystem.currentActionAttack) is not { } attack)
             return;
         int blow = ++attackTimingIndex;
         _blowFrom = AttackOriginGridOverride;
@@ -128,10 +128,10 @@ public abstract partial class Character
             {
                 if (IsDie || step.timingIndex != blow)
                     continue;
-                if (AttackSystem?.HasRegisteredEventAttack(step.eventAttackData) == true)
+                if (AttackSystem.HasRegisteredEventAttack(step.eventAttackData))
                     AttackSystem.RequestEventAttack(step.eventAttackData);
                 else
-                    AttackSystem?.GenerateAttack(step.eventAttackData, this);
+                    AttackSystem.GenerateAttack(step.eventAttackData, this);
             }
         }
         finally
@@ -144,7 +144,7 @@ public abstract partial class Character
     protected virtual bool TryUse(AttackData attack)
     {
         AttackAttemptCount++;
-        if (AttackSystem?.RequestActionBasedAttack(attack) == true)
+        if (AttackSystem.RequestActionBasedAttack(attack))
             return true;
         ClearAttackSequence();
         return false;
@@ -160,13 +160,12 @@ public abstract partial class Character
     {
         float velocity = Sound(EffectiveAttackVelocity);
         Animate(CharacterAnimID.AttackSpeed, velocity);
-        if (Animator is { } animator)
-            animator.Speed = Math.Max(velocity, SlowestAnimation);
+        Animator.Speed = Math.Max(velocity, SlowestAnimation);
     }
 
     /// <summary>The attack itself, at the moment of its blow.</summary>
     protected virtual void LetGo(AttackData attack) =>
-        AttackSystem?.GenerateAttack(attack, this, targetingResult: AimOf(attack));
+        AttackSystem.GenerateAttack(attack, this, targetingResult: AimOf(attack));
 
     /// <summary>Where it strikes, if that isn't for the attack to find.</summary>
     protected virtual TargetingResult? AimOf(AttackData attack) => null;
@@ -175,8 +174,7 @@ public abstract partial class Character
     {
         _fallbackTiming?.Stop();
         (attackTimingIndex, activeMainAttack, pendingOnAttackTiming, _fallbackTiming) = (0, null, null, null);
-        if (AttackSystem is { } attacks)
-            attacks.currentActionAttack = null;
+        AttackSystem.currentActionAttack = null;
     }
 
     /// <summary>As things are during its blow, which may come from another cell.</summary>
@@ -205,11 +203,11 @@ public abstract partial class Character
             return;
         if (!attackData.useTriggerAnimationParameter)
             Animate(name, active);
-        else if (Animator is { } animator && animator.HasParameter(name))
+        else if (Animator.HasParameter(name))
             if (active)
-                animator.SetTrigger(name);
+                Animator.SetTrigger(name);
             else
-                animator.ResetTrigger(name);
+                Animator.ResetTrigger(name);
     }
 
     /// <summary>
@@ -247,7 +245,7 @@ public abstract partial class Character
     void RaiseAttack(AttackData attack, float seconds, Action? onAttackStart)
     {
         (activeMainAttack, attackTimingIndex) = (attack, 0);
-        AttackSystem?.PerformAttack(attack);
+        AttackSystem.PerformAttack(attack);
         SetAttackAnimationParameter(attack, true);
         ShowAttack(attack, seconds);
         onAttackStart?.Invoke();
@@ -259,8 +257,7 @@ public abstract partial class Character
     {
         ClearAttackSequence();
         SetAttackAnimationParameter(attack, false);
-        if (Animator is { } animator)
-            animator.Speed = 1;
+        Animator.Speed = 1;
     }
 
     protected static bool HasBlow(Clip clip)
@@ -320,15 +317,11 @@ public abstract partial class Character
         if (duration <= 0)
             yield break;
         float stepSeconds = duration / cells;
-        for (
-            int step = 0;
-            step < cells && !IsDie && !IsRooted && ThisGrid is { } from && MoveSystem is { } mover;
-            step++
-        )
+        for (int step = 0; step < cells && !IsDie && !IsRooted && ThisGrid is { } from; step++)
         {
             if (Ahead(from, way) is not { IsWalkable: true } next || next.HasMainObject())
                 yield break;
-            mover.DashTo(next, mover.StepSeconds / Math.Max(stepSeconds, ShortestSlideStep));
+            MoveSystem.DashTo(next, MoveSystem.StepSeconds / Math.Max(stepSeconds, ShortestSlideStep));
             yield return Wait.Seconds(stepSeconds);
             LiftSprite(0);
         }

@@ -67,8 +67,8 @@ public abstract partial class Character
 
     public virtual void UpdateSortingOrder()
     {
-        if (Renderer is { } seen && ThisGrid is { } cell)
-            seen.order = SortOrder.InRow(cell.y);
+        if (ThisGrid is { } cell)
+            Renderer.order = SortOrder.InRow(cell.y);
     }
 
     /// <summary>Ends a step that goes no further: the old cell is free, and nothing stays reserved.</summary>
@@ -76,7 +76,7 @@ public abstract partial class Character
     {
         // A blow that moves it leaves the cell on which it really stands.
         _blowFrom = null;
-        MoveSystem?.StopMove();
+        MoveSystem.StopMove();
         if (IsLeavingGrid)
             ReleasePreviousGrid();
         ThisGrid?.ReleaseReservation(this);

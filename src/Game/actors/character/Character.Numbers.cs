@@ -18,7 +18,7 @@ public abstract partial class Character
 
     protected virtual void HandleDamageNumbers(DamageInfo info)
     {
-        bool isHero = HealthSystem?.Faction == Faction.Player;
+        bool isHero = HealthSystem.Faction == Faction.Player;
         // Whoever strikes from above or below stands where the number would fly. His own flies on the other side.
         _besideHead =
             !info.IsBlow || MathF.Abs(info.IncomingDirection.Y) <= MathF.Abs(info.IncomingDirection.X) ? 0
@@ -57,7 +57,7 @@ public abstract partial class Character
         bool isShield = style == DamageNumberStyle.Shield;
         Vector3 offset = isShield ? shieldNumberOffset : damageNumberOffset;
         Vector3 place =
-            new Vector3((HealthSystem?.DamageNumberAnchor ?? Object).Position, 0)
+            new Vector3(HealthSystem.DamageNumberAnchor.Position, 0)
             + new Vector3(offset.X + _besideHead, -LowerCells * MathF.Abs(_besideHead), offset.Z);
         DamageNumberManager.Instance.ShowNumber(
             new(place, value, style, symbol, AppendShieldIcon: isShield, AdditionalYOffset: offset.Y)

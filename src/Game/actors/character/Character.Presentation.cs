@@ -16,8 +16,7 @@ public abstract partial class Character
 
     Color _initialColor = Color.White,
         _lightingColor;
-    Vector2 _spritePlace,
-        _shadowScale = Vector2.One;
+    Vector2 _spritePlace;
     Routine? _blink,
         _tint,
         _lighting;
@@ -63,8 +62,7 @@ public abstract partial class Character
     public void StartBlinkEffect(float duration, float interval)
     {
         _blink?.Stop();
-        if (Renderer is { } seen)
-            _blink = Run(Co_Blink(seen, HitBlinkStrength, duration, interval));
+        _blink = Run(Co_Blink(Renderer, HitBlinkStrength, duration, interval));
     }
 
     /// <summary>As it was made, whatever was fading.</summary>
@@ -73,9 +71,7 @@ public abstract partial class Character
         _blink?.Stop();
         _tint?.Stop();
         _lighting?.Stop();
-        if (Renderer is not { } seen)
-            return;
-        (seen.tint, seen.flash) = (_initialColor, 0);
+        (Renderer.tint, Renderer.flash) = (_initialColor, 0);
         SetLightingColorInstant(new Color(0, 0, 0));
     }
 
@@ -83,12 +79,10 @@ public abstract partial class Character
     public void SetLightingColorInstant(Color color)
     {
         _lightingColor = color;
-        if (Renderer is not { } seen)
-            return;
         float strength = Math.Max(color.R, Math.Max(color.G, color.B));
-        seen.outlineWidth = strength > 0 ? RimWidth : 0;
+        Renderer.outlineWidth = strength > 0 ? RimWidth : 0;
         if (strength > 0)
-            seen.outlineColor = new Color(
+            Renderer.outlineColor = new Color(
                 color.R / strength,
                 color.G / strength,
                 color.B / strength,
@@ -99,7 +93,7 @@ public abstract partial class Character
     /// <summary>From one rim to another; restored, the first one is back at the end.</summary>
     public void ChangeOutLineColorForEnemy(Color startColor, Color endColor, float duration, bool restore)
     {
-        if (IsDie || Renderer is null)
+        if (IsDie)
             return;
         _lighting?.Stop();
         _lighting = Run(Co_Lighting(startColor, endColor, duration, restore));
@@ -107,19 +101,16 @@ public abstract partial class Character
 
     public void CaptureCurrentAsInitialColor()
     {
-        if (Renderer is { } seen)
-            _initialColor = seen.tint;
+        _initialColor = Renderer.tint;
     }
 
     /// <summary>A negative time back is the same as the time there.</summary>
     public void TintTo(Color targetColor, float duration, bool restoreToInitial = false, float restoreDuration = -1)
     {
-        if (Renderer is not { } seen)
-            return;
         _tint?.Stop();
         _tint = Run(
             Co_Tint(
-                seen,
+                Renderer,
                 targetColor,
                 duration,
                 restoreToInitial
@@ -133,14 +124,12 @@ public abstract partial class Character
 
     public void FadeOut(float duration, bool restoreToInitial = false, float restoreDuration = -1)
     {
-        if (Renderer is { } seen)
-            TintTo(seen.tint.WithAlpha(0), duration, restoreToInitial, restoreDuration);
+        TintTo(Renderer.tint.WithAlpha(0), duration, restoreToInitial, restoreDuration);
     }
 
     public void FadeIn(float duration)
     {
-        if (Renderer is { } seen)
-            TintTo(seen.tint.WithAlpha(_initialColor.A), duration);
+        TintTo(Renderer.tint.WithAlpha(_initialColor.A), duration);
     }
 
     /// <summary>To the side first; on the same cell it stays as it is.</summary>
@@ -155,14 +144,12 @@ public abstract partial class Character
     /// <param name="hardReset">Also forgets all that the animator was told.</param>
     public void ResetAnimatorToIdle(bool hardReset)
     {
-        if (Animator is not { } animator)
-            return;
-        animator.IsOn = true;
-        animator.IsFrozen = false;
+        Animator.IsOn = true;
+        Animator.IsFrozen = false;
         if (hardReset)
-            animator.Rebind();
-        if (idleStateName.Length > 0 && animator.HasState(idleStateName))
-            animator.Play(idleStateName);
+            Animator.Rebind();
+        if (idleStateName.Length > 0 && Animator.HasState(idleStateName))
+            Animator.Play(idleStateName);
     }
 
     public virtual void ResetToIdleAnimation()
@@ -173,63 +160,53 @@ public abstract partial class Character
         Animate(DashAnimID, false);
     }
 
-    public bool TryPlayHitSound() => Voice?.PlayHitSound() ?? false;
+    public bool TryPlayHitSound() => Voice.PlayHitSound();
 
-    public bool TryPlayDeathSound() => Voice?.PlayDeathSound() ?? false;
+    public bool TryPlayDeathSound() => Voice.PlayDeathSound();
 
-    public bool TryPlayAttackSound() => Voice?.PlayAttackSound() ?? false;
+    public bool TryPlayAttackSound() => Voice.PlayAttackSound();
 
-    public bool TryPlaySkillChargeSound() => Voice?.PlaySkillChargeSound() ?? false;
+    public bool TryPlaySkillChargeSound() => Voice.PlaySkillChargeSound();
 
-    public bool TryPlayChargeReadySound() => Voice?.PlayChargeReadySound() ?? false;
+    public bool TryPlayChargeReadySound() => Voice.PlayChargeReadySound();
 
-    public bool TryPlaySkillSound() => Voice?.PlaySkillSound() ?? false;
+    public bool TryPlaySkillSound() => Voice.PlaySkillSound();
 
-    public bool TryPlaySkillHitSound() => Voice?.PlaySkillHitSound() ?? false;
+    public bool TryPlaySkillHitSound() => Voice.PlaySkillHitSound();
 
-    public bool TryPlayMoveSound() => Voice?.PlayMoveSound() ?? false;
+    public bool TryPlayMoveSound() => Voice.PlayMoveSound();
 
-    public bool TryPlayDropSound() => Voice?.PlayDropSound() ?? false;
+    public bool TryPlayDropSound() => Voice.PlayDropSound();
 
-    CharacterAudio? Voice => Object.Get<CharacterAudio>();
-
-    /// <summary>Times its usual size.</summary>
-    internal void ScaleShadow(Vector2 scale)
-    {
-        if (ShadowTransform is { } shadow)
-            shadow.LocalScale = _shadowScale * scale;
-    }
+    CharacterAudio Voice => field ??= Object.Need<CharacterAudio>();
 
     /// <summary>Only what is seen. Upwards and downwards it stays as it is.</summary>
     protected void TurnPicture(Direction way)
     {
-        if (ChildTransform is not { } sprite)
-            return;
-        float wide = MathF.Abs(sprite.LocalScale.X);
+        float wide = MathF.Abs(ChildTransform.LocalScale.X);
         if (way is Direction.Left or Direction.UpLeft or Direction.DownLeft)
-            sprite.LocalScale = sprite.LocalScale with { X = wide };
+            ChildTransform.LocalScale = ChildTransform.LocalScale with { X = wide };
         if (way is Direction.Right or Direction.UpRight or Direction.DownRight)
-            sprite.LocalScale = sprite.LocalScale with { X = -wide };
+            ChildTransform.LocalScale = ChildTransform.LocalScale with { X = -wide };
     }
 
     /// <summary>Not every animator knows every word.</summary>
     protected internal void Animate(string parameter, bool value)
     {
-        if (Animator is { } animator && animator.HasParameter(parameter))
-            animator.SetBool(parameter, value);
+        if (Animator.HasParameter(parameter))
+            Animator.SetBool(parameter, value);
     }
 
     protected void Animate(string parameter, float value)
     {
-        if (Animator is { } animator && animator.HasParameter(parameter))
-            animator.SetFloat(parameter, value);
+        if (Animator.HasParameter(parameter))
+            Animator.SetFloat(parameter, value);
     }
 
     void RememberLooks()
     {
         CaptureCurrentAsInitialColor();
-        _spritePlace = ChildTransform?.LocalPosition ?? default;
-        _shadowScale = ShadowTransform?.LocalScale ?? Vector2.One;
+        _spritePlace = ChildTransform.LocalPosition;
     }
 
     /// <summary>

@@ -36,8 +36,8 @@ public abstract partial class Character
                 * (CanBePushed() ? RecoilCells : HeavyRecoilCells)
         );
         // One that walks or strikes goes on with it, and would flinch much later.
-        if (Animator is { } animator && animator.State.name == idleStateName && animator.HasParameter(HitAnimID))
-            animator.SetTrigger(HitAnimID);
+        if (Animator.State.name == idleStateName && Animator.HasParameter(HitAnimID))
+            Animator.SetTrigger(HitAnimID);
     }
 
     /// <summary>That far at once, and softly back.</summary>
@@ -71,7 +71,6 @@ public abstract partial class Character
 
     void PlaceSprite()
     {
-        if (ChildTransform is { } sprite)
-            sprite.LocalPosition = _spritePlace + _recoil + new Vector2(0, _lift);
+        ChildTransform.LocalPosition = _spritePlace + _recoil + new Vector2(0, _lift);
     }
 }

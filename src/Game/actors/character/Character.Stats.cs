@@ -36,13 +36,11 @@ public abstract partial class Character
     public float SkillDamage => Stat(StatType.SkillDamage);
     public float NormalAttackDamage => Stat(StatType.NormalAttackDamage);
 
-    public int CurrentHp => HealthSystem?.CurrentHp ?? 0;
-    public int CurrentShield => HealthSystem?.CurrentShield ?? 0;
+    public int CurrentHp => HealthSystem.CurrentHp;
+    public int CurrentShield => HealthSystem.CurrentShield;
 
     protected float EffectiveMoveVelocity => MoveSpeed * GameplayActionSpeedMultiplier;
     protected float EffectiveAttackVelocity => AttackSpeed * GameplayActionSpeedMultiplier;
 
-    float Stat(StatType stat) =>
-        AttributeSystem?.GetCalculateStat(stat)
-        ?? throw new InvalidOperationException($"{Object} has no AttributeSystem, so it has no {stat}.");
+    float Stat(StatType stat) => AttributeSystem.GetCalculateStat(stat);
 }

@@ -25,19 +25,10 @@ public abstract partial class Character
     /// <summary>A speed of nothing or less counts as 1.</summary>
     protected float MoveSeconds => data.stepSeconds / Sound(EffectiveMoveVelocity);
 
-    protected bool IsRooted => ConditionHandler?.HasStatus(StatusType.Root) == true;
+    protected bool IsRooted => ConditionHandler.HasStatus(StatusType.Root);
 
     public virtual bool IsActionEnable() =>
-        CurrentState == CharacterState.Idle
-        && MoveSystem is not { noJumpFlag: true }
-        && !(
-            ConditionHandler is { } conditions
-            && (
-                conditions.HasStatus(StatusType.Stun)
-                || conditions.HasStatus(StatusType.Freeze)
-                || conditions.HasStatus(StatusType.Groggy)
-            )
-        );
+        CurrentState == CharacterState.Idle && !MoveSystem.noJumpFlag && !ConditionHandler.IsHelpless;
 
     /// <summary>Does nothing while it is busy or can't act.</summary>
     public virtual void BeginAction(
@@ -97,8 +88,6 @@ public abstract partial class Character
 
     protected virtual void AnimationSpeedRefresh()
     {
-        if (AttributeSystem is null)
-            return;
         float moveSeconds = MoveSeconds,
             attackSeconds = data.AttackSeconds / Sound(EffectiveAttackVelocity);
         if (moveSeconds > 0)

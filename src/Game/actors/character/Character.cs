@@ -14,6 +14,8 @@ public abstract partial class Character : GridEntity
     /// <summary>What a clip says at the moment of a blow.</summary>
     protected const string BlowWord = "hit";
 
+    const string SeenPart = "Sprite";
+
     Routine? _refresh;
     Ref<Character> _placed;
 
@@ -21,18 +23,20 @@ public abstract partial class Character : GridEntity
     public bool IsDie { get; protected set; }
     public int CurrentEnergy { get; protected set; }
 
-    public CharacterMove? MoveSystem { get; private set; }
-    public AttributeSystem? AttributeSystem { get; private set; }
-    public HealthSystem? HealthSystem { get; private set; }
-    public AttackSystem? AttackSystem { get; private set; }
-    public ConditionHandler? ConditionHandler { get; private set; }
+    // Every body has these: see Check.
+    public CharacterMove MoveSystem => field ??= Object.Need<CharacterMove>();
+    public AttributeSystem AttributeSystem => field ??= Object.Need<AttributeSystem>();
+    public HealthSystem HealthSystem => field ??= Object.Need<HealthSystem>();
+    public AttackSystem AttackSystem => field ??= Object.Need<AttackSystem>();
+    public ConditionHandler ConditionHandler => field ??= Object.Need<ConditionHandler>();
+    public BoxShape Collider => field ??= Object.Need<BoxShape>();
 
-    /// <summary>The part that is seen, and its shadow.</summary>
-    public SceneObject? ChildTransform { get; private set; }
-    public SceneObject? ShadowTransform { get; private set; }
-    public Sprite? Renderer { get; private set; }
-    public Animator? Animator { get; private set; }
-    public BoxShape? Collider { get; private set; }
+    /// <summary>The part that is seen.</summary>
+    public SceneObject ChildTransform =>
+        field ??= Object.Find(SeenPart)
+            ?? throw new InvalidOperationException($"{Object} has no child \"{SeenPart}\".");
+    public Sprite Renderer => field ??= ChildTransform.Need<Sprite>();
+    public Animator Animator => field ??= ChildTransform.Need<Animator>();
 
     /// <summary>At the end of each successful <see cref="Initialize"/>.</summary>
     public Action? OnInitialized { get; set; }
@@ -41,19 +45,8 @@ public abstract partial class Character : GridEntity
     {
         if (isUIModel)
             return;
-        MoveSystem = Object.Get<CharacterMove>();
-        AttributeSystem = Object.Get<AttributeSystem>();
-        HealthSystem = Object.Get<HealthSystem>();
-        AttackSystem = Object.Get<AttackSystem>();
-        ConditionHandler = Object.Get<ConditionHandler>();
-        Collider = Object.Get<BoxShape>();
-        ChildTransform = Object.Find("Sprite");
-        ShadowTransform = Object.Find("Shadow");
-        Renderer = ChildTransform?.Get<Sprite>();
-        Animator = ChildTransform?.Get<Animator>();
-        Animator?.On(BlowWord, OnAttackTiming);
-        if (HealthSystem is not null)
-            HealthSystem.damageNumberAnchor ??= ChildTransform;
+        Animator.On(BlowWord, OnAttackTiming);
+        HealthSystem.damageNumberAnchor ??= ChildTransform;
         RememberLooks();
     }
 
@@ -86,18 +79,18 @@ public abstract partial class Character : GridEntity
         if (left != cell && left?.GridEntity == this)
             left.ClearMainEntity();
 
-        AttributeSystem?.Initialize(this);
+        AttributeSystem.Initialize(this);
         ResetRuntimeState();
         InitializeSpawnStats();
         Object.Position = PlaceOf(cell);
-        HealthSystem?.Initialize(
+        HealthSystem.Initialize(
             () => MaxHp,
             () => DefenceRate,
             () => StartShield,
-            UseExtendedBossHealth && AttributeSystem is { } stats ? stats.GetExtendedBossMaxHp : null
+            UseExtendedBossHealth ? AttributeSystem.GetExtendedBossMaxHp : null
         );
-        AttackSystem?.Initialize(() => AttackDamage, () => CriticalRate, () => CriticalDamage, this);
-        MoveSystem?.Initialize(ChildTransform, data.stepSeconds / Sound(GameplayActionSpeedMultiplier));
+        AttackSystem.Initialize(() => AttackDamage, () => CriticalRate, () => CriticalDamage, this);
+        MoveSystem.Initialize(ChildTransform, data.stepSeconds / Sound(GameplayActionSpeedMultiplier));
         StartListening();
         Direction = Direction.Down;
         (moveClipLength, attackClipLength, skillClipLength) = (
@@ -122,13 +115,12 @@ public abstract partial class Character : GridEntity
     {
         CancelCurrentAction();
         _refresh?.Stop();
-        MoveSystem?.StopMove();
+        MoveSystem.StopMove();
         ResetColorInstant();
         (CurrentActionDuration, TimeInCurrentAction, IsDie, CurrentState) = (0, 0, false, CharacterState.Idle);
         LiftSprite(0);
-        if (AttributeSystem is not null)
-            CurrentEnergy = (int)MathF.Round(MaxEnergy);
-        HealthSystem?.ReleaseImmortal();
+        CurrentEnergy = (int)MathF.Round(MaxEnergy);
+        HealthSystem.ReleaseImmortal();
         _nextDamageHitBlinkTime = double.NegativeInfinity;
         Direction = Direction.Down;
         ResetAnimatorToIdle(true);
@@ -143,7 +135,7 @@ public abstract partial class Character : GridEntity
     public virtual bool CanBePushed() => !data.pushImmune;
 
     public bool HasTrapImmunity() =>
-        HealthSystem?.Faction == Faction.Enemy
+        HealthSystem.Faction == Faction.Enemy
         || this is Player && Object.Get<PlayerBlesses>()?.HasBless(ItemIDType.ShadowStep) == true;
 
     protected virtual void HandleDeath()
@@ -157,14 +149,12 @@ public abstract partial class Character : GridEntity
         // Or a blow that it had begun would still come.
         ClearAttackSequence();
         GridClear();
-        if (Animator is not { } animator)
-            return;
         // Nothing that it was doing may lead the animator away from its end.
-        foreach (AnimatorParameter flag in animator.machine.parameters)
+        foreach (AnimatorParameter flag in Animator.machine.parameters)
             if (flag.kind == AnimatorParameterKind.Bool)
-                animator.SetBool(flag.name, false);
-        animator.Speed = 1;
-        ShowFall(animator);
+                Animator.SetBool(flag.name, false);
+        Animator.Speed = 1;
+        ShowFall(Animator);
     }
 
     protected virtual void ShowFall(Animator animator)
@@ -180,35 +170,30 @@ public abstract partial class Character : GridEntity
     }
 
     /// <summary>Times which every hit is taken.</summary>
-    public virtual float GetIncomingDamageMultiplier(DamageInfo info) =>
-        AttributeSystem?.GetIncomingDamageMultiplier() ?? 1;
+    public virtual float GetIncomingDamageMultiplier(DamageInfo info) => AttributeSystem.GetIncomingDamageMultiplier();
 
     /// <summary>The last word on the damage of a hit.</summary>
     public virtual int GetFinalIncomingDamage(int damageAmount, DamageInfo info) => damageAmount;
 
     void StartListening()
     {
-        if (HealthSystem is not { } health)
-            return;
-        health.OnDied += HandleDeath;
-        health.OnDamaged += HandleDamaged;
-        health.OnDamaged += Recoil;
-        health.OnDamaged += HandleDamageNumbers;
-        health.OnHealthChanged += HandleHealthChangedForNumbers;
-        health.OnShieldChanged += HandleShieldChangedForNumbers;
-        (previousHealthValue, previousShieldValue) = (health.CurrentHp, health.CurrentShield);
+        HealthSystem.OnDied += HandleDeath;
+        HealthSystem.OnDamaged += HandleDamaged;
+        HealthSystem.OnDamaged += Recoil;
+        HealthSystem.OnDamaged += HandleDamageNumbers;
+        HealthSystem.OnHealthChanged += HandleHealthChangedForNumbers;
+        HealthSystem.OnShieldChanged += HandleShieldChangedForNumbers;
+        (previousHealthValue, previousShieldValue) = (HealthSystem.CurrentHp, HealthSystem.CurrentShield);
     }
 
     void StopListening()
     {
-        if (HealthSystem is not { } health)
-            return;
-        health.OnDied -= HandleDeath;
-        health.OnDamaged -= HandleDamaged;
-        health.OnDamaged -= Recoil;
-        health.OnDamaged -= HandleDamageNumbers;
-        health.OnHealthChanged -= HandleHealthChangedForNumbers;
-        health.OnShieldChanged -= HandleShieldChangedForNumbers;
+        HealthSystem.OnDied -= HandleDeath;
+        HealthSystem.OnDamaged -= HandleDamaged;
+        HealthSystem.OnDamaged -= Recoil;
+        HealthSystem.OnDamaged -= HandleDamageNumbers;
+        HealthSystem.OnHealthChanged -= HandleHealthChangedForNumbers;
+        HealthSystem.OnShieldChanged -= HandleShieldChangedForNumbers;
     }
 
     void StartRefresh()

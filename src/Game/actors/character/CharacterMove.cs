@@ -8,7 +8,6 @@ using Engine;
 public partial class CharacterMove : Component, IMovable
 {
     const float HopHeight = 0.3f;
-    static readonly Vector2 _shadowInAir = new(0.3f, 0.5f);
 
     public MovementType moveType;
     public Ease moveEase = Ease.Linear;
@@ -29,7 +28,7 @@ public partial class CharacterMove : Component, IMovable
     /// <summary>Seconds of one step.</summary>
     public float StepSeconds { get; private set; }
 
-    public Character? character { get; private set; }
+    public Character character => field ??= Object.Need<Character>();
     public SceneObject? characterChildTransform { get; private set; }
 
     /// <summary>Who moves, and its cell: the one that it has just taken, and the one that it has reached.</summary>
@@ -40,14 +39,12 @@ public partial class CharacterMove : Component, IMovable
         !isIceSlipping
         && moveType is not (MovementType.SlideGround or MovementType.SlideFlying or MovementType.SlideFlyingOnly);
 
-    protected override void Created() => character = Object.Get<Character>();
-
     protected override void Disabled()
     {
         if (_way is null)
             return;
-        character?.SettleMove();
-        character?.Land();
+        character.SettleMove();
+        character.Land();
     }
 
     public void Initialize(SceneObject? childTransform, float stepSeconds)
@@ -98,8 +95,6 @@ public partial class CharacterMove : Component, IMovable
     /// <summary>It passes a cell without stopping there.</summary>
     internal void TellCrossed(Grid crossed)
     {
-        if (character is null)
-            return;
         OnMoveStart?.Invoke(character, crossed);
         OnMoveEnd?.Invoke(character, crossed);
     }
@@ -125,7 +120,7 @@ public partial class CharacterMove : Component, IMovable
         bool isMoved = pushed.BePushedTo(targetGrid);
         if (isMoved)
             StopMove();
-        pushed.ConditionHandler?.AddEffect(StatusType.Stun, 0, stunCaster ?? pushed, this);
+        pushed.ConditionHandler.AddEffect(StatusType.Stun, 0, stunCaster ?? pushed, this);
         if (!isMoved || pushed.ThisGrid != targetGrid)
             return;
         Slide(pushed, targetGrid, StepSeconds);
@@ -134,10 +129,10 @@ public partial class CharacterMove : Component, IMovable
     /// <summary>Takes it along, whatever it is doing. False, and it stays, when that cell is taken.</summary>
     public bool DragTo(Grid targetGrid, float seconds)
     {
-        if (character is not { } dragged || !dragged.BePushedTo(targetGrid))
+        if (!character.BePushedTo(targetGrid))
             return false;
         StopMove();
-        Slide(dragged, targetGrid, seconds);
+        Slide(character, targetGrid, seconds);
         return true;
     }
 
@@ -200,8 +195,7 @@ public partial class CharacterMove : Component, IMovable
 
     protected void TellMoveEnd(Grid reached)
     {
-        if (character is not null)
-            OnMoveEnd?.Invoke(character, reached);
+        OnMoveEnd?.Invoke(character, reached);
     }
 
     /// <summary>
@@ -280,18 +274,16 @@ public partial class CharacterMove : Component, IMovable
                 // Not by this class: somebody has taken the picture, and the cells must not wait for it.
                 if (_way != way)
                     return;
-                character?.SettleMove();
-                character?.Land();
+                character.SettleMove();
+                character.Land();
             });
         if (flight == Flight.None)
-            character?.LiftSprite(0);
+            character.LiftSprite(0);
     }
 
     void Fly(Flight flight, float up)
     {
-        character?.LiftSprite(HopHeight * (flight == Flight.Hop ? Ease.OutQuad.At(up) : up));
-        if (flight == Flight.Jump)
-            character?.ScaleShadow(Vector2.Lerp(Vector2.One, _shadowInAir, Ease.OutCubic.At(up)));
+        character.LiftSprite(HopHeight * (flight == Flight.Hop ? Ease.OutQuad.At(up) : up));
     }
 
     void TellHalf()

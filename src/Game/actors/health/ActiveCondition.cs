@@ -32,7 +32,7 @@ public sealed class ActiveCondition
         float longer =
             data.statusTypeToApply == StatusType.None
                 ? 1
-                : ownerCharacter?.AttributeSystem?.DebuffDurationMultiplier ?? 1;
+                : ownerCharacter?.AttributeSystem.DebuffDurationMultiplier ?? 1;
         _remaining = lasts ? double.PositiveInfinity : longer * data.duration;
     }
 
@@ -101,7 +101,7 @@ public sealed class ActiveCondition
         ConditionDotDamageInfo.Apply(
             carrier,
             OwnerCharacter,
-            OwnerCharacter?.AttributeSystem?.ScaleDebuffDotDamage(damage) ?? damage,
+            OwnerCharacter?.AttributeSystem.ScaleDebuffDotDamage(damage) ?? damage,
             Data,
             Grade
         );
@@ -122,9 +122,7 @@ public sealed class ActiveCondition
             return own;
         if (
             Owner is BlessInstance blessing
-            && blessing.BaseData?.buffEffect?.possibleConditions.Find(condition =>
-                condition.possibleTag == BlessTag.Time
-            )
+            && blessing.BaseData.buffEffect.possibleConditions.Find(condition => condition.possibleTag == BlessTag.Time)
                 is { } time
         )
             return time.ValueAt(blessing.GetGradeForTag(BlessTag.Time)) ?? time.tickFrequency;

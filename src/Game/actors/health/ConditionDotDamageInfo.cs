@@ -28,7 +28,7 @@ public static class ConditionDotDamageInfo
     public static void BroadcastAttackHit(Character? caster, Character? target, DamageInfo info)
     {
         if (info.IsCritical && target?.HealthSystem is { } health)
-            caster?.AttackSystem?.NotifyCriticalHit(health, info);
+            caster?.AttackSystem.NotifyCriticalHit(health, info);
     }
 
     public static void NotifyApplied(

@@ -45,7 +45,7 @@ public partial class ConditionHandler
 
     bool CanReceive(StatusType status) =>
         status == StatusType.None
-        || !(Owner is { } owner && (!owner.CanReceiveStatusEffect(status) || owner.data.statusEffectImmune))
+        || !(!Owner.CanReceiveStatusEffect(status) || Owner.data.statusEffectImmune)
             && !(Owner is EnemyBoss && status is StatusType.Stun or StatusType.Freeze or StatusType.Charm)
             && Clock.IsOver(_blockedUntil[(int)status]);
 
@@ -77,26 +77,22 @@ public partial class ConditionHandler
     void AddModifier(ActiveCondition condition)
     {
         ConditionData data = condition.Data;
-        if (
-            data.behaviorType != EffectBehaviorType.ModifyStat
-            || data.ValueAt(condition.Grade) is not { } value
-            || Stats is not { } stats
-        )
+        if (data.behaviorType != EffectBehaviorType.ModifyStat || data.ValueAt(condition.Grade) is not { } value)
             return;
         var type = data.modifierType == ModifierType.Const ? ModifierType.Const : ModifierType.Percent;
         object? source = data.statusTypeToApply == StatusType.Frostbite ? condition : condition.Owner;
         condition.Modifier = new StatModifier(value, type, source, StatModifierLayer.Run);
         if (data.affectsBothActionSpeeds && data.statToModify is StatType.AttackSpeed or StatType.MoveSpeed)
-            stats.AddActionSpeedModifier(condition.Modifier);
+            Stats.AddActionSpeedModifier(condition.Modifier);
         else
-            stats.AddModifier(data.statToModify, condition.Modifier);
+            Stats.AddModifier(data.statToModify, condition.Modifier);
     }
 
     /// <summary>Only its own: the owner may have given the carrier other bonuses, which stay.</summary>
     void RemoveModifier(ActiveCondition condition)
     {
         if (condition.Modifier is { } own)
-            Stats?.RemoveModifier(own);
+            Stats.RemoveModifier(own);
         condition.Modifier = null;
     }
 

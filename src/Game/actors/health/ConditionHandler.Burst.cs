@@ -12,7 +12,7 @@ public partial class ConditionHandler
 
     bool TryBurst(ConditionData data, Character? caster, object? source, int grade)
     {
-        if (caster?.AttributeSystem is not { } stats || Owner?.HealthSystem is not { } health)
+        if (caster?.AttributeSystem is not { } stats)
             return false;
         bool hasSpread = source == ShockOneShotSpreadSource,
             isShock = data.statusTypeToApply == StatusType.Shock;
@@ -25,7 +25,7 @@ public partial class ConditionHandler
                 )
         )
             return false;
-        int damage = BurstDamage(data, grade, stats, health);
+        int damage = BurstDamage(data, grade, stats, Owner.HealthSystem);
         if (damage < 1)
             return false;
 
@@ -78,7 +78,7 @@ public partial class ConditionHandler
 
     void Spread(ConditionData data, int grade, Character caster)
     {
-        if (Owner?.ThisGrid is not { } middle)
+        if (Owner.ThisGrid is not { } middle)
             return;
         int range = (int)MathF.Round((data.tickAttackData?.colliderData.colliderRange ?? DefaultShockRange) / 2);
         for (int y = -range; y <= range; y++)
@@ -88,6 +88,6 @@ public partial class ConditionHandler
                 && GridRepository.Instance.GetGridAt(middle.x + x, middle.y + y)?.GridEntity
                     is Enemy { IsDie: false } enemy
             )
-                enemy.ConditionHandler?.AddEffect(StatusType.Shock, grade, caster, ShockOneShotSpreadSource);
+                enemy.ConditionHandler.AddEffect(StatusType.Shock, grade, caster, ShockOneShotSpreadSource);
     }
 }

@@ -7,7 +7,7 @@ public partial class ConditionHandler
         if (owner is null)
             return;
         Remove(condition => IsSame(condition.Owner, owner));
-        Stats?.RemoveAllModifiersFromSource(owner);
+        Stats.RemoveAllModifiersFromSource(owner);
         ReactToStatuses();
     }
 
@@ -18,7 +18,7 @@ public partial class ConditionHandler
             return;
         Remove(_ => true);
         ReactToStatuses();
-        Stats?.SetDirty();
+        Stats.SetDirty();
     }
 
     /// <summary>All that would hurt it again and again.</summary>
@@ -37,7 +37,7 @@ public partial class ConditionHandler
     public void ClearAllBlessOwnedEffects()
     {
         Remove(condition => condition.Owner is BlessInstance);
-        Stats?.RemoveAllRunModifiersFromBlessInstances();
+        Stats.RemoveAllRunModifiersFromBlessInstances();
         ReactToStatuses();
     }
 

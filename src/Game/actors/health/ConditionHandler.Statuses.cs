@@ -49,24 +49,20 @@ public partial class ConditionHandler
         {
             case StatusType.Charm when Owner is Enemy enemy:
                 // It fights its own side, and both sides can hit it.
-                enemy.AttackSystem?.ChangeFaction(Faction.Player);
-                enemy.HealthSystem?.ChangeFaction(Faction.Neutral);
-                if (enemy.aiMachine?.blackBoard is { } known)
-                {
-                    known.nearEenmyCharacter = null;
-                    known.ClearLastSeenEnemy();
-                }
+                enemy.AttackSystem.ChangeFaction(Faction.Player);
+                enemy.HealthSystem.ChangeFaction(Faction.Neutral);
+                enemy.aiMachine.blackBoard.nearEenmyCharacter = null;
+                enemy.aiMachine.blackBoard.ClearLastSeenEnemy();
                 break;
-            case StatusType.Groggy
-                when !IsDeadEnemy && Owner?.Animator is { } animator && animator.HasParameter("GroggyTrigger"):
-                animator.SetTrigger("GroggyTrigger");
+            case StatusType.Groggy when !IsDeadEnemy && Owner.Animator.HasParameter("GroggyTrigger"):
+                Owner.Animator.SetTrigger("GroggyTrigger");
                 break;
-            case StatusType.Bleed when Owner?.MoveSystem is { } moves:
-                moves.OnMoveEnd -= BleedOnMove;
-                moves.OnMoveEnd += BleedOnMove;
+            case StatusType.Bleed:
+                Owner.MoveSystem.OnMoveEnd -= BleedOnMove;
+                Owner.MoveSystem.OnMoveEnd += BleedOnMove;
                 break;
             case StatusType.Poison:
-                Stats?.AddModifier(
+                Stats.AddModifier(
                     StatType.Attack,
                     new(
                         PoisonAttackReductionPercent,
@@ -77,10 +73,10 @@ public partial class ConditionHandler
                 );
                 break;
         }
-        if (_isAIDisabled || (_statuses & Helpless) == 0 || Owner is not Enemy { aiMachine: { } ai })
+        if (_isAIDisabled || (_statuses & Helpless) == 0 || Owner is not Enemy thinking)
             return;
         _isAIDisabled = true;
-        ai.OnDisableAI();
+        thinking.aiMachine.OnDisableAI();
     }
 
     void Leave(StatusType status)
@@ -88,50 +84,47 @@ public partial class ConditionHandler
         switch (status)
         {
             case StatusType.Freeze:
-                if (Owner?.Animator is { } animator)
-                    animator.Speed = 1;
+                Owner.Animator.Speed = 1;
                 if (!IsDeadEnemy)
-                    Owner?.ResetToIdleAnimation();
+                    Owner.ResetToIdleAnimation();
                 break;
             case StatusType.Charm when Owner is Enemy enemy:
-                enemy.AttackSystem?.ChangeFaction(Faction.Enemy);
-                enemy.HealthSystem?.ChangeFaction(Faction.Enemy);
+                enemy.AttackSystem.ChangeFaction(Faction.Enemy);
+                enemy.HealthSystem.ChangeFaction(Faction.Enemy);
                 break;
             case StatusType.Groggy:
-                Owner?.SetGroggyAnimation(false);
+                Owner.SetGroggyAnimation(false);
                 break;
-            case StatusType.Bleed when Owner?.MoveSystem is { } moves:
-                moves.OnMoveEnd -= BleedOnMove;
+            case StatusType.Bleed:
+                Owner.MoveSystem.OnMoveEnd -= BleedOnMove;
                 break;
             case StatusType.Poison:
-                Stats?.RemoveAllModifiersFromSource(PoisonAttackDebuffSource);
+                Stats.RemoveAllModifiersFromSource(PoisonAttackDebuffSource);
                 break;
         }
         if (!_isAIDisabled || (_statuses & Helpless) != 0)
             return;
         _isAIDisabled = false;
-        (Owner as Enemy)?.aiMachine?.OnEnableAI();
+        (Owner as Enemy)?.aiMachine.OnEnableAI();
     }
 
     /// <summary>The frozen stay still and the dazed sway, also after their animator was reset.</summary>
     internal void ShowHelplessness()
     {
-        if (HasStatus(StatusType.Freeze) && Owner?.Animator is { } animator)
-            animator.Speed = 0;
+        if (HasStatus(StatusType.Freeze))
+            Owner.Animator.Speed = 0;
         if (HasStatus(StatusType.Groggy))
-            Owner?.SetGroggyAnimation(true);
+            Owner.SetGroggyAnimation(true);
     }
 
     void Interrupt()
     {
-        if (Owner is not { } owner)
-            return;
-        owner.CancelCurrentAction();
-        owner.ResetToIdleAnimation();
-        owner.ResetAnimatorToIdle(true);
-        owner.ResetColorInstant();
+        Owner.CancelCurrentAction();
+        Owner.ResetToIdleAnimation();
+        Owner.ResetAnimatorToIdle(true);
+        Owner.ResetColorInstant();
         ShowHelplessness();
-        (owner as Enemy)?.aiMachine?.SetActionInProgress(false);
+        (Owner as Enemy)?.aiMachine.SetActionInProgress(false);
     }
 
     /// <summary>Whoever stands still doesn't bleed.</summary>

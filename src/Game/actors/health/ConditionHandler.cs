@@ -8,14 +8,13 @@ public partial class ConditionHandler : Component
 {
     // In the order in which they came. One status can be there several times, from different owners.
     readonly List<ActiveCondition> _active = [];
-    Character? _owner;
     int _life;
 
     /// <summary>Who, what, at which grade, and by what.</summary>
     public event Action<Character, ConditionData, int, object?>? OnStatusEffectApplied;
 
-    Character? Owner => _owner ??= Object.Get<Character>();
-    AttributeSystem? Stats => Owner?.AttributeSystem ?? Object.Get<AttributeSystem>();
+    Character Owner => field ??= Object.Need<Character>();
+    AttributeSystem Stats => Owner.AttributeSystem;
 
     public bool HasStatus(StatusType status)
     {
@@ -26,6 +25,10 @@ public partial class ConditionHandler : Component
                 return true;
         return false;
     }
+
+    /// <summary>Neither steps nor strikes, and an enemy doesn't think.</summary>
+    public bool IsHelpless =>
+        HasStatus(StatusType.Stun) || HasStatus(StatusType.Freeze) || HasStatus(StatusType.Groggy);
 
     public bool HasActiveCondition(StatusType status) => HasStatus(status);
 
@@ -97,16 +100,15 @@ public partial class ConditionHandler : Component
 
     protected override void Destroyed()
     {
-        if (Owner?.MoveSystem is { } moves)
-            moves.OnMoveEnd -= BleedOnMove;
+        Owner.MoveSystem.OnMoveEnd -= BleedOnMove;
     }
 
     void TellApplied(ConditionData data, int grade, Character? caster, object? sourceInstance)
     {
-        if (data.statusTypeToApply == StatusType.None || Owner is not { } target)
+        if (data.statusTypeToApply == StatusType.None)
             return;
-        OnStatusEffectApplied?.Invoke(target, data, grade, sourceInstance);
-        EventManager.Instance.BroadcastStatusEffectApplied(target, caster, data, grade, sourceInstance);
+        OnStatusEffectApplied?.Invoke(Owner, data, grade, sourceInstance);
+        EventManager.Instance.BroadcastStatusEffectApplied(Owner, caster, data, grade, sourceInstance);
     }
 
     void TellRemoved(ConditionData data, int grade, Character? caster, object? sourceInstance)

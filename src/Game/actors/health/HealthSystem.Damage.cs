@@ -39,7 +39,7 @@ public partial class HealthSystem
     {
         if (CurrentHp < 1 || IsImmortal)
             return default;
-        if (info.IsFromTrap && Owner?.HasTrapImmunity() == true)
+        if (info.IsFromTrap && Owner.HasTrapImmunity())
             return default;
         SceneObject? attacker = info.Attacker is { IsAlive: true } living ? living : null;
         if (Faction != Faction.Neutral && attacker?.Get<IAttacker>()?.Faction == Faction)
@@ -106,10 +106,10 @@ public partial class HealthSystem
             return default;
         }
 
-        int amount = Times(info.DamageAmount, Owner?.GetIncomingDamageMultiplier(info) ?? 1, leastDifference: 0.0001f);
+        int amount = Times(info.DamageAmount, Owner.GetIncomingDamageMultiplier(info), leastDifference: 0.0001f);
         TellIncoming(info);
         amount = Times(amount, DebuffMultiplierOf(attacker), leastDifference: 0.000001f);
-        amount = Math.Max(0, Owner?.GetFinalIncomingDamage(amount, info) ?? amount);
+        amount = Math.Max(0, Owner.GetFinalIncomingDamage(amount, info));
 
         int absorbed = Math.Min(amount, CurrentShield);
         int shieldLoss = absorbed < 1 ? 0 : Math.Clamp(ShieldLossFor(absorbed), 0, absorbed);
@@ -144,12 +144,12 @@ public partial class HealthSystem
     /// <summary>What the attacker adds against those who suffer from something.</summary>
     float DebuffMultiplierOf(SceneObject? attacker)
     {
-        if (Owner?.ConditionHandler is not { } conditions || !conditions.HasAnyStatus())
+        if (!Owner.ConditionHandler.HasAnyStatus())
             return 1;
         if (attacker?.Get<Character>()?.AttributeSystem is not { } stats)
             return 1;
         return stats.DebuffDamageMultiplier
-            + (conditions.HasStatus(StatusType.Frostbite) ? stats.FrostbiteTargetDamageBonus : 0);
+            + (Owner.ConditionHandler.HasStatus(StatusType.Frostbite) ? stats.FrostbiteTargetDamageBonus : 0);
     }
 
     /// <summary>Nobody dies while learning to play.</summary>
@@ -180,7 +180,7 @@ public partial class HealthSystem
 
     void Die()
     {
-        if (Owner is { IsDie: true } || _hasHitKilled)
+        if (Owner.IsDie || _hasHitKilled)
             return;
         _hasHitKilled = _runningHits > 0;
         BingoClampedHp = 0;

@@ -13,7 +13,6 @@ public partial class HealthSystem : Component, IDamageable
 
     Func<float>? _getMaxHp,
         _getDefenceChance;
-    Character? _owner;
     AttributeSystem? _heardStats;
     bool _hasWarnedOfNoMaximum;
     int _currentHp,
@@ -70,7 +69,7 @@ public partial class HealthSystem : Component, IDamageable
         : MaxHp is var maximum and > 0 ? CurrentHp / (float)maximum
         : 0;
 
-    Character? Owner => _owner ??= Object.Get<Character>();
+    Character Owner => field ??= Object.Need<Character>();
 
     /// <summary>Begins a life with full health.</summary>
     /// <param name="getDefenceChanceFunc">The part of all hits that is blocked.</param>
@@ -88,7 +87,7 @@ public partial class HealthSystem : Component, IDamageable
         CurrentHp = _previousMaxHp = MaxHp;
         BingoClampedHp = BingoClampRestorationInProgress = 0;
         CurrentShield = Math.Max(0, (int)(initialShieldProvider?.Invoke() ?? 0));
-        HearMaximum(Owner?.AttributeSystem ?? Object.Get<AttributeSystem>());
+        HearMaximum(Owner.AttributeSystem);
         TellHealth(CurrentHp, CurrentHp);
         PublishExtendedHealth();
         TellShield();
@@ -101,7 +100,7 @@ public partial class HealthSystem : Component, IDamageable
     {
         if (_getMaxHp is null || _life != Life)
             return;
-        HearMaximum(Owner?.AttributeSystem ?? Object.Get<AttributeSystem>());
+        HearMaximum(Owner.AttributeSystem);
         OnMaxHpChanged(_getMaxHp());
     }
 

@@ -36,7 +36,7 @@ public sealed class PlayerArcher : ChannellingPlayer
     {
         base.OnAttackHit(attackData, target, damageInfo);
         if (BreakthroughLevel >= 5 && (attackData == normalAttack || IsHoldChannelBasicAttack(attackData)))
-            AttackSystem?.GenerateAttack(breakThrough5Attack, this);
+            AttackSystem.GenerateAttack(breakThrough5Attack, this);
     }
 
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
@@ -74,7 +74,7 @@ public sealed class PlayerArcher : ChannellingPlayer
         }
         if (BreakthroughLevel >= 3)
             SpeedUp();
-        AttackSystem?.GenerateAttack(attack, this, new(this, BonusType.OnetimeCritical, 1));
+        AttackSystem.GenerateAttack(attack, this, new(this, BonusType.OnetimeCritical, 1));
     }
 
     protected override void StopHolding()
@@ -92,11 +92,11 @@ public sealed class PlayerArcher : ChannellingPlayer
     void SpeedUp()
     {
         SlowDown();
-        AttributeSystem?.AddModifier(
+        AttributeSystem.AddModifier(
             StatType.AttackSpeed,
             new(breakthrough3Speed, ModifierType.Percent, archerSpeedBuffID, StatModifierLayer.Run)
         );
     }
 
-    void SlowDown() => AttributeSystem?.RemoveAllModifiersFromSource(archerSpeedBuffID);
+    void SlowDown() => AttributeSystem.RemoveAllModifiersFromSource(archerSpeedBuffID);
 }

@@ -141,7 +141,7 @@ public sealed class PlayerDudi : Player
         // The souls go, and lend this one blow what they gave.
         (float before, float strength) = (SoulCriticalRate, _strengths.Count > 0 ? _strengths.Average() : 1);
         ResetSouls();
-        AttackInstance? instance = AttackSystem?.GetAttackInstance(attack);
+        AttackInstance? instance = AttackSystem.GetAttackInstance(attack);
         if (strength != 1)
             instance?.AddOneTimeModifier(new(soulSkillDamageSource, BonusType.PercentDamage, strength - 1));
         if (before > SoulCriticalRate)
@@ -185,9 +185,9 @@ public sealed class PlayerDudi : Player
     void ShowSouls()
     {
         souls.Show(_strengths);
-        AttributeSystem?.RemoveAllModifiersFromSource(soulCritRateSource);
+        AttributeSystem.RemoveAllModifiersFromSource(soulCritRateSource);
         if (SoulCount > 0)
-            AttributeSystem?.AddModifier(
+            AttributeSystem.AddModifier(
                 StatType.CriticalRate,
                 new(SoulCriticalRate, ModifierType.Const, soulCritRateSource, StatModifierLayer.Run)
             );

@@ -53,7 +53,7 @@ public sealed class PlayerDwarf : Player
         if (BreakthroughLevel < 3)
             return;
         EndGuard();
-        AttributeSystem?.AddModifier(
+        AttributeSystem.AddModifier(
             StatType.DefenceRate,
             new(breakthrough3Defence, ModifierType.Const, dwarfSkillBuffID, StatModifierLayer.Run)
         );
@@ -77,17 +77,17 @@ public sealed class PlayerDwarf : Player
 
     protected override void LetGo(AttackData attack)
     {
-        AttackSystem?.ShakeCameraWithIntensity(blowShake);
+        AttackSystem.ShakeCameraWithIntensity(blowShake);
         if (attack == normalAttack && _isNextNormalAttackCrit)
         {
             _isNextNormalAttackCrit = false;
-            AttackSystem?.GenerateAttack(attack, this, new(this, BonusType.OnetimeCritical, 1));
+            AttackSystem.GenerateAttack(attack, this, new(this, BonusType.OnetimeCritical, 1));
             return;
         }
         if (attack == chargeAttack && BreakthroughLevel >= 5)
             Run(Co_Echo());
         if (attack == chargeAttack && BreakthroughLevel >= 1 && GetEnemyCountInAttackRange(attack) == 1)
-            AttackSystem?.GenerateAttack(attack, this, new(this, BonusType.PercentDamage, LoneFoeBonus));
+            AttackSystem.GenerateAttack(attack, this, new(this, BonusType.PercentDamage, LoneFoeBonus));
         else
             base.LetGo(attack);
     }
@@ -102,14 +102,14 @@ public sealed class PlayerDwarf : Player
     {
         yield return Wait.Seconds(SecondsToEcho);
         if (!IsDie)
-            AttackSystem?.GenerateAttack(fiveBreakThroughAttackData, this);
+            AttackSystem.GenerateAttack(fiveBreakThroughAttackData, this);
     }
 
     void EndGuard()
     {
         _guard?.Stop();
         _guard = null;
-        AttributeSystem?.RemoveAllModifiersFromSource(dwarfSkillBuffID);
+        AttributeSystem.RemoveAllModifiersFromSource(dwarfSkillBuffID);
     }
 
     int GetEnemyCountInAttackRange(AttackData attack)

@@ -166,7 +166,7 @@ public sealed class PlayerE100 : Player, IGaugedHero
     {
         if (attack == normalAttack && attackTimingIndex <= normalAttackCount)
         {
-            AttackSystem?.GenerateAttack(
+            AttackSystem.GenerateAttack(
                 attack,
                 this,
                 new(this, BonusType.PercentDamage, normalAttackDamagePercent / 100 - 1)
@@ -205,14 +205,14 @@ public sealed class PlayerE100 : Player, IGaugedHero
             Add(StatType.Attack, breakthrough3Attack);
 
         void Add(StatType stat, float part) =>
-            AttributeSystem?.AddModifier(stat, new(part, ModifierType.Percent, overloadBuffID, StatModifierLayer.Run));
+            AttributeSystem.AddModifier(stat, new(part, ModifierType.Percent, overloadBuffID, StatModifierLayer.Run));
     }
 
     void EndOverload()
     {
         _isOverloaded = _isDischarging = false;
         fxOverload.IsOn = false;
-        AttributeSystem?.RemoveAllModifiersFromSource(overloadBuffID);
+        AttributeSystem.RemoveAllModifiersFromSource(overloadBuffID);
         SetCurrent(0);
     }
 

@@ -29,7 +29,7 @@ public sealed partial class PlayerIceMage
             return;
         for (int nova = 0; nova < _newestBlow.Novas; nova++)
         {
-            AttackSystem?.GenerateAttack(
+            AttackSystem.GenerateAttack(
                 breakthrough3Attack,
                 this,
                 targetingResult: new([new Vector3(struck.Object.Position, 0)])

@@ -95,7 +95,7 @@ public sealed partial class PlayerIceMage
             _secondsLeft -= Clock.Delta;
         }
         for (; _ticks + Same >= 1 && Stacks.Count > 0; _ticks--)
-            AttackSystem?.GenerateAttack(
+            AttackSystem.GenerateAttack(
                 isWide ? frostStormChargeAttack : frostStormAttack,
                 this,
                 Stacks.Count > 1 ? new(this, BonusType.PercentDamage, Stacks.Count - 1) : null
@@ -129,13 +129,11 @@ public sealed partial class PlayerIceMage
         }
     }
 
-    void Thaw(Enemy? foe) => foe?.ConditionHandler?.RemoveEffectsByOwner(_frostbiteSource);
+    void Thaw(Enemy? foe) => foe?.ConditionHandler.RemoveEffectsByOwner(_frostbiteSource);
 
     void ChangeFrostbite(float damage)
     {
-        if (AttributeSystem is not { } stats)
-            return;
-        stats.FrostbiteTargetDamageBonus += damage - _frostbiteDamage;
+        AttributeSystem.FrostbiteTargetDamageBonus += damage - _frostbiteDamage;
         _frostbiteDamage = damage;
     }
 }

@@ -21,7 +21,7 @@ public sealed partial class PlayerIceMage : Player
     {
         base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
         foreach (AttackData attack in new[] { frostStormAttack, frostStormChargeAttack, breakthrough3Attack })
-            AttackSystem?.RegisterAttack(AttackType.Event, attack);
+            AttackSystem.RegisterAttack(AttackType.Event, attack);
         ChangeFrostbite(BreakthroughLevel >= 1 ? breakthrough1FrostbiteDamage : 0);
     }
 

@@ -31,12 +31,12 @@ public sealed partial class PlayerMage
     void HandleEnemyPreDeath(Enemy deadEnemy)
     {
         if (
-            deadEnemy.ConditionHandler?.HasStatus(StatusType.Burn) != true
+            !deadEnemy.ConditionHandler.HasStatus(StatusType.Burn)
             || (deadEnemy.DieGrid ?? deadEnemy.ThisGrid) is not { } middle
         )
             return;
         foreach (Grid cell in new CellSquare(middle, breakthrough3BurnSpreadRadius))
             if (cell.GridEntity is Enemy { IsDie: false } near && near != deadEnemy)
-                near.ConditionHandler?.AddEffect(StatusType.Burn, burnGrade, this, breakthrough3BurnSpreadSourceMarker);
+                near.ConditionHandler.AddEffect(StatusType.Burn, burnGrade, this, breakthrough3BurnSpreadSourceMarker);
     }
 }

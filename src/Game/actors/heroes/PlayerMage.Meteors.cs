@@ -35,7 +35,7 @@ public sealed partial class PlayerMage
         };
         if (places.Count == 0)
             return;
-        List<AttackModifier>? ofThisCast = AttackSystem?.GetAttackInstance(attack)?.ConsumeOneTimeModifiers();
+        List<AttackModifier>? ofThisCast = AttackSystem.GetAttackInstance(attack)?.ConsumeOneTimeModifiers();
         _meteors ??= new(this, this);
         // A duplicate has none of the bonuses of the cast.
         foreach (Vector3 target in places)

@@ -43,9 +43,9 @@ public sealed partial class PlayerMage : Player
             SubscribeBreakthrough3BurnSpread();
         else
             UnsubscribeBreakthrough3BurnSpread();
-        AttackSystem?.RegisterAttack(AttackType.Action, chargeAttack);
+        AttackSystem.RegisterAttack(AttackType.Action, chargeAttack);
         foreach (AttackData attack in extraChargeAttacks)
-            AttackSystem?.RegisterAttack(AttackType.Action, attack);
+            AttackSystem.RegisterAttack(AttackType.Action, attack);
         KarmaManager.Instance.RefreshMergeAfterNormalAttackRebound(this);
     }
 

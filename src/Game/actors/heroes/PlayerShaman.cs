@@ -41,7 +41,7 @@ public sealed class PlayerShaman : Player
         if (!preserveCombatVitals)
             ForgetSpirits();
         base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
-        AttackSystem?.RegisterAttack(AttackType.Event, breakthrough5StrongSpiritAreaAttack);
+        AttackSystem.RegisterAttack(AttackType.Event, breakthrough5StrongSpiritAreaAttack);
         spirits.MakeRoom(MaxSpirits);
     }
 
@@ -107,7 +107,7 @@ public sealed class PlayerShaman : Player
             base.LetGo(attack);
             return;
         }
-        List<AttackModifier> bonuses = AttackSystem?.GetAttackInstance(attack)?.ConsumeOneTimeModifiers() ?? [];
+        List<AttackModifier> bonuses = AttackSystem.GetAttackInstance(attack)?.ConsumeOneTimeModifiers() ?? [];
         if (NearestFoe() is not { } foe)
             return;
         _launch?.Stop();
@@ -120,11 +120,7 @@ public sealed class PlayerShaman : Player
         // From the moment of release on they stay where they are, until their turn comes.
         if (_launch is { HasEnded: false } || activeMainAttack is not null && activeMainAttack == chargeAttack)
             return;
-        spirits.Move(
-            CurrentState == CharacterState.Casting ? TimeInCurrentAction : null,
-            ChargeTime,
-            Renderer?.order ?? 0
-        );
+        spirits.Move(CurrentState == CharacterState.Casting ? TimeInCurrentAction : null, ChargeTime, Renderer.order);
     }
 
     void CallSpirit()
@@ -163,20 +159,18 @@ public sealed class PlayerShaman : Player
 
     void Send(SpiritSwarm.Spirit spirit, AttackData attack, Character target, List<AttackModifier> bonuses)
     {
-        if (AttackSystem is not { } attacks)
-            return;
         bool bringsNova = spirit.IsStrong && BreakthroughLevel >= 5;
         if (bringsNova)
             _novas.Add((spirit.Strength, Clock.Time + Math.Max(0.5f, attack.behaviorDuration + 0.25f)));
         _summoner ??= new(this, this);
-        attacks.OnModuleSpawned += Dress;
+        AttackSystem.OnModuleSpawned += Dress;
         try
         {
             _summoner.Send(
                 attack,
                 spirit.Strength,
                 new(spirit.Object.Position, 0),
-                new((target.ChildTransform ?? target.Object).Position, 0),
+                new(target.ChildTransform.Position, 0),
                 target.Object,
                 spirit.IsStrong ? 0 : NormalSpiritChargeDamagePenalty,
                 bringsNova ? [.. bonuses, new(_novaSource, BonusType.PercentDamage, -1)] : bonuses,
@@ -185,7 +179,7 @@ public sealed class PlayerShaman : Player
         }
         finally
         {
-            attacks.OnModuleSpawned -= Dress;
+            AttackSystem.OnModuleSpawned -= Dress;
         }
 
         void Dress(AttackInstance instance, ModuleExecutor flight)
@@ -207,7 +201,7 @@ public sealed class PlayerShaman : Player
         _novas.Clear();
         Vector3 place = GridRepository.Instance.GetGridAt(hit.HitPoint)?.vector3Pos ?? hit.HitPoint;
         foreach ((float strength, _) in due)
-            AttackSystem?.GenerateAttack(
+            AttackSystem.GenerateAttack(
                 breakthrough5StrongSpiritAreaAttack,
                 this,
                 strength == 1 ? null : new(_novaSource, BonusType.PercentDamage, strength - 1),

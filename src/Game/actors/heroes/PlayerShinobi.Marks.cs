@@ -115,21 +115,19 @@ public sealed partial class PlayerShinobi
             return;
         mark.IsPending = true;
         mark.Timer?.Stop();
-        if (IsDie || !mark.IsStanding || AttackSystem is not { } attacks)
+        if (IsDie || !mark.IsStanding)
         {
             Remove(mark);
             return;
         }
         AttackModifier[] bonuses = BreakthroughLevel >= 1 ? [new(this, BonusType.OnetimeCritical, 1)] : [];
-        attacks.CreateModuleExecutor(
-            shadowFinisherAttack,
-            this,
-            mark.Foe.Now?.Object,
-            mark.Place,
-            new(Object.Position, 0),
-            bonuses,
-            hitWaveSerial: attacks.GetAttackInstance(shadowFinisherAttack)?.BeginHitWave() ?? -1,
-            onShadowFinisherArrival: () => Remove(mark)
+        Vector3 from = new(Object.Position, 0);
+        AttackSystem.SendOut(
+            AttackSystem.Prepare(shadowFinisherAttack, this, mark.Foe.Now?.Object, mark.Place, from, bonuses) with
+            {
+                HitWaveSerial = AttackSystem.GetAttackInstance(shadowFinisherAttack)?.BeginHitWave() ?? -1,
+                OnShadowFinisherArrival = () => Remove(mark),
+            }
         );
     }
 

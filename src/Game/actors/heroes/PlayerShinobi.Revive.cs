@@ -19,8 +19,7 @@ public sealed partial class PlayerShinobi
 
     protected override void Destroyed()
     {
-        if (HealthSystem is { } health)
-            health.OnFatalDamage -= TryDeathReviveOnFatalDamage;
+        HealthSystem.OnFatalDamage -= TryDeathReviveOnFatalDamage;
         base.Destroyed();
     }
 
@@ -35,10 +34,8 @@ public sealed partial class PlayerShinobi
 
     void ListenForDeath()
     {
-        if (HealthSystem is not { } health)
-            return;
-        health.OnFatalDamage -= TryDeathReviveOnFatalDamage;
-        health.OnFatalDamage += TryDeathReviveOnFatalDamage;
+        HealthSystem.OnFatalDamage -= TryDeathReviveOnFatalDamage;
+        HealthSystem.OnFatalDamage += TryDeathReviveOnFatalDamage;
     }
 
     bool TryDeathReviveOnFatalDamage(DamageInfo hit)
@@ -60,7 +57,7 @@ public sealed partial class PlayerShinobi
 
     IEnumerator Co_Rise(HealthSystem health)
     {
-        thisController?.LockInputForDeath();
+        thisController.LockInputForDeath();
         health.ReleaseImmortal();
         if (deathReviveInvulnerabilitySeconds > 0)
             health.ApplyImmortal(deathReviveInvulnerabilitySeconds);
@@ -70,15 +67,15 @@ public sealed partial class PlayerShinobi
             PlayWakeUpSequence(0);
             PlayWakeUpSequence(1);
             yield return null;
-            yield return Wait.Seconds(Animator?.Length ?? 0);
+            yield return Wait.Seconds(Animator.Length);
         }
         finally
         {
             FinishWakeUpSequence();
-            thisController?.UnlockInputAfterDeathRecovery();
+            thisController.UnlockInputAfterDeathRecovery();
         }
         health.SetCurrentHealth(MathF.Ceiling(MaxHp * deathReviveHpRatio), health.CurrentShield);
-        ConditionHandler?.EndSuffering();
+        ConditionHandler.EndSuffering();
         CancelCurrentActionAndIdle(true, true);
         ClearIceSlipStateAfterRevive();
         EventManager.Instance.BroadcastPlayerRevived(this);

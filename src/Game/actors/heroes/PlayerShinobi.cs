@@ -25,7 +25,7 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
         ForgetCellMarks();
         base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
         foreach (AttackData attack in new[] { normalSkillAttack, shadowFinisherAttack })
-            AttackSystem?.RegisterAttack(AttackType.Event, attack);
+            AttackSystem.RegisterAttack(AttackType.Event, attack);
         ListenForDeath();
     }
 
@@ -92,7 +92,7 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
 
     protected override void LetGo(AttackData attack)
     {
-        if (attack != chargeAttack || AttackSystem?.GetAttackInstance(attack) is not { } instance)
+        if (attack != chargeAttack || AttackSystem.GetAttackInstance(attack) is not { } instance)
         {
             base.LetGo(attack);
             return;
@@ -117,7 +117,7 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
             return;
         for (int due = (_blows ??= new(this)).Add(stacksRequiredForNormalSkill); due > 0 && !IsDie; due--)
         {
-            AttackSystem?.GenerateAttack(normalSkillAttack, this);
+            AttackSystem.GenerateAttack(normalSkillAttack, this);
             for (int shuriken = 0; shuriken < NormalSkillShurikenCount; shuriken++)
                 CountSkillHit();
         }
@@ -132,7 +132,7 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
             if (IsDie || ThisGrid is not { } cell || Ahead(cell, way) is not { } next)
                 yield break;
             bonuses.ForEach(attack.AddOneTimeModifier);
-            AttackSystem?.GenerateAttack(
+            AttackSystem.GenerateAttack(
                 attack.Data,
                 this,
                 targetingResult: new([new Vector3(Object.Position, 0) + next.vector3Pos - cell.vector3Pos])

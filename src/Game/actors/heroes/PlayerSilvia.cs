@@ -172,7 +172,7 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
     {
         yield return Wait.Seconds(ThirdBreakthroughExtraShotDelay);
         if (!IsDie)
-            AttackSystem?.GenerateAttack(attack, this);
+            AttackSystem.GenerateAttack(attack, this);
     }
 
     void SetGauge(int gauge)
@@ -191,10 +191,8 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
 
     void ShowGatling(bool isShown)
     {
-        if (Renderer is not { } seen)
-            return;
-        _usualLook ??= seen.picture;
-        seen.picture = isShown ? OtherForm.Of(gatlingForms, _usualLook) : _usualLook;
+        _usualLook ??= Renderer.picture;
+        Renderer.picture = isShown ? OtherForm.Of(gatlingForms, _usualLook) : _usualLook;
     }
 
     void TellReady()

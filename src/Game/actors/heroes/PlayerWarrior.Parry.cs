@@ -43,8 +43,7 @@ public sealed partial class PlayerWarrior
 
     protected override void Destroyed()
     {
-        if (HealthSystem is { } health)
-            health.OnBeforeDamageTaken -= HandleParryBeforeDamageTaken;
+        HealthSystem.OnBeforeDamageTaken -= HandleParryBeforeDamageTaken;
         base.Destroyed();
     }
 
@@ -55,17 +54,15 @@ public sealed partial class PlayerWarrior
         if (defendeEffect is not null)
             Pool.Get(defendeEffect, Object.Position);
         if (BreakthroughLevel >= 5)
-            AttackSystem?.GenerateAttack(breakthrough5ParryAttack, this);
-        HealthSystem?.NotifyBlocked(info);
+            AttackSystem.GenerateAttack(breakthrough5ParryAttack, this);
+        HealthSystem.NotifyBlocked(info);
         return true;
     }
 
     void ListenForParries()
     {
-        if (HealthSystem is not { } health)
-            return;
-        health.OnBeforeDamageTaken -= HandleParryBeforeDamageTaken;
-        health.OnBeforeDamageTaken += HandleParryBeforeDamageTaken;
+        HealthSystem.OnBeforeDamageTaken -= HandleParryBeforeDamageTaken;
+        HealthSystem.OnBeforeDamageTaken += HandleParryBeforeDamageTaken;
     }
 
     void EndParry()

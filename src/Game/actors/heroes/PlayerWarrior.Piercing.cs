@@ -99,14 +99,14 @@ public sealed partial class PlayerWarrior
     /// </summary>
     IEnumerator Co_DashAlong(List<Grid> way)
     {
-        if (ThisGrid is not { } start || MoveSystem is not { } mover)
+        if (ThisGrid is not { } start)
             yield break;
         Grid last = way[^1];
-        float step = mover.StepSeconds / piercingSpeed;
+        float step = MoveSystem.StepSeconds / piercingSpeed;
         double begin = Clock.Time;
         if (!last.HasMainObject())
             StartMoveToGrid(last);
-        mover.GlideTo(last, step * way.Count);
+        MoveSystem.GlideTo(last, step * way.Count);
         int crossed = 0;
         bool isElsewhere = false;
         try
@@ -136,7 +136,7 @@ public sealed partial class PlayerWarrior
         TryBreakObstacleBlockingDash(cell, Direction);
         (Grid? taken, Grid? left) = (ThisGrid, PrevGrid);
         (ThisGrid, PrevGrid) = (cell, from);
-        MoveSystem?.TellCrossed(cell);
+        MoveSystem.TellCrossed(cell);
         if (!IsDie && ThisGrid == cell)
         {
             (ThisGrid, PrevGrid) = (taken, left);
@@ -154,7 +154,7 @@ public sealed partial class PlayerWarrior
     /// </summary>
     void StandOn(Grid start, List<Grid> way, int crossed)
     {
-        MoveSystem?.StopMove();
+        MoveSystem.StopMove();
         Grid end = start;
         bool hasLeft = start.GridEntity != this;
         for (int i = crossed - 1; i >= 0 && end == start; i--)

@@ -33,7 +33,7 @@ public sealed partial class PlayerWarrior : Player
             (attackData == chargeAttack || extraChargeAttacks.Contains(attackData))
             && target?.Object.GetInParents<Enemy>() is { IsDie: false } enemy
         )
-            enemy.ConditionHandler?.AddEffect(StatusType.Bleed, ActiveSkillBleedGrade, this, this);
+            enemy.ConditionHandler.AddEffect(StatusType.Bleed, ActiveSkillBleedGrade, this, this);
     }
 
     public override string GetPassiveDescription(string format) => Fill(format, data.defenceRate * 100);

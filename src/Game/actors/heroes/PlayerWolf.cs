@@ -162,7 +162,7 @@ public sealed class PlayerWolf : Player
         HideChargeBar(true);
         IsWolf = true;
         AddWolfBonuses();
-        _ownLook = Renderer?.picture;
+        _ownLook = Renderer.picture;
         ShowAs(OtherForm.Of(forms, _ownLook));
         _form = Run(Co_BeWolf(wolfTransformTime + (level >= 3 ? breakthrough3LongerForm : 0)));
     }
@@ -173,7 +173,7 @@ public sealed class PlayerWolf : Player
             return;
         IsWolf = false;
         _form?.Stop();
-        AttributeSystem?.RemoveAllModifiersFromSource(_wolfSource);
+        AttributeSystem.RemoveAllModifiersFromSource(_wolfSource);
         ShowAs(_ownLook);
     }
 
@@ -188,7 +188,7 @@ public sealed class PlayerWolf : Player
         int level = BreakthroughLevel;
         foreach (BreakthroughBonus bonus in wolfBonuses)
             if (level >= bonus.level)
-                AttributeSystem?.AddModifier(
+                AttributeSystem.AddModifier(
                     bonus.stat,
                     new(bonus.amount, bonus.kind, _wolfSource, StatModifierLayer.Run)
                 );
@@ -196,9 +196,9 @@ public sealed class PlayerWolf : Player
 
     void ShowAs(Picture? look)
     {
-        if (Renderer is not { } seen || look is null)
+        if (look is null)
             return;
-        seen.picture = look;
+        Renderer.picture = look;
         if (IsActive)
             Pool.Get(change, Object.Position);
     }
@@ -210,7 +210,7 @@ public sealed class PlayerWolf : Player
         foreach (Grid cell in new CellSquare(ThisGrid, CellsToPrey))
             if (
                 cell.GridEntity is Character { IsDie: false, HealthSystem: { MaxHp: >= 1 } health } prey
-                && health.Faction != HealthSystem?.Faction
+                && health.Faction != HealthSystem.Faction
                 && health.HealthRatio <= life
             )
                 speed = Math.Max(speed, IsPowerfulEnemy(prey) ? bossPreySpeed : preySpeed);
@@ -225,9 +225,9 @@ public sealed class PlayerWolf : Player
         if (speed == _speedByPrey)
             return;
         _speedByPrey = speed;
-        AttributeSystem?.RemoveAllModifiersFromSource(_preySource);
+        AttributeSystem.RemoveAllModifiersFromSource(_preySource);
         if (speed > 0)
-            AttributeSystem?.AddActionSpeedModifier(
+            AttributeSystem.AddActionSpeedModifier(
                 new(speed, ModifierType.Percent, _preySource, StatModifierLayer.Run)
             );
     }

@@ -12,20 +12,19 @@ public sealed class DashTrail : Component
     public required Template ghost,
         dust;
 
-    Character? _owner;
     Vector2 _last;
     bool _isDashing;
 
-    protected override void Created() => _owner = Object.Get<Character>();
+    Character Owner => field ??= Object.Need<Character>();
 
     protected override void LateUpdate()
     {
-        bool isDashing = _owner is { CurrentState: CharacterState.Dash };
+        bool isDashing = Owner.CurrentState == CharacterState.Dash;
         if (isDashing && !_isDashing)
             Pool.Get(dust, Object.Position);
         bool isDue = isDashing && (!_isDashing || Vector2.Distance(_last, Object.Position) >= CellsBetween);
         _isDashing = isDashing;
-        if (!isDue || _owner is not { Renderer: Figure seen })
+        if (!isDue || Owner.Renderer is not Figure seen)
             return;
         _last = Object.Position;
         Leave(seen);

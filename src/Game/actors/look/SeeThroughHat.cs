@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>A hat reaches into the row behind it. While a foe stands there, he can be seen through it.</summary>
+/// <summary>
+/// A hat reaches into the row behind it. Foes who stand there, and things to be broken or used, are seen through it.
+/// </summary>
 public sealed class SeeThroughHat : Component
 {
     public float least = 0.3f,
@@ -16,10 +18,10 @@ public sealed class SeeThroughHat : Component
         if (_body is null)
             return;
         float change = Clock.Delta * perSecond;
-        _body.hatAlpha = Math.Clamp(_body.hatAlpha + (HidesFoe ? -change : change), least, 1);
+        _body.hatAlpha = Math.Clamp(_body.hatAlpha + (HidesAnything ? -change : change), least, 1);
     }
 
-    bool HidesFoe
+    bool HidesAnything
     {
         get
         {
@@ -27,7 +29,11 @@ public sealed class SeeThroughHat : Component
                 return false;
             // Brims and tips are wider than a cell.
             for (int x = stands.x - 1; x <= stands.x + 1; x++)
-                if (GridRepository.Instance.GetGridAt(x, stands.y + 1)?.GridEntity is Enemy)
+                if (
+                    GridRepository.Instance.GetGridAt(x, stands.y + 1)?.GridEntity
+                    is Enemy
+                        or GridFeature { FeatureBreakType: not BreakType.UnBreakable }
+                )
                     return true;
             return false;
         }

@@ -11,18 +11,17 @@ public sealed class ChargeReach : Component
     public required Template cell;
 
     readonly List<SceneObject> _shown = [];
-    Player? _hero;
     bool _isCharging;
 
-    protected override void Created() => _hero = Object.Get<Player>();
+    Player Hero => field ??= Object.Need<Player>();
 
     protected override void LateUpdate()
     {
-        if (_hero is not { } hero || (hero.IsChargingActiveSkill || hero.IsHoldChannelActive) == _isCharging)
+        if ((Hero.IsChargingActiveSkill || Hero.IsHoldChannelActive) == _isCharging)
             return;
         _isCharging = !_isCharging;
-        if (_isCharging && IsNew(hero))
-            Show(hero);
+        if (_isCharging && IsNew(Hero))
+            Show(Hero);
         else
             Hide();
     }

@@ -118,10 +118,10 @@ public partial class Player
     /// <summary>From its start, also when the same one is still playing.</summary>
     protected void RestartAttackAnimationByName(string? animName)
     {
-        if (animName is not ("Attack" or "Attack2" or "Skill") || Animator is not { } animator)
+        if (animName is not ("Attack" or "Attack2" or "Skill"))
             return;
-        if (animator.HasState(animName))
-            animator.Play(animName);
+        if (Animator.HasState(animName))
+            Animator.Play(animName);
         if (animName == "Skill")
             TryPlaySkillSound();
     }
@@ -137,9 +137,9 @@ public partial class Player
 
     float? OwnClipSeconds(AttackData attack) => attack.useAnimation ? ClipOf(attack)?.Length : null;
 
-    void ForgetBonuses(AttackData? attack) => AttackSystem?.GetAttackInstance(attack)?.ConsumeOneTimeModifiers();
+    void ForgetBonuses(AttackData? attack) => AttackSystem.GetAttackInstance(attack)?.ConsumeOneTimeModifiers();
 
     /// <summary>A bonus for the next use of one of its attacks.</summary>
     protected void AddForOneUse(AttackData? attackData, object source, BonusType type, float value) =>
-        AttackSystem?.GetAttackInstance(attackData)?.AddOneTimeModifier(new(source, type, value));
+        AttackSystem.GetAttackInstance(attackData)?.AddOneTimeModifier(new(source, type, value));
 }

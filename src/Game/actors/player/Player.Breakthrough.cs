@@ -22,6 +22,6 @@ public partial class Player
         int level = BreakthroughLevel;
         foreach (BreakthroughBonus bonus in breakthroughBonuses)
             if (level >= bonus.level)
-                AttributeSystem?.AddModifier(bonus.stat, new(bonus.amount, bonus.kind, this, StatModifierLayer.Meta));
+                AttributeSystem.AddModifier(bonus.stat, new(bonus.amount, bonus.kind, this, StatModifierLayer.Meta));
     }
 }

@@ -31,7 +31,7 @@ public partial class Player
     public virtual bool HasWhatSkillNeeds => true;
 
     /// <summary>The charge grows.</summary>
-    public bool IsChargingActiveSkill => UsesActiveSkillChargeBar && thisController is { isCharging: true };
+    public bool IsChargingActiveSkill => UsesActiveSkillChargeBar && thisController.isCharging;
 
     /// <summary>It charges, or is about to let go.</summary>
     public bool IsHoldingActiveSkill =>
@@ -176,7 +176,7 @@ public partial class Player
     protected void ApplyReleaseSkillAttackBonuses(AttackData? attackData)
     {
         if (attackData is not null)
-            currentPlayerBlesses?.ApplyReleaseSkillAttackBonuses(attackData);
+            currentPlayerBlesses.ApplyReleaseSkillAttackBonuses(attackData);
     }
 
     void EndCasting()

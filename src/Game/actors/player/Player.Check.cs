@@ -1,19 +1,18 @@
 using Engine;
 
-/// <summary>What the template of every hero must have. Without it the hero would silently do nothing.</summary>
-public partial class Player : IChecksTemplate
+/// <summary>What else the template of a hero must have. Without it the hero would silently do nothing.</summary>
+public partial class Player
 {
-    public virtual void Check(Template template, ContentCheck check)
+    public override void Check(Template template, ContentCheck check)
     {
-        if (!template.Has("Sprite"))
-            check.Mistake("a hero needs a child \"Sprite\", which is what is seen of it");
-        if (
-            template.Get<AttackSystem>() is null
-            || template.Get<Animator>() is not { } animator
-            || template.Get<Figure>()?.picture?.Figure?.Build is null
-        )
+        base.Check(template, check);
+        Need<PlayerController>(template, check);
+        Need<PlayerBlesses>(template, check);
+        if (template.Get<Animator>() is not { } animator)
+            return;
+        if (template.Get<Figure>()?.picture?.Figure?.Build is null)
         {
-            check.Mistake("a hero needs an AttackSystem, an Animator and a Figure");
+            check.Mistake("a hero needs a Figure that moves");
             return;
         }
         if (normalAttack is null || (UsesActiveSkillChargeBar ? chargeAttack : holdAttack) is null)

@@ -17,17 +17,17 @@ public partial class Player
 
     public void ForceKill()
     {
-        if (IsDie || HealthSystem is not { } health)
+        if (IsDie)
             return;
         (IsForcedDeathInProgress, ResurrectionAvailable) = (true, false);
-        health.ReleaseImmortal();
-        health.ForceKill();
+        HealthSystem.ReleaseImmortal();
+        HealthSystem.ForceKill();
     }
 
     /// <param name="invulnerabilitySeconds">0 for none.</param>
     public void Resurrect(int hpAmount, float invulnerabilitySeconds)
     {
-        if (IsDie || HealthSystem is not { } health)
+        if (IsDie)
             return;
         _dying?.Stop();
         Feller = null;
@@ -35,13 +35,13 @@ public partial class Player
         // The music still thinks of the dying hero, so it must hear of the next change whatever that is.
         _bgmLowPassActive = null;
         MarkRun(isDefeated: false, isReviveUsed: true);
-        health.ReleaseImmortal();
-        health.SetCurrentHealth(hpAmount, health.CurrentShield);
+        HealthSystem.ReleaseImmortal();
+        HealthSystem.SetCurrentHealth(hpAmount, HealthSystem.CurrentShield);
         // What has killed him would do so again.
-        ConditionHandler?.EndSuffering();
+        ConditionHandler.EndSuffering();
         HeroCheats.ApplyTo(this);
         GameManager.Instance.onGameStop = false;
-        thisController?.UnlockInputAfterDeathRecovery();
+        thisController.UnlockInputAfterDeathRecovery();
         CancelCurrentActionAndIdle(true, true);
         ClearIceSlipStateAfterRevive();
         PlayReviveSequence(1);
@@ -60,42 +60,36 @@ public partial class Player
 
     public void ClearIceSlipStateAfterRevive()
     {
-        if (MoveSystem is { } mover)
-            mover.noJumpFlag = mover.isIceSlipping = false;
+        MoveSystem.noJumpFlag = MoveSystem.isIceSlipping = false;
         Animate(CharacterAnimID.Slip, false);
     }
 
     /// <param name="speed">Of its animator; 0 for the first picture alone.</param>
     public void PlayReviveSequence(float speed)
     {
-        if (Animator is not { } animator)
-            return;
-        if (animator.HasState("Revive"))
-            animator.Play("Revive");
-        animator.Speed = speed;
+        if (Animator.HasState("Revive"))
+            Animator.Play("Revive");
+        Animator.Speed = speed;
     }
 
     /// <summary>By 0 it lies there until this is called with another speed.</summary>
     public void PlayWakeUpSequence(float speed)
     {
-        if (Animator is not { } animator)
-            return;
-        if (speed == 0 && animator.HasState("WakeUp"))
-            animator.Play("WakeUp");
-        animator.Speed = speed;
+        if (speed == 0 && Animator.HasState("WakeUp"))
+            Animator.Play("WakeUp");
+        Animator.Speed = speed;
     }
 
     public void FinishWakeUpSequence()
     {
-        if (Animator is { } animator)
-            animator.Speed = 1;
+        Animator.Speed = 1;
     }
 
     /// <summary>Before anything else becomes of its death. Who gives up was struck by nobody, or has seen it.</summary>
     public IEnumerator Co_ShowLastBlow()
     {
         if (!IsForcedDeathInProgress && Feller is not null && Object.Get<LastBlow>() is { } blow)
-            yield return blow.Co_Stand(HealthSystem?.LastDamageInfo.Attacker);
+            yield return blow.Co_Stand(HealthSystem.LastDamageInfo.Attacker);
     }
 
     protected override void HandleDeath()
@@ -104,8 +98,8 @@ public partial class Player
             return;
         _dying?.Stop();
         if (!IsForcedDeathInProgress)
-            Feller = Feller.Of(HealthSystem?.LastDamageInfo ?? default);
-        thisController?.LockInputForDeath();
+            Feller = Feller.Of(HealthSystem.LastDamageInfo);
+        thisController.LockInputForDeath();
         MarkRun(isDefeated: true, isReviveUsed: _isReviveUsed);
         GameManager game = GameManager.Instance;
         if (
@@ -131,8 +125,8 @@ public partial class Player
         yield return Co_ShowLastBlow();
         ClearAnimatorParameters();
         ResetColorInstant();
-        if (Animator is { } animator && animator.HasParameter(DieAnimID))
-            animator.SetTrigger(DieAnimID);
+        if (Animator.HasParameter(DieAnimID))
+            Animator.SetTrigger(DieAnimID);
         yield return Object.Get<DyingMoment>()?.Co_Show(ChildTransform, Co_WaitForAnswer()) ?? Co_WaitForAnswer();
     }
 

@@ -25,7 +25,7 @@ public partial class Player
     public void ApplyInvincibilityWithBlink(float duration, float? blinkDuration = null)
     {
         StartBlinkEffect(blinkDuration ?? duration, HIT_BLINK_INTERVAL);
-        HealthSystem?.ApplyImmortal(duration);
+        HealthSystem.ApplyImmortal(duration);
     }
 
     /// <summary>The music is told only when it changes.</summary>
@@ -74,7 +74,7 @@ public partial class Player
 
     void HandleHpAlert(int newHp, int prevHp, int maxHp)
     {
-        bool isLow = HealthSystem?.IsLow == true,
+        bool isLow = HealthSystem.IsLow,
             isAlive = newHp >= 1 && maxHp >= 1;
         FixedCanvasManager.InstanceOrNone?.SetHpAlertActive(isLow);
         ApplyBgmLowPass(isAlive ? isLow : maxHp > 0);

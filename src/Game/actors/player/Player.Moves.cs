@@ -16,15 +16,8 @@ public partial class Player
         CurrentState == CharacterState.Attacking
         && IsNormalAttackData(activeMainAttack)
         && TimeInCurrentAction >= MoveSeconds - Same
-        && !(
-            ConditionHandler is { } conditions
-            && (
-                conditions.HasStatus(StatusType.Stun)
-                || conditions.HasStatus(StatusType.Groggy)
-                || conditions.HasStatus(StatusType.Root)
-                || conditions.HasStatus(StatusType.Freeze)
-            )
-        );
+        && !IsRooted
+        && !ConditionHandler.IsHelpless;
 
     /// <summary>
     /// A press is seen at once, whatever becomes of it: the hero turns there and gathers himself. Only his picture
@@ -74,14 +67,16 @@ public partial class Player
     /// <summary>His picture is as tall as it is wide when he stands.</summary>
     void Bend(float tall)
     {
-        if (ChildTransform is { } sprite)
-            sprite.LocalScale = sprite.LocalScale with { Y = MathF.Abs(sprite.LocalScale.X) * tall };
+        ChildTransform.LocalScale = ChildTransform.LocalScale with
+        {
+            Y = MathF.Abs(ChildTransform.LocalScale.X) * tall,
+        };
     }
 
     /// <summary>Onto its own cell it is a hop on the spot.</summary>
     public override bool PerformMoveAction(Grid targetGrid, Action? onStart = null, Action? onComplete = null)
     {
-        if (ThisGrid is not { } from || MoveSystem is not { } mover || !mover.CanMoveTo(targetGrid))
+        if (ThisGrid is not { } from || !MoveSystem.CanMoveTo(targetGrid))
             return false;
         bool interrupts = CanInterruptAttackWithMove();
         if (!interrupts && !IsActionEnable() || IsRooted || targetGrid != from && !targetGrid.Reserve(this))
@@ -110,8 +105,8 @@ public partial class Player
                 Animate(MoveAnimID, true);
                 Animate(MoveTypeAnimID, moveStepType);
                 Animate(CharacterAnimID.MoveSpeed, moveClipLength / seconds);
-                Animator?.Play("Move", moveStepType * 0.5f);
-                mover.MoveTo(targetGrid, seconds);
+                Animator.Play("Move", moveStepType * 0.5f);
+                MoveSystem.MoveTo(targetGrid, seconds);
                 onStart?.Invoke();
             },
             () =>
@@ -130,14 +125,14 @@ public partial class Player
     {
         const float Quicker = 0.8f,
             PartOnTheWay = 0.98f;
-        if (IsDie || IsRooted || MoveSystem is not { } mover || !mover.CanMoveTo(targetGrid))
+        if (IsDie || IsRooted || !MoveSystem.CanMoveTo(targetGrid))
             return false;
         float seconds = MoveSeconds * Quicker;
         StopAction();
         (CurrentActionDuration, TimeInCurrentAction, CurrentState) = (seconds, 0, CharacterState.Moving);
         Animate(MoveAnimID, false);
         Animate(CharacterAnimID.Slip, true);
-        mover.SlipTo(targetGrid, seconds * PartOnTheWay);
+        MoveSystem.SlipTo(targetGrid, seconds * PartOnTheWay);
         StartAction(ActionRoutine(seconds, () =>
             {
                 LiftSprite(0);
@@ -162,7 +157,7 @@ public partial class Player
             ResetAnimatorToIdle(true);
         else
             ClearAnimatorParameters();
-        ConditionHandler?.ShowHelplessness();
+        ConditionHandler.ShowHelplessness();
         ClearAttackSequence();
         (CurrentActionDuration, TimeInCurrentAction, CurrentState) = (0, 0, CharacterState.Idle);
         HideChargeBar(true);
@@ -180,13 +175,11 @@ public partial class Player
 
     void ClearAnimatorParameters()
     {
-        if (Animator is not { } animator)
-            return;
-        foreach (AnimatorParameter parameter in animator.machine.parameters)
+        foreach (AnimatorParameter parameter in Animator.machine.parameters)
             if (parameter.kind == AnimatorParameterKind.Bool)
-                animator.SetBool(parameter.name, false);
+                Animator.SetBool(parameter.name, false);
             else if (parameter.kind == AnimatorParameterKind.Trigger)
-                animator.ResetTrigger(parameter.name);
-        animator.Speed = 1;
+                Animator.ResetTrigger(parameter.name);
+        Animator.Speed = 1;
     }
 }

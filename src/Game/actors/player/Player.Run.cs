@@ -36,12 +36,11 @@ public partial class Player
         SaveLoadDataManager.PlayerRuntime kept = save.GetPlayerRuntime(playerIndex);
         // Beginning a life tells a full health, which isn't what the run must remember.
         _runtimeRef = null;
-        if (HealthSystem is { } before)
-            StopListeningToHealth(before);
+        StopListeningToHealth(HealthSystem);
         CapturePendingHealthRestore(save, kept, isInRun);
         if (!Initialize(startGrid))
         {
-            AttributeSystem?.Initialize(this);
+            AttributeSystem.Initialize(this);
             return;
         }
         _runtimeRef = kept;
@@ -49,18 +48,15 @@ public partial class Player
         UpdateSortingOrder();
         CancelCurrentActionAndIdle(false, true);
         // It may have died in its last life.
-        thisController?.UnlockInputAfterDeathRecovery();
+        thisController.UnlockInputAfterDeathRecovery();
         bool wasDefeated = RestoreMarks(kept, isInRun);
-        if (HealthSystem is { } health)
-        {
-            RestoreVitals(health, kept, isInRun);
-            ListenToHealth(health);
-        }
+        RestoreVitals(HealthSystem, kept, isInRun);
+        ListenToHealth(HealthSystem);
         HeroCheats.ApplyTo(this);
         RuntimeInitializationSucceeded = true;
         // The game was closed before its death was decided.
         if (wasDefeated)
-            HealthSystem?.ForceKill();
+            HealthSystem.ForceKill();
     }
 
     /// <summary>Health that the board owed while it wasn't known yet.</summary>
@@ -147,9 +143,9 @@ public partial class Player
 
     void UpdateRuntimeHealth(int newHp, int prevHp, int maxHp)
     {
-        if (_runtimeRef is not { } kept || HealthSystem is not { } health)
+        if (_runtimeRef is not { } kept)
             return;
-        (kept.hp, kept.bingoClampedHp) = (health.CurrentHp, health.BingoClampedHp);
+        (kept.hp, kept.bingoClampedHp) = (HealthSystem.CurrentHp, HealthSystem.BingoClampedHp);
         SaveSoon();
     }
 

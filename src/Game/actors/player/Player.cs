@@ -19,9 +19,9 @@ public partial class Player : Character
 
     public static object BaseActionSpeedMetaModifierSource { get; } = new();
 
-    /// <summary>Turns presses into its actions. None for somebody who isn't steered.</summary>
-    public PlayerController? thisController { get; private set; }
-    public PlayerBlesses? currentPlayerBlesses { get; private set; }
+    /// <summary>Turns presses into its actions.</summary>
+    public PlayerController thisController => field ??= Object.Need<PlayerController>();
+    public PlayerBlesses currentPlayerBlesses => field ??= Object.Need<PlayerBlesses>();
 
     /// <summary>After each time that it was put somewhere else at once.</summary>
     public event Action? OnTeleported;
@@ -53,7 +53,7 @@ public partial class Player : Character
             return false;
         moveClipLength *= PartOfClip;
         foreach (AttackData attack in ActionAttacks)
-            AttackSystem?.RegisterAttack(AttackType.Action, attack);
+            AttackSystem.RegisterAttack(AttackType.Action, attack);
         return true;
     }
 
@@ -94,8 +94,6 @@ public partial class Player : Character
         if (isUIModel)
             return;
         base.Created();
-        thisController = Object.Get<PlayerController>();
-        currentPlayerBlesses = Object.Get<PlayerBlesses>();
         chargeBar ??= Object.GetInChildren<ChargeBarController>(alsoInactive: true);
         chargeReadyFx ??= Game.Find<Content>()?.Find<Template>("charge-ready");
     }

@@ -19,8 +19,7 @@ public partial class PlayerController
     double? _lastChargeStageCompletedTime;
     float _passiveChargeProgress,
         _lastNotifiedChargeProgress;
-    CharacterMove? _heardMover;
-    AttackSystem? _heardAttacks;
+    bool _hearsHero;
     double _nextTick;
 
     /// <summary>The charge before, now and at most, in stages.</summary>
@@ -33,11 +32,10 @@ public partial class PlayerController
     {
         get
         {
-            if (_player?.AttributeSystem is not { } stats)
-                return UsualChargeTime;
+            AttributeSystem stats = Hero.AttributeSystem;
             if (stats.ChargeFixedUnitTimeSeconds > 0)
                 return stats.ChargeFixedUnitTimeSeconds > TooShort ? stats.ChargeFixedUnitTimeSeconds : UsualChargeTime;
-            return _player.ChargeTime > TooShort ? _player.ChargeTime : CHARGE_TIME_MIN_FALLBACK;
+            return Hero.ChargeTime > TooShort ? Hero.ChargeTime : CHARGE_TIME_MIN_FALLBACK;
         }
     }
 
@@ -45,9 +43,7 @@ public partial class PlayerController
         _passiveChargeProgress + (_isCharging ? (float)((Clock.Time - _chargeStartTime) / MinSkillCastingTime) : 0);
 
     public int GetMaxChargeLevel() =>
-        _player is not { } hero
-            ? 1
-            : hero.extraChargeAttacks.Count + 1 + Math.Max(hero.AttributeSystem?.ChargeStageExtraCount ?? 0, 0);
+        Hero.extraChargeAttacks.Count + 1 + Math.Max(Hero.AttributeSystem.ChargeStageExtraCount, 0);
 
     public bool IsChargeSkillReadyToRelease() =>
         _isCharging && (_isMaxChargeCompleted || CurrentTotalChargeProgress >= 1 - Same);
@@ -64,8 +60,7 @@ public partial class PlayerController
         if (progressDelta <= 0 || !CanAccumulateChargeGauge() || _passiveChargeProgress >= most)
             return;
         _passiveChargeProgress = Math.Min(_passiveChargeProgress + progressDelta, most);
-        if (_player is { } hero)
-            ApplyChargeProgressState(hero, CurrentTotalChargeProgress);
+        ApplyChargeProgressState(Hero, CurrentTotalChargeProgress);
     }
 
     /// <summary>Times add up to a little less than they should.</summary>
@@ -127,7 +122,7 @@ public partial class PlayerController
         hero.MarkPendingPerfectCharge(IsPerfectChargeRelease());
         hero.PerformSkillActionFromCasting(
             hero.GetChargeAttack(level),
-            hero.AttackSystem?.onActiveSkillComplete,
+            hero.AttackSystem.onActiveSkillComplete,
             null,
             level
         );
@@ -187,30 +182,27 @@ public partial class PlayerController
 
     /// <summary>Let go in the moment after a stage was full.</summary>
     bool IsPerfectChargeRelease() =>
-        _player?.AttributeSystem is { PerfectChargeDamageBonus: > 0, PerfectChargeWindowSeconds: > 0 } stats
+        Hero.AttributeSystem is { PerfectChargeDamageBonus: > 0, PerfectChargeWindowSeconds: > 0 } stats
         && _lastChargeStageCompletedTime is { } full
         && Clock.Time - full <= stats.PerfectChargeWindowSeconds + Same;
 
     bool CanAccumulateChargeGauge() =>
-        _player is { IsDie: false, AttributeSystem: not null, UsesActiveSkillChargeBar: true }
-        && !KarmaManager.Instance.IsActiveSkillUseBlocked;
+        Hero is { IsDie: false, UsesActiveSkillChargeBar: true } && !KarmaManager.Instance.IsActiveSkillUseBlocked;
 
     void ListenToCharge()
     {
-        if (_heardMover is not null || _player is not { MoveSystem: { } mover, AttackSystem: { } attacks })
+        if (_hearsHero)
             return;
-        (_heardMover, _heardAttacks) = (mover, attacks);
-        mover.OnMoveEnd += GainByStep;
-        attacks.onNormalAttackHit += GainByHit;
+        _hearsHero = true;
+        Hero.MoveSystem.OnMoveEnd += GainByStep;
+        Hero.AttackSystem.onNormalAttackHit += GainByHit;
     }
 
     void StopListeningToCharge()
     {
-        if (_heardMover is not null)
-            _heardMover.OnMoveEnd -= GainByStep;
-        if (_heardAttacks is not null)
-            _heardAttacks.onNormalAttackHit -= GainByHit;
-        (_heardMover, _heardAttacks) = (null, null);
+        _hearsHero = false;
+        Hero.MoveSystem.OnMoveEnd -= GainByStep;
+        Hero.AttackSystem.onNormalAttackHit -= GainByHit;
     }
 
     void GainByStep(Character mover, Grid reached) => GainByItself();
@@ -219,7 +211,7 @@ public partial class PlayerController
 
     void GainByItself()
     {
-        if (_player?.AttributeSystem is { ChargeGaugePassiveGainSeconds: > 0 } stats)
+        if (Hero.AttributeSystem is { ChargeGaugePassiveGainSeconds: > 0 } stats)
             AddChargeProgressSeconds(stats.ChargeGaugePassiveGainSeconds);
     }
 

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// To a thing that was pressed, step by step, as keys would lead him there. The first press of theirs ends it, and so
-/// does all that ends a press.
+/// To a thing or a cell that was pressed, step by step, as keys would lead him there. The first press of theirs ends it,
+/// and so does all that ends a press, or a foe.
 /// </summary>
 public partial class PlayerController
 {
@@ -15,14 +15,14 @@ public partial class PlayerController
     public void Use(Grid goal)
     {
         if (!IsInputBlocked() && !IsRestricted && _pressedAt is null)
-            _errand = goal;
+            (_errand, _isSent) = (goal, true);
     }
 
     bool IsRestricted => _restrictedDirection is not null || _restrictedActionType is not null;
 
     void GoOn(Player hero, Grid goal)
     {
-        if (IsRestricted)
+        if (IsRestricted || GameManager.Instance.CurrentRoom is { HasLivingEnemies: true })
             _errand = null;
         if (_errand is null || !hero.IsActionEnable() || hero.ThisGrid is not { } cell)
             return;
@@ -44,7 +44,7 @@ public partial class PlayerController
                 goal,
                 null,
                 new((int)ahead.X, (int)ahead.Y),
-                shunsDoors: true,
+                isCareful: true,
                 shunned
             );
     }

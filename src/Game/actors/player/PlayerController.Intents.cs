@@ -3,17 +3,24 @@ using Engine;
 /// <summary>The one decision that waits, and how it is carried out as soon as the hero can.</summary>
 public partial class PlayerController
 {
+    /// <summary>Who has stood for so long isn't on his way any more.</summary>
+    const float StandSeconds = 0.6f;
+
     /// <summary>His newest blow went out from here.</summary>
     Grid? _struckFrom;
 
+    /// <summary>Game time of his newest step by keys or a finger.</summary>
+    double _steppedAt = double.NegativeInfinity;
+
+    /// <summary>What he touches was pressed itself, and isn't only in his way.</summary>
+    bool _isSent;
+
     bool TryBufferIntent(ActionType type, Direction direction)
     {
-        if (_player is not { } hero)
-            return false;
         float threshold = InputBufferSettings.Threshold;
-        bool isKept = hero.CurrentState is CharacterState.Moving or CharacterState.Attacking
-            ? InputBufferSettings.CanBufferDuringAction(hero.TimeInCurrentAction, hero.CurrentActionDuration, threshold)
-            : threshold == 0 || hero.CurrentState == CharacterState.Casting || hero.IsActionEnable();
+        bool isKept = Hero.CurrentState is CharacterState.Moving or CharacterState.Attacking
+            ? InputBufferSettings.CanBufferDuringAction(Hero.TimeInCurrentAction, Hero.CurrentActionDuration, threshold)
+            : threshold == 0 || Hero.CurrentState == CharacterState.Casting || Hero.IsActionEnable();
         if (isKept)
             _bufferedIntent = new(type, direction);
         return isKept;
@@ -58,7 +65,7 @@ public partial class PlayerController
             hero.Bump(direction);
             return true;
         }
-        TileCheckInfo found = target.CheckTileState(hero.MoveSystem?.MoveType ?? MovementType.Ground);
+        TileCheckInfo found = target.CheckTileState(hero.MoveSystem.MoveType);
         TileCheckResult met = StrikesOn(hero, direction, cell, target)
             ? TileCheckResult.BlockedByCharacter
             : found.Result;
@@ -75,6 +82,7 @@ public partial class PlayerController
         switch (met)
         {
             case TileCheckResult.Passable or TileCheckResult.PassableWithSoftBreakable:
+                _steppedAt = Clock.Time;
                 hero.PerformMoveAction(target);
                 break;
             case TileCheckResult.BlockedByReserved or TileCheckResult.EmptyHole:
@@ -91,6 +99,7 @@ public partial class PlayerController
                 break;
             default:
                 hero.Bump(direction);
+                (found.Entity as GridEntity)?.Object.Get<Sturdy>()?.Knock();
                 Touch(hero, found.Entity as IInteractable);
                 Touch(hero, FirstInteractable(target));
                 break;
@@ -114,7 +123,7 @@ public partial class PlayerController
     /// </summary>
     public void Speak()
     {
-        if (IsInputBlocked() || _player is not { ThisGrid: { } cell } hero || !hero.IsActionEnable())
+        if (IsInputBlocked() || Hero is not { ThisGrid: { } cell } hero || !hero.IsActionEnable())
             return;
         foreach (
             Direction way in (ReadOnlySpan<Direction>)
@@ -124,21 +133,21 @@ public partial class PlayerController
             if (
                 _restrictedDirection is { } only && only != way
                 || GridRepository.Instance.GetGridInDirection(cell, way)?.CheckTileState(MovementType.Ground).Entity
-                    is not (NPC or CampFire or Alter)
+                    is not NamedFeature
             )
                 continue;
-            _errand = null;
+            (_errand, _isSent) = (null, true);
             TryBufferIntent(ActionType.Tap, way);
             return;
         }
     }
 
-    static void Touch(Player hero, IInteractable? thing)
+    void Touch(Player hero, IInteractable? thing)
     {
-        if (thing is null)
+        if (thing is null || !_isSent && !thing.OpensInPassing && !Clock.IsOver(_steppedAt + StandSeconds))
             return;
-        // What he strikes at may have stood before a door, which opens nothing by itself but in the camp.
-        if (thing is not Portal || GameManager.Instance.CurrentState == GameManager.GameState.Camp)
+        // What opens before somebody who walked there may be news to him, and he may still walk.
+        if (_isSent)
             Game.Own<RestingHands>().Call();
         thing.Interact(hero);
     }

@@ -12,7 +12,6 @@ public sealed partial class PlayerController : Component
     const float HOLD_THRESHOLD = 0.2f,
         SLIP_SECONDS = 0.05f;
 
-    Player? _player;
     BufferedIntent? _bufferedIntent;
 
     /// <summary>Game time of the press that is held; null for none.</summary>
@@ -107,24 +106,20 @@ public sealed partial class PlayerController : Component
         _errand = null;
         (_pressedAt, _pressDirection, _isResumed, _earlier) = (null, Direction.Common, false, null);
         ForgetCharge();
-        if (_player is not { } hero)
-            return;
-        if (_isDeathInputLocked || hero.IsDie)
+        if (_isDeathInputLocked || Hero.IsDie)
         {
-            hero.CancelCurrentAction();
-            hero.HideChargeBar(true);
+            Hero.CancelCurrentAction();
+            Hero.HideChargeBar(true);
         }
-        else if (hero.MoveSystem is not { isIceSlipping: true })
-            hero.CancelCurrentActionAndIdle(false, true);
-        else if (hero.CurrentState == CharacterState.Casting)
-            hero.CancelCasting();
+        else if (!Hero.MoveSystem.isIceSlipping)
+            Hero.CancelCurrentActionAndIdle(false, true);
+        else if (Hero.CurrentState == CharacterState.Casting)
+            Hero.CancelCasting();
     }
 
     protected override void Created()
     {
-        _player = Object.Get<Player>();
-        if (_player is not null)
-            _player.OnInitialized += ListenToCharge;
+        Hero.OnInitialized += ListenToCharge;
     }
 
     protected override void Enabled()
@@ -159,8 +154,7 @@ public sealed partial class PlayerController : Component
 
     protected override void Destroyed()
     {
-        if (_player is not null)
-            _player.OnInitialized -= ListenToCharge;
+        Hero.OnInitialized -= ListenToCharge;
     }
 
     protected override void Update()
@@ -173,29 +167,29 @@ public sealed partial class PlayerController : Component
             return;
         }
         _wasInputBlocked = false;
-        if (_player is not { } hero)
-            return;
-        Charge(hero);
+        Charge(Hero);
         if (_errand is { } goal)
-            GoOn(hero, goal);
-        if (_bufferedIntent is { } intent && !Process(hero, intent))
+            GoOn(Hero, goal);
+        if (_bufferedIntent is { } intent && !Process(Hero, intent))
             return;
         if (
             !_isCharging
             && _pressedAt is null
-            && hero.CurrentState == CharacterState.Casting
+            && Hero.CurrentState == CharacterState.Casting
             && _bufferedIntent?.Type != ActionType.HoldAndRelease
         )
-            hero.CancelCasting();
+            Hero.CancelCasting();
     }
 
-    bool IsSlipping => _player?.MoveSystem is { isIceSlipping: true };
+    Player Hero => field ??= Object.Need<Player>();
+
+    bool IsSlipping => Hero.MoveSystem.isIceSlipping;
 
     bool IsInputBlocked() =>
         !_canReceiveInput
         || _externalInputLocked
         || _isDeathInputLocked
-        || _player is not { IsDie: false }
+        || Hero.IsDie
         || Clock.Scale == 0
         || GameManager.Instance.InGamePlayPauseCheck()
         // Time may go on behind it, but the keys lead through its buttons.
@@ -203,7 +197,7 @@ public sealed partial class PlayerController : Component
 
     void MoveStarted(Vector2 way)
     {
-        if (IsInputBlocked() || _player?.MoveSystem is { noJumpFlag: true } or { isIceSlipping: true })
+        if (IsInputBlocked() || Hero.MoveSystem is { noJumpFlag: true } or { isIceSlipping: true })
         {
             FlushInputsAndActions();
             return;
@@ -247,17 +241,17 @@ public sealed partial class PlayerController : Component
 
     void BeginPress(Direction direction)
     {
-        _errand = null;
+        (_errand, _isSent) = (null, false);
         if (_restrictedDirection is { } only && only != direction)
             return;
         (_pressDirection, _pressedAt, _isResumed) = (direction, Clock.Time, false);
-        _player?.Gather(direction);
+        Hero.Gather(direction);
         HapticManager.Play(HapticType.HitLight);
     }
 
     void ReleaseMoveInput()
     {
-        if (_player is { IsHoldChannelActive: true } channelling)
+        if (Hero is { IsHoldChannelActive: true } channelling)
         {
             Game.Own<RestingHands>().Strike();
             channelling.CancelCasting();
@@ -274,7 +268,7 @@ public sealed partial class PlayerController : Component
             if (isShort && !_isResumed)
             {
                 TryBufferIntent(ActionType.Tap, _pressDirection);
-                _player?.HideChargeBar(true);
+                Hero.HideChargeBar(true);
             }
             else if (!isShort)
                 ReleaseHold();
@@ -288,15 +282,15 @@ public sealed partial class PlayerController : Component
         {
             if (TryBufferIntent(ActionType.HoldAndRelease, _pressDirection))
                 return;
-            _player?.HideChargeBar(true);
+            Hero.HideChargeBar(true);
         }
         else
         {
             // Too early: it also takes back what was decided before.
             _bufferedIntent = new(ActionType.Tap, Direction.Common);
-            _player?.FizzleOut();
+            Hero.FizzleOut();
         }
-        _player?.CancelCasting();
+        Hero.CancelCasting();
         _lastNotifiedChargeProgress = _passiveChargeProgress;
     }
 

@@ -69,12 +69,10 @@ public sealed class SupportPassiveManager : Singleton<SupportPassiveManager>
 
     void HandlePlayerSpawned(Player hero)
     {
-        if (hero.AttributeSystem is not { } stats)
-            return;
         ClearRuntimeEffects();
         _runtimeEffectOwner = hero;
-        ApplyPermanentUpgradesTo(stats, hero);
-        stats.SetDirty();
+        ApplyPermanentUpgradesTo(hero.AttributeSystem, hero);
+        hero.AttributeSystem.SetDirty();
     }
 
     void HandlePlayerDespawned(Player hero)

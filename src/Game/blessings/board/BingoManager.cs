@@ -48,8 +48,7 @@ public sealed class BingoManager : Singleton<BingoManager>
 
     public void RegisterPlayer(Player player)
     {
-        if (player.currentPlayerBlesses is { } blessings)
-            _target = blessings;
+        _target = player.currentPlayerBlesses;
     }
 
     /// <summary>The hero has its blessings by now: what it doesn't own is forgotten.</summary>

@@ -8,8 +8,6 @@ public sealed class InGameBingoController : Component
 {
     public void Initialize(Player player)
     {
-        if (player.currentPlayerBlesses is null)
-            return;
         EventManager events = EventManager.Instance;
         events.OnBoardUpdated -= Show;
         events.OnBoardUpdated += Show;

@@ -8,10 +8,7 @@ using Engine;
 /// </summary>
 public sealed class BlessBingoPopupController : Component
 {
-    const float ConfirmButtonOpenDelaySeconds = 0.5f,
-        LineSeconds = 1,
-        BeckonEverySeconds = 2.2f,
-        MissingSeconds = 2.5f;
+    const float ConfirmButtonOpenDelaySeconds = 0.5f;
 
     public required BlessBingoPopup view;
     public required CurseReveal reveal;
@@ -27,13 +24,10 @@ public sealed class BlessBingoPopupController : Component
     BlessingPlacement? _placement;
     PlacementOutcome? _outcome;
     Routine? _confirming;
-    BlessInstance?[,] _boardBefore = new BlessInstance?[0, 0];
-    List<BingoLine> _linesBefore = [];
+    BoardBefore? _before;
     BingoSlotUI[] _slots = [];
-    double _confirmFrom,
-        _beckonsFrom;
-    bool _canConfirm,
-        _wasHandedOver;
+    double _confirmFrom;
+    bool _canConfirm;
 
     /// <summary>The placement has become true. It is told before <see cref="Closed"/>.</summary>
     public event Action? Confirmed
@@ -59,6 +53,9 @@ public sealed class BlessBingoPopupController : Component
         _placement?.Offered(Board.Curses.IsSlotCursed) is { } slot ? view.CurrentBoard.slots[slot] : null;
 
     bool IsBusy => _outcome is not null || reveal.Overlay is not null;
+
+    PlacementLook Look => field ??= new(view, reveal);
+    PlacementHints Hints => field ??= new(this);
 
     static BingoManager Board => BingoManager.Instance;
     static DraggableIcon Carrier => DraggableIcon.Instance;
@@ -133,38 +130,14 @@ public sealed class BlessBingoPopupController : Component
     {
         ShowWhetherReady();
         view.ShowKeys(_canConfirm);
-        if (!_wasHandedOver && Game.Own<LastHand>().Now == Hand.Keys)
-            HandOver();
-        Beckon();
+        Hints.Update(
+            isIdle: !IsBusy && _placement is { IsWaiting: true, InHand: null },
+            isReady: Clock.IsRealOver(_confirmFrom)
+        );
     }
 
     /// <summary>The board lives on when the scene goes with the screen still open.</summary>
     protected override void Destroyed() => StopListening();
-
-    /// <summary>Whoever plays with keys has it in hand, where it can go at once.</summary>
-    void HandOver()
-    {
-        if (
-            IsBusy
-            || _placement is not { IsWaiting: true, InHand: null } placement
-            || !view.IsOpen
-            || !Clock.IsRealOver(_confirmFrom)
-            || UIManager.Instance.CurrentOpenPopup != view
-        )
-            return;
-        _wasHandedOver = Offered is not { } slot || KeyCursor.InstanceOrNone?.Carry(view.SourceBlessSlot, slot) == true;
-    }
-
-    /// <summary>Nothing else says that the new one wants to be carried to the board.</summary>
-    void Beckon()
-    {
-        bool isIdle = _placement is { IsWaiting: true, InHand: null } && !IsBusy;
-        if (isIdle && !Clock.IsRealOver(_beckonsFrom))
-            return;
-        _beckonsFrom = Clock.RealTime + BeckonEverySeconds;
-        if (isIdle)
-            view.SourceBlessSlot.PlayBeckon();
-    }
 
     void ShowNext()
     {
@@ -184,17 +157,15 @@ public sealed class BlessBingoPopupController : Component
 
     void Begin(BlessInstance blessing)
     {
-        BingoManager board = Board;
-        _boardBefore = board.GetCurrentBoardState();
-        _linesBefore = [.. board.CompletedLines];
+        _before = new(Board);
         _placement = new(
             blessing,
-            _boardBefore,
-            board.IsSlotLocked,
+            _before.Blessings,
+            Board.IsSlotLocked,
             TutorialManager.Instance.TutorialBlessBingoMandatorySlotIndex is >= 0 and var only ? only : null
         );
         _confirmFrom = Clock.RealTime + ConfirmButtonOpenDelaySeconds;
-        _wasHandedOver = false;
+        Hints.Begin();
         SetUpSlots();
         Refresh();
     }
@@ -277,109 +248,48 @@ public sealed class BlessBingoPopupController : Component
         _canConfirm = placement.CanConfirm;
         // At once: the click that follows may come in the same step.
         ShowWhetherReady();
-        view.CurrentBoard.UpdateBoard(placement.Board, spawnEffects: false);
-        ShowLines((BlessInstance?[,])placement.Board.Clone());
-        view.SourceBlessSlot.SetBless(placement.At(BlessingPlacement.Source));
-        Explain(placement);
-        view.RemoveSlot.SetBless(placement.At(BlessingPlacement.Remove));
-        ShowCurses();
-        view.CurrentBoard.RefreshPendingNewBingoPulse(
-            Board.Curses.HoldBlessing(placement.Board) ? null : placement.Board,
-            []
-        );
+        Look.Show(placement, alsoCurses: _outcome is null);
     }
 
     void ShowWhetherReady() =>
         view.ConfirmButton.isPressable = _canConfirm && !IsBusy && Clock.IsRealOver(_confirmFrom);
 
-    /// <summary>The lines that there would be if the player let go now.</summary>
     void ShowPromise()
     {
-        if (_placement is not { InHand: { } inHand } placement)
-            return;
-        var promised = (BlessInstance?[,])placement.Board.Clone();
-        if (Carrier.Over?.GetIndex() is { } slot and >= 0)
-            promised.Put(slot, inHand);
-        ShowLines(promised);
-        Explain(placement);
+        if (_placement is { } placement)
+            Look.ShowPromise(placement);
     }
-
-    /// <summary>Curses will eat what lies on them: no line goes through them.</summary>
-    void ShowLines(BlessInstance?[,] board)
-    {
-        for (int slot = 0; slot < board.Length; slot++)
-            if (Board.Curses.IsSlotCursed(slot))
-                board.Put(slot, null);
-        view.CurrentBoard.ShowLines(KarmaHiddenBlessingVisual.VisibleBoard(board));
-    }
-
-    void Explain(BlessingPlacement placement) =>
-        view.Explain(
-            placement.SlotOfNew is null && !placement.IsRefused ? placement.New : null,
-            Board.Curses.HoldBlessing(placement.Board)
-                || placement.InHand is not null && Carrier.Over is { IsCursed: true }
-        );
 
     void BoardUpdated(BlessInstance?[,] now)
     {
-        if (_now is { } opening && !now.HoldsSame(_boardBefore))
+        if (_now is { } opening && _before is { } before && !now.HoldsSame(before.Blessings))
             BeginAnew(opening.Blessing);
-        else
-            ShowCurses();
-    }
-
-    void ShowCurses()
-    {
-        if (_outcome is null)
-            view.CurrentBoard.ShowCursedSlots(reveal.Overlay ?? Board.GetCursedSlots());
+        else if (_outcome is null)
+            Look.ShowCurses();
     }
 
     void SayWhatIsMissing()
     {
-        if (IsBusy || _placement is not { IsWaiting: true })
-            return;
-        _beckonsFrom = Clock.RealTime;
-        PopupCanvasManager.Instance.ShowSystemMessageHere("board.missing", MissingSeconds);
+        if (!IsBusy && _placement is { IsWaiting: true })
+            Hints.SayWhatIsMissing();
     }
 
     void OnConfirmPlacement()
     {
-        if (IsBusy || !_canConfirm || !Clock.IsRealOver(_confirmFrom) || _placement is not { } placement)
+        if (IsBusy || !_canConfirm || !Clock.IsRealOver(_confirmFrom))
+            return;
+        if (_placement is not { } placement || _before is not { } before)
             return;
         SetInteractable(false);
         _outcome = new(placement, Board.Curses.IsSlotCursed);
-        _confirming = Run(Co_Confirm(_outcome));
+        _confirming = Run(Co_Confirm(before, _outcome));
     }
 
-    IEnumerator Co_Confirm(PlacementOutcome outcome)
+    IEnumerator Co_Confirm(BoardBefore before, PlacementOutcome outcome)
     {
-        (BingoBoardView shown, float seconds) = (view.CurrentBoard, 0);
-        shown.RefreshPendingNewBingoPulse(null, []);
-        foreach (int slot in outcome.BrokenCurses)
-        {
-            shown.BreakCurse(slot);
-            seconds = curseEffectDuration;
-        }
-        List<BingoLine> lines = Board.FindAllCompletedLines(outcome.Board),
-            fresh = lines.FindAll(line => !_linesBefore.Contains(line) || HasChanged(line, outcome.Board));
-        if (fresh.Count > 0)
-        {
-            seconds = Math.Max(seconds, LineSeconds);
-            view.HoldBreath(
-                [.. fresh.SelectMany(Board.GetSlotIndicesFromLine)],
-                Board.colorMapping.GetColorByTag(BingoLines.CommonTags(fresh[0], outcome.Board).First())
-            );
-            yield return null;
-        }
-        shown.SetPreviousCompletedLines(lines.Except(fresh));
-        shown.UpdateBoard(outcome.Board, spawnEffects: true);
-        if (seconds > 0)
-            yield return Wait.RealSeconds(seconds);
+        yield return before.Co_ShowChange(view, outcome, curseEffectDuration);
         Finish();
     }
-
-    bool HasChanged(BingoLine line, BlessInstance?[,] board) =>
-        Board.GetSlotIndicesFromLine(line).Exists(slot => board.At(slot) != _boardBefore.At(slot));
 
     /// <summary>Also when somebody closes the screen before the light has faded: what was confirmed counts.</summary>
     void Finish()
@@ -409,10 +319,7 @@ public sealed class BlessBingoPopupController : Component
         view.BreatheOut();
     }
 
-    void StopListening()
-    {
-        EventManager.Instance.OnBoardUpdated -= BoardUpdated;
-    }
+    void StopListening() => EventManager.Instance.OnBoardUpdated -= BoardUpdated;
 
     void SetInteractable(bool interactable)
     {

@@ -43,7 +43,7 @@ public sealed class PlacementOutcome
         save.Blessings.ChangeAsOne(() =>
         {
             foreach (BlessInstance lost in _lost)
-                player.currentPlayerBlesses?.RemoveBlessing(lost.InstanceID);
+                player.currentPlayerBlesses.RemoveBlessing(lost.InstanceID);
             foreach ((int slot, BlessInstance blessing, bool isLost) in _broken)
             {
                 BingoManager.Instance.Curses.CleanseSlot(

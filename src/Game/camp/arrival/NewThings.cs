@@ -27,7 +27,11 @@ public sealed class NewThings
     public static bool IsNewcomer =>
         SaveLoadDataManager.Instance.Server.deathCount + SaveLoadDataManager.Instance.Server.clearCount <= Homecomings;
 
-    public void ComeHome() => (_wasOneShown, _explained, _explainedOnWay) = (false, _explainedOnWay, []);
+    public void ComeHome()
+    {
+        (_wasOneShown, _explained, _explainedOnWay) = (false, _explainedOnWay, []);
+        Game.Own<RewardDoors>().ComeHome();
+    }
 
     /// <summary>
     /// The result of his run says what these are for. That is new enough to come home with: no shop and no box has to

@@ -22,10 +22,14 @@ public sealed class CampDoor : Component
     /// <summary>Doors of guests say all of this themselves.</summary>
     public bool IsOfPanel => opens is not null || calls is not null;
 
+    /// <summary>Its name; null for a counter.</summary>
+    public TextRecord? Word => Object.Find("label")?.Get<Text>()?.text;
+
     public void ShowDot()
     {
-        if (dot.Length > 0)
-            Object.Get<FixedCanvasButtonBehaviour>()?.SetPinVisible(Game.Own<CampDots>().IsWaiting(dot));
+        bool beckons = Game.Own<RewardDoors>().Beckons(Word);
+        Object.Get<NewDoor>()?.Beckon(beckons);
+        Object.Get<FixedCanvasButtonBehaviour>()?.SetPinVisible(beckons || Game.Own<CampDots>().IsWaiting(dot));
     }
 
     protected override void Created()
@@ -39,6 +43,8 @@ public sealed class CampDoor : Component
         // A tap may come in the very moment in which the rule changes.
         if (!CampUnlocks.Has(when))
             return;
+        Game.Own<RewardDoors>().Open(Word);
+        ShowDot();
         if (Object.GetInParents<CampPanelController>() is { } panel)
             calls?.On(panel);
         if (opens is null)

@@ -3,7 +3,7 @@ using Engine;
 
 /// <summary>
 /// Keeps the doors that are rarely needed behind an arrow, which wears a dot while one of them does. An empty one has
-/// no arrow.
+/// no arrow. The door to which a reward leads lies beside it.
 /// </summary>
 public sealed class CampDrawer : Component
 {
@@ -30,6 +30,7 @@ public sealed class CampDrawer : Component
     Sequence? _rising;
     bool? _isOpen,
         _isWide;
+    TextRecord? _atHand;
 
     public bool IsOpen => _isOpen ??= menuDrawerStartOpen;
 
@@ -63,7 +64,7 @@ public sealed class CampDrawer : Component
 
     protected override void Update()
     {
-        if (_isWide != WhenWide.IsWide(Game.Screens))
+        if (_isWide != WhenWide.IsWide(Game.Screens) || _atHand != Game.Own<RewardDoors>().Word)
             Refresh();
         dot.Object.IsOn = !IsOpen && HasNews();
     }
@@ -80,11 +81,15 @@ public sealed class CampDrawer : Component
     void Sort()
     {
         bool isWide = WhenWide.IsWide(Game.Screens);
-        if (_isWide == isWide)
+        TextRecord? atHand = Game.Own<RewardDoors>().Word;
+        if (_isWide == isWide && _atHand == atHand)
             return;
-        _isWide = isWide;
+        (_isWide, _atHand) = (isWide, atHand);
         for (int i = 0; i < seldom.Length; i++)
             seldom[i].Object.SetParent(isWide ? shelf.Object : items.Object, i);
+        // Below the others, so that none of them moves.
+        if (!isWide && atHand is not null)
+            Array.Find(seldom, door => door.Object.Get<CampDoor>()?.Word == atHand)?.Object.SetParent(shelf.Object);
     }
 
     /// <summary>One after the other.</summary>

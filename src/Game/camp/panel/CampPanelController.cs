@@ -65,6 +65,7 @@ public sealed partial class CampPanelController : Component
             );
         _isKnown = true;
         CampReports.Tell(IsShown(astraBtn), IsShown(equipInventoryBtn), IsShown(stoneBtn));
+        ShowDots();
         drawer?.Refresh();
         guests?.Refresh();
     }
@@ -77,7 +78,6 @@ public sealed partial class CampPanelController : Component
         IAPManager.OnStoreProductsFetched += RefreshCampPanelVisibility;
         Dots.Changed += ShowDots;
         RefreshCampPanelVisibility();
-        ShowDots();
     }
 
     protected override void Disabled()
@@ -108,7 +108,9 @@ public sealed partial class CampPanelController : Component
 
     void ShowDots()
     {
-        foreach (CampDoor door in FindDoors())
+        List<CampDoor> doors = FindDoors();
+        Game.Own<RewardDoors>().Choose(doors);
+        foreach (CampDoor door in doors)
             door.ShowDot();
     }
 

@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>A door that has just opened pops up, and shines for a moment.</summary>
+/// <summary>A door that has just opened pops up, and shines for a moment. One that beckons goes on shining.</summary>
 public sealed class NewDoor : Component
 {
     const float GrowSeconds = 0.16f,
@@ -13,7 +13,17 @@ public sealed class NewDoor : Component
     public required Box face,
         rays;
 
-    public void Show() => Run(Co_Show());
+    Routine? _showing;
+    bool _beckons;
+
+    public void Show() => _showing = Run(Co_Show());
+
+    public void Beckon(bool isOn)
+    {
+        _beckons = isOn;
+        if (_showing is not { HasEnded: false })
+            rays.Object.IsOn = isOn;
+    }
 
     IEnumerator Co_Show()
     {
@@ -28,7 +38,7 @@ public sealed class NewDoor : Component
         finally
         {
             face.Object.LocalScale = new(1);
-            rays.Object.IsOn = false;
+            rays.Object.IsOn = _beckons;
         }
     }
 }

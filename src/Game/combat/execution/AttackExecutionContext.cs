@@ -8,19 +8,24 @@ public readonly record struct AttackExecutionContext(
     AttackInstance AttackInstance,
     GridEntity? OriginalGridEntity,
     Vector3 SpawnPosition,
-    SceneObject? TargetTransform,
-    Vector3? TargetPosition,
-    IReadOnlyList<AttackModifier>? OneTimeModifiers,
-    bool IsDuplicateProjectile,
-    int HitWaveSerial,
-    bool ForceShadowFinisherBoomerang,
-    bool ForceShadowFinisherFlyToMark,
-    Action? OnShadowFinisherArrival
+    SceneObject? TargetTransform = null,
+    Vector3? TargetPosition = null,
+    IReadOnlyList<AttackModifier>? OneTimeModifiers = null
 )
 {
     readonly Ref<SceneObject> _target = TargetTransform;
     readonly Ref<GridEntity> _source = OriginalGridEntity;
     readonly Ref<AttackSystem> _owner = OwnerSystem;
+
+    /// <summary>The copy of a projectile has none of its own.</summary>
+    public bool IsDuplicateProjectile { get; init; }
+
+    /// <summary>What was sent out together strikes each target as one hit; -1 for what belongs to none.</summary>
+    public int HitWaveSerial { get; init; } = -1;
+
+    public bool ForceShadowFinisherBoomerang { get; init; }
+    public bool ForceShadowFinisherFlyToMark { get; init; }
+    public Action? OnShadowFinisherArrival { get; init; }
 
     /// <summary>Null as soon as the target is gone, also when its body lives on as somebody else.</summary>
     public SceneObject? TargetTransform => _target.Now;

@@ -53,32 +53,26 @@ public sealed class HeroEntrance(GameManager game)
         (int hp, int shield, int clampedHp, int energy) = (
             hero.CurrentHp,
             hero.CurrentShield,
-            hero.HealthSystem?.BingoClampedHp ?? 0,
+            hero.HealthSystem.BingoClampedHp,
             hero.CurrentEnergy
         );
-        bool keepsVitals = preserveCombatVitals && hero.HealthSystem is { IsInitialized: true };
+        bool keepsVitals = preserveCombatVitals && hero.HealthSystem.IsInitialized;
         if (keepsVitals)
-            GameManager.SyncRuntimeVitalsFromHealth(hero);
+            RunKeeper.CopyVitals(hero);
         EndMove(hero);
         hero.GridClear();
         hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals);
         hero.ResetColorInstant();
         Equip(hero);
-        if (!keepsVitals || hero.HealthSystem is not { } health)
+        if (!keepsVitals)
             return;
-        health.SetCurrentHealth(hp, shield, clampedHp);
-        health.SyncMaxHpBaseline();
+        hero.HealthSystem.SetCurrentHealth(hp, shield, clampedHp);
+        hero.HealthSystem.SyncMaxHpBaseline();
         hero.NotifyEnergyChanged(energy);
     }
 
     /// <summary>What it has won in this run.</summary>
-    public void Equip(Player hero)
-    {
-        if (hero.HealthSystem is { } health)
-            health.RestoreSaved(() => GiveBack(hero));
-        else
-            GiveBack(hero);
-    }
+    public void Equip(Player hero) => hero.HealthSystem.RestoreSaved(() => GiveBack(hero));
 
     /// <summary>
     /// For good: a hero isn't used again, since attacks that a breakthrough has replaced don't come back.
@@ -90,6 +84,26 @@ public sealed class HeroEntrance(GameManager game)
         EndMove(hero);
         hero.GridClear();
         hero.Object.Destroy();
+    }
+
+    public void RemoveAll()
+    {
+        foreach (Player hero in GameManager.AllPlayers.ToArray())
+            Remove(hero);
+    }
+
+    /// <summary>
+    /// If he stands here, he has at once what his breakthrough brings, and his friends are looked at anew.
+    /// </summary>
+    public void RefreshRaised(PlayerType type)
+    {
+        if (game.ActivePlayer is { IsDie: false, ThisGrid: { } cell } hero && hero.playerType == type)
+        {
+            Direction facing = hero.Direction;
+            Hydrate(hero, new CharacterSpawnData((int)type, cell.vector3Pos, ""), preserveCombatVitals: true);
+            hero.Direction = facing;
+        }
+        SupportPassiveManager.Instance.RefreshActivePlayer();
     }
 
     void GiveBack(Player hero)

@@ -40,7 +40,7 @@ static class ModeRun
     /// <summary>Its result stands, so nothing of it may go on, also if the game is closed now.</summary>
     public static void Forget(GameManager game, SaveLoadDataManager save)
     {
-        game.FoldRunPlayTime();
+        game.PlayClock.Fold();
         EmptyRun.ForgetIdentity(save.ActiveRun);
         save.Checkpoints.Forget();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);

@@ -88,7 +88,7 @@ public sealed class SpecialModeEntry(GameManager game)
         {
             // Whoever comes back from there is made anew from what the camp remembers, and so is the hero who goes:
             // without its blessings.
-            game.LeaveStage();
+            game.Rooms.LeaveStage();
             stages.Clear();
             if (mode == GameModeType.BorderBlockade)
             {
@@ -116,7 +116,7 @@ public sealed class SpecialModeEntry(GameManager game)
             save.BeginRun();
             if (mode == GameModeType.StoneDaily)
                 HiddenMineLocalState.BeginVisit();
-            game.BeginRunPlayTime();
+            game.PlayClock.Begin();
             LayBoard(mode);
             if (mode == GameModeType.BorderBlockade)
                 BorderBlockadeRaidLoadout.LayBoard(save);

@@ -102,7 +102,7 @@ public sealed class CharacterPractice(GameManager game)
 
     void Begin(SaveLoadDataManager save)
     {
-        game.LeaveStage();
+        game.Rooms.LeaveStage();
         RunInventory carried = save.ActiveRun.inventory;
         save.InitRuntimeDefaults(
             carried.gold,
@@ -128,14 +128,14 @@ public sealed class CharacterPractice(GameManager game)
             new() { prefab = CharacterPracticeSessionSettings.Instance.practiceMapPrefab, roomType = RoomType.Boss },
             StageType.Prison
         );
-        game.LeaveFor(room);
+        game.Rooms.LeaveFor(room);
         CallFoes(room);
-        game.SpawnPlayerAt(GameManager.StartOf(room, _hero), _skin);
+        game.SpawnPlayerAt(RoomChange.StartOf(room, _hero), _skin);
         if (game.ActivePlayer is not { } hero)
             return;
         CharacterPracticePlayerRules.Attach(hero);
         hero.Direction = Direction.Down;
-        game.ComeInto(room);
+        game.Rooms.ComeInto(room);
         FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
         FixedCanvasManager.InstanceOrNone?.SetPracticeModeActive(true);
     }
@@ -182,7 +182,7 @@ public sealed class CharacterPractice(GameManager game)
     {
         try
         {
-            game.LeaveStage();
+            game.Rooms.LeaveStage();
             PutBack();
             game.Home.Restore(wasClosed: false, _campRoom);
             if (_wasPortalOpen)

@@ -29,7 +29,7 @@ public sealed class PracticeFoe : Component
     {
         if (_health is not null)
             _health.OnFatalDamage -= Recover;
-        Object.Get<Enemy>()?.AttributeSystem?.RemoveAllModifiersFromSource(Source);
+        Object.Get<Enemy>()?.AttributeSystem.RemoveAllModifiersFromSource(Source);
     }
 
     bool Recover(DamageInfo fatal)

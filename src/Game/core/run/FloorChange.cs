@@ -55,7 +55,7 @@ public sealed class FloorChange(GameManager game)
         Sfx.Play(SfxId.World_FloorTransition);
         // Who leaves the scene under the cover takes its rooms along.
         SceneObject? scene = game.Game.Scenes.Active;
-        if (game.IsRunConfirmedByServer)
+        if (FloorCheck.IsNeeded(game))
         {
             // Nothing of the run changes before the server has answered, or could have.
             var check = new FloorCheck(game, next, waitsForServer);

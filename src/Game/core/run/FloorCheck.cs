@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// Asks the server, while the hero leaves his floor, whether the run still goes on there. Only a run that has ended
@@ -19,6 +20,20 @@ sealed class FloorCheck
     {
         (_next, _isPatient) = (next, isPatient);
         _told = ServerRunCheck.AskFloor(next, game.Lifetime);
+    }
+
+    /// <summary>
+    /// Once the server has told the account's channel, it hears of a run in one report, unless that may have ended
+    /// elsewhere.
+    /// </summary>
+    public static bool IsNeeded(GameManager game)
+    {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        return game.CurrentState == GameManager.GameState.InRun
+            && (!BackendFeatureFlags.UseRemoteCheckpointLifecycleOnly || save.Copies.IsRunInDoubt)
+            && RunReports.IsServerThere
+            && save is { CurrentGameMode: GameModeType.Normal, CurrentStage: not StageType.Tutorial }
+            && save.ActiveRun.runId.Length > 0;
     }
 
     /// <summary>Nobody may go on with this run.</summary>

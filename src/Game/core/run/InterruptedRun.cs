@@ -150,7 +150,7 @@ public sealed class InterruptedRun(GameManager game)
         EventManager events = EventManager.Instance;
         try
         {
-            game.LeaveStage();
+            game.Rooms.LeaveStage();
             stages.Clear();
             save.Continues.PutBack();
             CampaignRunObjectiveTracker.RestoreForContinue(
@@ -163,7 +163,7 @@ public sealed class InterruptedRun(GameManager game)
             game.currentPlayerType = save.Runtime.player1.playerType;
             game.RunEnd.Forget();
             game.SetState(GameManager.GameState.InRun);
-            game.BeginRunPlayTime(save.Runtime.playSeconds);
+            game.PlayClock.Begin(save.Runtime.playSeconds);
             ItemManager.Instance.BootFromSave(true);
             save.SetAutoCommitSuppressed(false);
             // Here nobody sees how long it takes.

@@ -31,7 +31,7 @@ static class PowerAdvantage
             return 0;
         StageManager stage = StageManager.Instance;
         return stage.TryGetActiveCampaignRoute(out _, out StageSetting? onRoute)
-            ? stage.CampaignCatalog?.CalculateRecommendedCombatPower(onRoute) ?? 0
+            ? stage.CampaignCatalog.CalculateRecommendedCombatPower(onRoute)
             : stage.GetStageSetting(stageType)?.RecommendedCombatPower ?? 0;
     }
 }

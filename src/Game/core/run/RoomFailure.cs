@@ -66,7 +66,7 @@ public sealed class RoomFailure(GameManager game)
 
     void EndRun(SaveLoadDataManager save)
     {
-        game.FoldRunPlayTime();
+        game.PlayClock.Fold();
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         StageManager.Instance.SetSelectedGameMode(GameModeType.Normal, saveImmediately: true);
         game.Run(Co_GoHome());

@@ -142,7 +142,7 @@ public sealed class RunEnd(GameManager game)
                 ? null
                 : show => confirmation.Co_Hear(told, () => RunReports.Leave(run, isBossDefeated, claimed), show)
         );
-        game.FoldRunPlayTime();
+        game.PlayClock.Fold();
         // With what was paid for it in one step, or a game that is closed now would play on for a second reward.
         EmptyRun.ForgetIdentity(save.ActiveRun);
         if (isVictory)
@@ -189,7 +189,7 @@ public sealed class RunEnd(GameManager game)
         PlayTime.EnsureCounted(save.CurrentGameData);
         StageProgressTelemetry.Report(
             stage,
-            stages.CampaignCatalog?.GetChapter(stage.chapterId)?.GetStageCount(stage.difficulty) ?? 0,
+            stages.CampaignCatalog.GetChapter(stage.chapterId)?.GetStageCount(stage.difficulty) ?? 0,
             AnalyticsCumulativePlayTime.ToWholeSeconds(save.Local.analyticsCumulativePlayTimeMs)
         );
     }

@@ -129,7 +129,7 @@ public sealed class RunEntry(GameManager game)
             save.Local.normalRunCount++;
             save.BeginRun();
             CampaignRunObjectiveTracker.BeginRun(save.ActiveRun.campaignRoute);
-            game.BeginRunPlayTime();
+            game.PlayClock.Begin();
             GameManager.ResetAllPlayersRunStartPassiveState();
             game.Stages.LayCurses();
             ItemManager.Instance.BootFromSave(true);

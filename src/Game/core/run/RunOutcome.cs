@@ -33,7 +33,7 @@ public sealed record RunOutcome(
         int floors = Math.Max(1, stages.GetStageSetting(save.CurrentStage)?.totalFloors ?? 1);
         int order =
             run.campaignRoute is { IsValid: true } route
-            && stages.CampaignCatalog?.GetChapter(route.chapterId) is { } chapter
+            && stages.CampaignCatalog.GetChapter(route.chapterId) is { } chapter
                 ? chapter.GetStarSeedRewardOrder(route.difficulty, route.stageIndex)
                 : Math.Max(0, run.normalStageIndex) + 1;
         CampaignStageRoute? played = run.campaignRoute is { IsValid: true }
@@ -43,7 +43,7 @@ public sealed record RunOutcome(
             PaidRun.PriceOf(run) > 0 ? run.runId : "",
             save.CurrentGameMode,
             save.CurrentStage,
-            stages.GetListedIndexOfRun(),
+            stages.NormalStages.IndexOfRun,
             played,
             played is null ? null : CampaignRunObjectiveTracker.CreateSnapshot(played),
             isVictory ? floors : Math.Clamp(ClearedFloors(save), 0, floors),

@@ -30,7 +30,7 @@ public static class RunRewards
         run is not { IsVictory: true, Name.Length: > 0 } ? []
         : run.Route is { } route
             ? !CampaignProgressService.IsStageCleared(route)
-                && stages.CampaignCatalog?.TryResolve(route, out _, out StageSetting? onRoute) == true
+                && stages.CampaignCatalog.TryResolve(route, out _, out StageSetting? onRoute)
                     ? OfStage(onRoute.firstClearRewards, 1)
                 : []
         : run.ListedIndex is { } index

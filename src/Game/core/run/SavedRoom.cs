@@ -26,8 +26,8 @@ public sealed class SavedRoom(GameManager game)
             is not { } room
         )
             return;
-        game.LeaveFor(room);
-        CharacterSpawnData start = GameManager.StartOf(room, save.Player1.playerType);
+        game.Rooms.LeaveFor(room);
+        CharacterSpawnData start = RoomChange.StartOf(room, save.Player1.playerType);
         if (game.ActivePlayer is { } hero)
             game.HydrateAndPlace(
                 hero,
@@ -36,7 +36,7 @@ public sealed class SavedRoom(GameManager game)
             );
         else
             game.SpawnPlayerAt(start, -1);
-        game.ComeInto(room);
+        game.Rooms.ComeInto(room);
         game.Run(Co_Start(room));
     }
 

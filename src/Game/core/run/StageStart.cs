@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 
 /// <summary>Begins the stages of a run, whatever started it.</summary>
@@ -37,7 +38,7 @@ public sealed class StageStart(GameManager game)
         if (save.ActiveRun.normalStageIndex < 0)
             save.ActiveRun.normalStageIndex = upcoming;
         bool matches =
-            target == StageType.None || stage.GetSettingOfRun() is not { } setting || setting.stageType == target;
+            target == StageType.None || stage.Settings.OfRun is not { } setting || setting.stageType == target;
         Log.Info(
             $"[RunStartAnchor] pin source={source} targetStage={target} "
                 + $"pinnedIndex={save.ActiveRun.normalStageIndex} upcomingIndex={upcoming} "
@@ -54,6 +55,25 @@ public sealed class StageStart(GameManager game)
         game.CampBlessings.FitBoardToRun(SaveLoadDataManager.Instance, board);
         board.Curses.EnsureCursedSlotsInitializedIfEmpty(BoardCurses.UsualNumber, notifyBoardUpdated: true);
         board.Curses.ReconcileStartingCurseReductionForCurrentCamp();
+    }
+
+    /// <summary>Where the way leads, until the player goes on.</summary>
+    public static IEnumerator Co_ShowOnMap(StageType stage, Action? then)
+    {
+        if (TransitionCanvasManager.Instance.worldMapUI is not { } map)
+            yield return null;
+        else
+        {
+            map.Open();
+            if (
+                SaveLoadDataManager.Instance.CurrentGameMode != GameModeType.Classic
+                || !map.FocusCampaignStage(stage, animate: true)
+            )
+                map.FocusStage(stage);
+            while (map is { IsAlive: true, Object.IsActive: true })
+                yield return null;
+        }
+        then?.Invoke();
     }
 
     /// <summary>What the hero should know before his first fight here.</summary>

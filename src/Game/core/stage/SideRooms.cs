@@ -13,6 +13,9 @@ public sealed class SideRooms(StageManager stage)
 
     public IReadOnlyList<Room> All => _rooms;
 
+    /// <summary>One of them is being taken down.</summary>
+    public bool IsGoing { get; private set; }
+
     public Room? Find(RoomType type) => _rooms.Find(room => room.roomType == type);
 
     /// <summary>
@@ -26,7 +29,7 @@ public sealed class SideRooms(StageManager stage)
         if (Find(type) is { } known)
             return known;
         var room = new Room(
-            stage.GetReservedQuadrant(encounterId),
+            stage.Squares.BesideFloors(encounterId),
             type,
             StageManager.ROOM_SIZE,
             stage.RunRoomCount + _rooms.Count,
@@ -97,6 +100,9 @@ public sealed class SideRooms(StageManager stage)
         (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (RoomType.Empty, 0);
     }
 
+    /// <summary>Begins the end of a room; whoever disposes it ends that. These don't nest.</summary>
+    public IDisposable End() => new Ending(this);
+
     /// <summary>What the save says exists, after the floors were built.</summary>
     public void Restore()
     {
@@ -115,4 +121,13 @@ public sealed class SideRooms(StageManager stage)
     bool IsBuilt(RoomType type, int encounterId) =>
         Ensure(type, encounterId) is { } room
         && (room.instantiatedRoom is { IsAlive: true } || stage.InstantiateFromSaveOrRandom(room));
+
+    sealed class Ending : IDisposable
+    {
+        readonly SideRooms _rooms;
+
+        public Ending(SideRooms rooms) => (_rooms = rooms).IsGoing = true;
+
+        public void Dispose() => _rooms.IsGoing = false;
+    }
 }

@@ -1,23 +1,56 @@
 using System.Diagnostics.CodeAnalysis;
+using Engine;
 
 /// <summary>
-/// Knows the rooms of the stage in play: the camp's, those of a run, one for each floor, and those beside the floors.
-/// The game's state alone decides whether the camp or the run is asked. Where rooms lie and how many floors there are
-/// stands in files of its own.
+/// Builds what is played, and knows its rooms: the camp's, those of a run, one for each floor, and those beside the
+/// floors. All floors are built together, so that going down is no wait; rooms that nobody is in are switched off and
+/// cost nothing. The game's state alone decides whether the camp or the run is asked.
 /// </summary>
 public partial class StageManager : Singleton<StageManager>
 {
-    /// <summary>Special maps by their stage and mode.</summary>
-    public SpecialMapRegistry? specialMapRegistry;
+    public const string FirstChapterId = "main_001";
 
-    /// <summary>Off, requests to save write nothing.</summary>
-    public bool autoSaveProgress = true;
+    /// <summary>Cells along each side of a room's square.</summary>
+    public const int ROOM_SIZE = 80;
+    public const int ClassicSegmentCount = 4;
+    public const int ClassicSegmentFloorCount = 10;
+    public const int ClassicTotalFloorCount = ClassicSegmentCount * ClassicSegmentFloorCount;
 
     readonly List<Room> _campRooms = [],
         _runRooms = [];
     StageData? _campStageData,
         _runStageData;
-    bool _progressRoomLayoutDirty;
+
+    // What there is to play. What the scene doesn't give is taken from the content.
+
+    /// <summary>The stages of the normal mode, counted through in this order.</summary>
+    public List<ChapterData> gameChapters = [];
+    public CampaignCatalogData? campaignCatalog;
+    public List<EventModeLevelTableAsset> eventModeLevelTables = [];
+    public List<ChallengeChapterDefinition> challengeChapterDefinitions = [];
+
+    /// <summary>Special maps by their stage and mode.</summary>
+    public SpecialMapRegistry specialMapRegistry = new();
+
+    /// <summary>Off, requests to save write nothing.</summary>
+    public bool autoSaveProgress = true;
+
+    /// <summary>Of stages that nothing else is said about.</summary>
+    public int fallbackFloorCount = 30;
+    public LinearStageRoomRules fallbackRoomRules = LinearStageRoomRules.CreateDefault();
+
+    /// <summary>How often a combat room of the classic challenge hides a secret room.</summary>
+    public float challengeSecretCombatChance = 0.3f;
+
+    // In cells.
+    public Vector2Int worldGridSize = new(800, 400);
+    public Vector2Int secretGridSize = new(160, 80);
+    public Vector2Int sideSandboxWorldOrigin = new(880, 0);
+
+    /// <summary>How many rooms beside the floors there is space for.</summary>
+    public int reservedSpecialSlotCount = 40;
+
+    public CampaignCatalogData CampaignCatalog => campaignCatalog ??= CampaignCatalogData.LoadDefault() ?? new();
 
     public bool IsInCampMode =>
         GameManager.Instance.CurrentState is GameManager.GameState.Camp or GameManager.GameState.KarmaShop;
@@ -35,29 +68,12 @@ public partial class StageManager : Singleton<StageManager>
     /// <summary>From 0 on.</summary>
     public int CurrentFloorIndex { get; private set; }
 
-    public IReadOnlyList<Room> ExtraRooms => SideRooms.All;
+    internal int RunRoomCount => _runRooms.Count;
 
     public StageType GetActiveStageType() => SaveLoadDataManager.Instance.CurrentStage;
 
-    /// <summary>Null when there is no such floor.</summary>
-    public Room? GetRoom(int index) => At(IsInCampMode ? _campRooms : _runRooms, index);
-
-    /// <summary>0 is the karma shop, 1 the lobby.</summary>
-    public Room? GetCampRoomAtIndex(int index) => At(_campRooms, index);
-
-    public Room? GetSecretRoom(RoomType type) => SideRooms.Find(type);
-
-    /// <summary>The room beside the floors that the save says is waiting.</summary>
-    public Room? GetPreparedSpecialRoom() =>
-        SaveLoadDataManager.Instance.ActiveRun.progress.preparedSecretRoomType is { } type and not RoomType.Empty
-            ? GetSecretRoom(type)
-            : null;
-
-    public bool TryGetSpecialMap(StageType stageType, [NotNullWhen(true)] out SpecialMapRegistry.Entry? entry)
-    {
-        entry = null;
-        return specialMapRegistry?.TryGet(stageType, out entry) == true;
-    }
+    public bool TryGetSpecialMap(StageType stageType, [NotNullWhen(true)] out SpecialMapRegistry.Entry? entry) =>
+        specialMapRegistry.TryGet(stageType, out entry);
 
     /// <param name="immediate">Now; otherwise soon, together with what else changes until then.</param>
     public void RequestSave(bool immediate)
@@ -66,16 +82,265 @@ public partial class StageManager : Singleton<StageManager>
             SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate);
     }
 
-    /// <summary>What the save says of the rooms has changed. Many changes in a row make one save.</summary>
-    public void MarkProgressRoomLayoutDirty() => _progressRoomLayoutDirty = true;
+    // Its rooms.
 
-    public void FlushProgressRoomLayoutIfDirty()
+    /// <summary>Null when there is no such floor.</summary>
+    public Room? GetRoom(int index) => At(IsInCampMode ? _campRooms : _runRooms, index);
+
+    /// <summary>0 is the karma shop, 1 the lobby.</summary>
+    public Room? GetCampRoomAtIndex(int index) => At(_campRooms, index);
+
+    /// <summary>The room beside the floors that the save says is waiting.</summary>
+    public Room? GetPreparedSpecialRoom() =>
+        SaveLoadDataManager.Instance.ActiveRun.progress.preparedSecretRoomType is { } type and not RoomType.Empty
+            ? GetSecretRoom(type)
+            : null;
+
+    /// <summary>What the save remembers of a room begins with its first visit. Null for the camp's.</summary>
+    public RoomMinimalSave? FindOrCreateRoomSave(Room? room) =>
+        room is null || _campRooms.Contains(room) ? null : Saved.RecordOf(room, _runStageData);
+
+    // Its floors.
+
+    public int FloorsPerStage => GetActiveFloorCount();
+
+    /// <summary>No other stage follows in this run.</summary>
+    public bool IsLastSegment =>
+        ClassicRun is not { } run || run.currentSegmentIndex >= ChallengeChapterRuntime.GetSegmentCount(run) - 1;
+
+    /// <summary>Of the layout; before there is one, of the definition.</summary>
+    public int GetStageRoomCount(StageData? stage, LinearStageDefinition? definition = null) =>
+        stage is { roomSequence.Count: > 0 }
+            ? stage.roomSequence.Count
+            : Math.Max(
+                definition?.defaultFloorCount ?? fallbackFloorCount,
+                FewestFloorsOf(definition?.stageType ?? GetActiveStageType())
+            );
+
+    public int GetActiveFloorCount(LinearStageDefinition? definition = null) =>
+        GetStageRoomCount(ActiveStageData, definition);
+
+    public bool IsLastFloor(int floorIndex)
     {
-        if (!_progressRoomLayoutDirty)
+        if (GetActiveStageType() == StageType.Camp)
+        {
+            if (IsInCampMode)
+                return floorIndex > 0;
+            if (_runStageData is { roomSequence.Count: > 0 and int floors })
+                return floorIndex >= floors - 1;
+        }
+        return floorIndex >= GetActiveFloorCount() - 1;
+    }
+
+    /// <summary>From 1 on. The classic challenge counts through all of its stages.</summary>
+    public int GetDisplayedCurrentFloor() =>
+        ClassicRun is { } run
+            ? Math.Clamp(run.currentSegmentIndex * ClassicSegmentFloorCount + CurrentFloorIndex + 1, 1, FloorsOf(run))
+            : CurrentFloorIndex + 1;
+
+    public int GetDisplayedTotalFloors() => ClassicRun is { } run ? FloorsOf(run) : GetActiveFloorCount();
+
+    /// <summary>Moves to a floor of the run; beyond its ends the nearest one.</summary>
+    public void SetCurrentFloor(int floorIndex) =>
+        CurrentFloorIndex = Math.Clamp(floorIndex, 0, Math.Max(0, (_runStageData?.roomSequence.Count ?? 0) - 1));
+
+    // Building the camp.
+
+    /// <summary>The karma shop, and the lobby beside it.</summary>
+    public void BuildCamp()
+    {
+        const int LobbyOfNewcomers = 1,
+            LobbyOfTheStage = 2;
+        Clear();
+        LayCamp([RoomType.KarmaShop, RoomType.Lobby]);
+        SaveLoadDataManager.Instance.Progress.currentStage = StageType.Camp;
+        bool knowsFire = SaveLoadDataManager.Instance.IsCampBonfireInteractCompleted;
+        StageType next = GetUpcomingRunStartStage();
+        // Only the first stages can be seen from the camp.
+        bool isNear = next is StageType.Prison or StageType.Sewer;
+        BuildFreely(_campRooms[0], StageType.Camp, -1);
+        BuildFreely(
+            _campRooms[1],
+            isNear ? next
+                : knowsFire ? StageType.None
+                : StageType.Camp,
+            !knowsFire ? LobbyOfNewcomers
+                : isNear ? LobbyOfTheStage
+                : 0
+        );
+        EventManager.Instance.OnMapGenerated?.Invoke();
+    }
+
+    /// <summary>Without the lobby.</summary>
+    public void BuildKarmaShop()
+    {
+        Clear();
+        LayCamp([RoomType.KarmaShop]);
+        BuildFreely(_campRooms[0], StageType.Camp, -1);
+    }
+
+    // Building a run.
+
+    /// <summary>On its first floor.</summary>
+    public void BeginStage(StageType stageType)
+    {
+        EmptyRun.ForgetSideRooms(SaveLoadDataManager.Instance.Progress);
+        TutorialManager.Instance.ClearTriggerLocations();
+        LinearStageDefinition definition = Settings.DefinitionOf(stageType);
+        LinearStageState row = Saved.RowOf(definition);
+        row.stageSeed = StageSeeds.Of(stageType, row.stageOrderIndex);
+        StageData layout = Saved.Draw(definition, row.stageSeed);
+        (_runStageData, CurrentFloorIndex) = (layout, 0);
+        Saved.Keep(layout, definition);
+        if (stageType != StageType.Tutorial)
+            RequestSave(immediate: true);
+        BuildRun(layout);
+    }
+
+    /// <summary>Where the save says that the hero is. Builds no rooms.</summary>
+    public void SyncFromProgress()
+    {
+        if (GetActiveStageType() == StageType.Camp)
             return;
-        _progressRoomLayoutDirty = false;
+        LinearStageDefinition definition = Settings.DefinitionOf(GetActiveStageType());
+        _runStageData = Saved.Load(definition);
+        SetCurrentFloor(SaveLoadDataManager.Instance.Progress.currentFloorInStage);
+        Saved.Keep(_runStageData, definition);
+    }
+
+    /// <summary>The run that the save holds; without one the camp.</summary>
+    public void BuildFromSave()
+    {
+        SyncFromProgress();
+        if (GetActiveStageType() != StageType.Camp && _runStageData is { } stage)
+            BuildRun(stage);
+        else
+            BuildCamp();
         RequestSave(immediate: false);
     }
 
+    /// <summary>One room for each floor, without anything in it.</summary>
+    public void LayRun(StageData stage)
+    {
+        (_runStageData, CurrentFloorIndex) = (stage, 0);
+        Squares.MakeWorld();
+        Lay(_runRooms, stage);
+    }
+
+    /// <summary>
+    /// A floor or a room beside the floors, in the layout that the run's save knows, or in a new one. False when there
+    /// is none.
+    /// </summary>
+    public bool InstantiateFromSaveOrRandom(Room room)
+    {
+        TakeDown(room);
+        if (Choices.Choose(room) is not { } entry)
+            return false;
+        StageType theme =
+            room.roomType == RoomType.TrialOfBlasphemer
+                ? WaveModeManager.Instance.GetSelectedStage()?.Theme ?? StageType.None
+                : StageType.None;
+        Build(room, entry, theme);
+        return true;
+    }
+
+    /// <summary>Takes down all that was built. The layouts stay: they say what to build again.</summary>
+    public void Clear()
+    {
+        SlimeTrap.ReleaseAllActivePooledInstances();
+        foreach (Room room in _campRooms)
+            TakeDown(room);
+        foreach (Room room in _runRooms)
+            TakeDown(room);
+        SideRooms.TearDown(clearProgress: false);
+        _campRooms.Clear();
+        _runRooms.Clear();
+        GridRepository.Instance.ClearSideSandbox();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        if (!IsAlive || Game.Find<Content>() is not { } content)
+            return;
+        if (specialMapRegistry.entries.Length == 0)
+            specialMapRegistry = content.All<SpecialMapRegistry>().FirstOrDefault() ?? specialMapRegistry;
+        if (gameChapters.Count == 0)
+            gameChapters = [.. CampaignCatalog.GetChapter(FirstChapterId)?.normalStageBlocks ?? []];
+        if (eventModeLevelTables.Count == 0)
+            eventModeLevelTables = [.. content.All<EventModeLevelTableAsset>()];
+        if (challengeChapterDefinitions.Count == 0)
+            challengeChapterDefinitions = [.. content.All<ChallengeChapterDefinition>()];
+    }
+
+    /// <summary>A special map may be one room; all others are at least a fight and a boss.</summary>
+    internal int FewestFloorsOf(StageType stageType) => TryGetSpecialMap(stageType, out _) ? 1 : 2;
+
+    internal void TakeDown(Room room)
+    {
+        if (room.instantiatedRoom is not { IsAlive: true } built)
+            return;
+        using (SideRoomTeardownScope(room.roomType))
+        {
+            if (built.Get<RoomController>() is { } controller)
+            {
+                controller.DeactivateRoom();
+                controller.CleanupGridRefs();
+            }
+            built.Destroy();
+        }
+        room.instantiatedRoom = null;
+    }
+
+    ClassicRunState? ClassicRun =>
+        IsClassicModeActive ? SaveLoadDataManager.Instance.ActiveRun.progress.classicRun : null;
+
+    static int FloorsOf(ClassicRunState run) => ChallengeChapterRuntime.GetSegmentCount(run) * ClassicSegmentFloorCount;
+
     static Room? At(List<Room> rooms, int index) => index >= 0 && index < rooms.Count ? rooms[index] : null;
+
+    void LayCamp(List<RoomType> rooms)
+    {
+        GameManager.Instance.Jumps.Run.Forget();
+        _campStageData = new StageData(0, rooms, 0);
+        Squares.MakeWorld();
+        Squares.MakeSideSandbox();
+        Lay(_campRooms, _campStageData);
+    }
+
+    void Lay(List<Room> rooms, StageData stage)
+    {
+        rooms.Clear();
+        for (int floor = 0; floor < stage.roomSequence.Count; floor++)
+            rooms.Add(new Room(Squares.OfFloor(floor), stage.roomSequence[floor], ROOM_SIZE, floor, floor));
+    }
+
+    void BuildRun(StageData stage)
+    {
+        Clear();
+        int floor = CurrentFloorIndex;
+        LayRun(stage);
+        SetCurrentFloor(floor);
+        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
+        Choices.Merge(progress, stage);
+        // A run without a name is known by where its hero stands, and these rooms were drawn when he stood at the
+        // beginning.
+        var place = (progress.currentFloorInStage, progress.secretRoomVisitId);
+        (progress.currentFloorInStage, progress.secretRoomVisitId) = (0, 0);
+        foreach (Room room in _runRooms)
+            InstantiateFromSaveOrRandom(room);
+        (progress.currentFloorInStage, progress.secretRoomVisitId) = place;
+        SideRooms.Restore();
+        Saved.Flush();
+    }
+
+    /// <summary>A room that no run remembers.</summary>
+    static void BuildFreely(Room room, StageType look, int variant)
+    {
+        if (RoomChoices.ChooseFreely(room.roomType, look, variant) is { } entry)
+            Build(room, entry, look);
+    }
+
+    static void Build(Room room, RoomPrefabEntry entry, StageType look) =>
+        RoomController.Build(room, entry, look).Object.IsOn = false;
 }

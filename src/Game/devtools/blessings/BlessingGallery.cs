@@ -40,10 +40,10 @@ public sealed class BlessingGallery : SparringRoom
         On("burn whoever stands to the right", Key.E, () =>
             (
                 GridRepository.Instance.GetGridAt(Size / 2 + 1, Size / 2)?.GridEntity as Enemy
-            )?.ConditionHandler?.AddEffect(StatusType.Burn, BlessInstance.HighestGrade, Hero, this)
+            )?.ConditionHandler.AddEffect(StatusType.Burn, BlessInstance.HighestGrade, Hero, this)
         );
         On("block more", Key.Q, () =>
-            Hero?.AttributeSystem?.AddModifier(
+            Hero?.AttributeSystem.AddModifier(
                 StatType.DefenceRate,
                 new(1, ModifierType.Const, this, StatModifierLayer.Run)
             )

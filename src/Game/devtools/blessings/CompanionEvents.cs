@@ -22,8 +22,8 @@ public sealed class CompanionEvents : Tryout
             if (Hero is { } hero)
                 ShootAt(hero, shot);
         });
-        On("use the skill", Key.Digit8, () => Hero?.AttackSystem?.onActiveSkillComplete?.Invoke());
-        On("charge the skill", Key.Digit9, () => Hero?.thisController?.AddChargeProgress(0.5f));
+        On("use the skill", Key.Digit8, () => Hero?.AttackSystem.onActiveSkillComplete?.Invoke());
+        On("charge the skill", Key.Digit9, () => Hero?.thisController.AddChargeProgress(0.5f));
     }
 
     void RaiseAltar()

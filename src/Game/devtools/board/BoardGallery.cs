@@ -44,7 +44,7 @@ public sealed class BoardGallery : Tryout
         foreach (LaidBlessing one in plan.laid)
         {
             BlessInstance blessing = one.Make();
-            hero.currentPlayerBlesses?.AddBlessing(blessing);
+            hero.currentPlayerBlesses.AddBlessing(blessing);
             now.Put(one.slot, blessing);
         }
         board.UpdateBoardState(now);

@@ -112,7 +112,7 @@ public sealed class CaptureMode : Component
         foreach ((int finger, Vector2 place) in _touches)
             _starts[finger] = place;
         _holdEnd = Clock.RealTime + HoldSeconds;
-        GameManager.Instance.ActivePlayer?.thisController?.FlushInputsAndActions();
+        GameManager.Instance.ActivePlayer?.thisController.FlushInputsAndActions();
     }
 
     IEnumerator Co_Hide()

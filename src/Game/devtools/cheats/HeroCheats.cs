@@ -38,7 +38,7 @@ public static class HeroCheats
     public static void ApplyTo(Player hero)
     {
         bool isOn = CheatSettings.CheatGodMode;
-        hero.HealthSystem?.SetCheatImmortal(isOn);
+        hero.HealthSystem.SetCheatImmortal(isOn);
         FixedCanvasManager.InstanceOrNone?.SetCheatInvincibilityHudActive(isOn);
     }
 

@@ -12,7 +12,7 @@ public sealed class JumpedRun(GameManager game)
     /// <summary>The first stage of the campaign that looks so; null for what isn't part of it.</summary>
     public static CampaignStageRoute? Find(StageType stage)
     {
-        foreach (CampaignChapterDefinition chapter in StageManager.Instance.CampaignCatalog?.chapters ?? [])
+        foreach (CampaignChapterDefinition chapter in StageManager.Instance.CampaignCatalog.chapters)
             for (int index = 0; index < chapter.GetStageCount(CampaignDifficulty.Normal); index++)
                 if (
                     chapter.TryGetStageSetting(CampaignDifficulty.Normal, index, out StageSetting? setting)
@@ -36,12 +36,12 @@ public sealed class JumpedRun(GameManager game)
     public void Begin(CampaignStageRoute route, bool followsChapter)
     {
         StageManager stages = StageManager.Instance;
-        if (stages.CampaignCatalog is not { } catalog || !catalog.TryResolve(route, out _, out StageSetting? setting))
+        if (!stages.CampaignCatalog.TryResolve(route, out _, out StageSetting? setting))
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         LeaveStage();
         Forget();
-        game.FoldRunPlayTime();
+        game.PlayClock.Fold();
         EmptyRun.ForgetPlace(save.Progress);
         EmptyRun.ForgetSession(save.ActiveRun);
         save.Checkpoints.Forget();
@@ -53,7 +53,7 @@ public sealed class JumpedRun(GameManager game)
         IsUnderWay = true;
         save.Live.Begin(keepsBlessings: true);
         save.BeginRun();
-        game.BeginRunPlayTime();
+        game.PlayClock.Begin();
         GameManager.ResetAllPlayersRunStartPassiveState();
         game.Stages.LayCurses();
         KarmaManager.Instance.Goods.TryLiftCurses();
@@ -129,7 +129,7 @@ public sealed class JumpedRun(GameManager game)
         if (game.ActivePlayer is { } hero)
             SaveLoadDataManager.Instance.SyncBlessingsFromPlayer(hero);
         game.AbortBossCinematicsForForfeit();
-        game.LeaveStage();
+        game.Rooms.LeaveStage();
         game.onGameStop = false;
         TutorialManager.Instance.IsTutorialActive = false;
     }

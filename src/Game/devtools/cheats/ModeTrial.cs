@@ -7,8 +7,8 @@ public static class ModeTrial
 
     /// <summary>Those with a map of their own, and the old challenge.</summary>
     public static IEnumerable<GameModeType> Modes =>
-        (StageManager.Instance.specialMapRegistry?.Entries ?? [])
-            .Where(map => map.Validate(out _))
+        StageManager
+            .Instance.specialMapRegistry.Entries.Where(map => map.Validate(out _))
             .Select(map => map.gameMode)
             .Prepend(GameModeType.Classic);
 

@@ -17,7 +17,7 @@ sealed class PanelPause
         _input.KeyListener = hear;
         GameManager game = GameManager.Instance;
         (_wasPaused, game.onPopupOpen) = (game.onPopupOpen, true);
-        game.ActivePlayer?.thisController?.OnGameplayPausedExternally();
+        game.ActivePlayer?.thisController.OnGameplayPausedExternally();
     }
 
     /// <summary>Popups have come or gone meanwhile, and know better whether play waits.</summary>
@@ -32,7 +32,7 @@ sealed class PanelPause
         _input.KeyListener = null;
         GameManager game = GameManager.Instance;
         game.onPopupOpen = _wasPaused;
-        game.ActivePlayer?.thisController?.OnGameplayPausedExternally();
+        game.ActivePlayer?.thisController.OnGameplayPausedExternally();
         if (_isPutOff)
             UIManager.Instance.RefreshPopupPause();
     }

@@ -72,7 +72,7 @@ public sealed class StageJumps(GameManager game)
     {
         if (!CanJump(out SaveLoadDataManager save, out StageManager stages))
             return;
-        if (stages.CampaignStageCheatRoute is { } route)
+        if (stages.Settings.CheatRoute is { } route)
             GoOn(route, stages);
         else if (WhyNotClear(save) is { } reason)
         {
@@ -90,7 +90,7 @@ public sealed class StageJumps(GameManager game)
     {
         if (!CanJump(out _, out StageManager stages))
             return;
-        if (stages.CampaignCatalog?.TryResolve(route, out _, out _) == true)
+        if (stages.CampaignCatalog.TryResolve(route, out _, out _))
             Run.Begin(route, followsChapter: true);
         else
             Log.Warning(
@@ -152,7 +152,7 @@ public sealed class StageJumps(GameManager game)
 
     void GoOn(CampaignStageRoute route, StageManager stages)
     {
-        if (route.stageIndex + 1 < stages.CampaignCatalog?.GetChapter(route.chapterId)?.GetStageCount(route.difficulty))
+        if (route.stageIndex + 1 < stages.CampaignCatalog.GetChapter(route.chapterId)?.GetStageCount(route.difficulty))
             ToCampaignStage(
                 new()
                 {

@@ -206,7 +206,7 @@ public sealed class EquipmentGallery : SparringRoom
             Hear(cell);
             cell.Show(piece);
         });
-        power.Value = $"{Hero?.AttributeSystem?.GetStableCombatPower() ?? 0:N0}";
+        power.Value = $"{Hero?.AttributeSystem.GetStableCombatPower() ?? 0:N0}";
         options.Value = string.Join(
             '\n',
             Equipment

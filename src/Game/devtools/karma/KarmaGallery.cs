@@ -22,7 +22,7 @@ public sealed class KarmaGallery : Tryout
         );
         On("break", Key.V, Break);
         On("hurt", Key.H, () => Hit(GameManager.Instance.ActivePlayer?.HealthSystem, 20));
-        On("heal", Key.G, () => GameManager.Instance.ActivePlayer?.HealthSystem?.Heal(20));
+        On("heal", Key.G, () => GameManager.Instance.ActivePlayer?.HealthSystem.Heal(20));
         On("last hit", Key.X, () =>
         {
             if (GameManager.Instance.ActivePlayer is { } hero)

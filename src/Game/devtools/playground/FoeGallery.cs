@@ -26,7 +26,7 @@ public sealed class FoeGallery : Tryout
         look.Lay(Size, Size);
         camera.Stage = look.Stage;
         On("next", Key.N, Next);
-        On("beat", Key.K, () => _foe?.HealthSystem?.TakeDamage(new() { DamageAmount = _foe.CurrentHp * 2 }));
+        On("beat", Key.K, () => _foe?.HealthSystem.TakeDamage(new() { DamageAmount = _foe.CurrentHp * 2 }));
         On("elite", Key.E, () => BecomeElite((EliteVariantType)(_variant++ % 5 + 1)));
         kinds = [.. kinds.Concat(Game.Of<Content>().All<EnemyData>().Select(kind => kind.prefab)).Distinct()];
     }
@@ -38,7 +38,7 @@ public sealed class FoeGallery : Tryout
         Player made = hero.Copy(Object).Need<Player>();
         GameManager.AllPlayers.Add(made);
         made.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
-        made.HealthSystem?.SetCheatImmortal(true);
+        made.HealthSystem.SetCheatImmortal(true);
         camera.PrepareFollowTargetImmediate(made.Object);
         Next();
     }

@@ -68,11 +68,10 @@ public sealed class Playground : Component
         camera.PrepareFollowTargetImmediate(hero.Object);
         EventManager.Instance.OnPlayerSpawned?.Invoke(hero);
         // Nobody leads back to a camp from here.
-        if (hero.HealthSystem is { } health)
-            health.OnDied += () =>
-            {
-                if (hero.IsDie)
-                    After(SecondsToMourn, () => Game.Scenes.Load("playground"));
-            };
+        hero.HealthSystem.OnDied += () =>
+        {
+            if (hero.IsDie)
+                After(SecondsToMourn, () => Game.Scenes.Load("playground"));
+        };
     }
 }

@@ -14,7 +14,7 @@ public sealed class PlaygroundBlessings : Tryout
 
     protected override void Created()
     {
-        On("offer blessing", Key.O, () => Hero?.currentPlayerBlesses?.AddBless(Draw()));
+        On("offer blessing", Key.O, () => Hero?.currentPlayerBlesses.AddBless(Draw()));
         On("give blessing", Key.G, Give);
         On("move blessing", Key.V, Move);
         On("take blessing", Key.T, () =>

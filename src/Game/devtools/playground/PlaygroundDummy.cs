@@ -36,8 +36,8 @@ public sealed class PlaygroundDummy : Character
             PerformDashAction(Direction, 3, 3);
             yield return Wait.Seconds(Rest * 2);
             if (cells.GetLeftGrid(ThisGrid) is { } behind)
-                MoveSystem?.PushMoveTo(behind);
-            HealthSystem?.TakeDamage(new DamageInfo { DamageAmount = 30 });
+                MoveSystem.PushMoveTo(behind);
+            HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 30 });
             yield return Wait.Seconds(Rest * 2);
             PerformJumpAction(cells.GetLeftGrid(ThisGrid), 0.5f, 1);
             yield return Wait.Seconds(Rest * 2);
@@ -48,7 +48,7 @@ public sealed class PlaygroundDummy : Character
             Animate(AttackAnimID, false);
             PerformTeleportAction(home);
             yield return Wait.Seconds(Rest * 2);
-            HealthSystem?.ForceKill();
+            HealthSystem.ForceKill();
             yield return Wait.Seconds(Rest * 3);
         }
     }

@@ -15,7 +15,7 @@ public sealed class PlaygroundFeedback : Tryout
         On("pick-up", Key.Digit7, PickUp);
         On("say", Key.Digit8, Say);
         On("talk", Key.Digit9, Talk);
-        On("fall", Key.Digit0, () => Hero?.HealthSystem?.TakeDamage(new() { DamageAmount = 100_000 }));
+        On("fall", Key.Digit0, () => Hero?.HealthSystem.TakeDamage(new() { DamageAmount = 100_000 }));
     }
 
     /// <summary>On everybody, and on as many cells as make 20 numbers.</summary>
@@ -26,7 +26,7 @@ public sealed class PlaygroundFeedback : Tryout
         var bodies = new List<Character>();
         Object.Parent?.GetAllInChildren(bodies);
         foreach (Character body in bodies)
-            body.HealthSystem?.TakeDamage(
+            body.HealthSystem.TakeDamage(
                 new DamageInfo { DamageAmount = chance.Next(1, 40), IsCritical = chance.Part() < 0.3f }
             );
         for (int i = bodies.Count; i < Count; i++)
@@ -41,8 +41,8 @@ public sealed class PlaygroundFeedback : Tryout
 
     void Heal()
     {
-        Hero?.HealthSystem?.Heal(25);
-        Hero?.HealthSystem?.AddShield(12);
+        Hero?.HealthSystem.Heal(25);
+        Hero?.HealthSystem.AddShield(12);
     }
 
     void PickUp()

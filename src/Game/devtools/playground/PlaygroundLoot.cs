@@ -23,7 +23,7 @@ public sealed class PlaygroundLoot : Tryout
             foreach (Enemy foe in foes)
             {
                 foe.enemyData ??= foe.entry;
-                foe.HealthSystem?.ForceKill();
+                foe.HealthSystem.ForceKill();
             }
         });
     }

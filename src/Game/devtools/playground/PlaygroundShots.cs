@@ -26,7 +26,7 @@ public sealed class PlaygroundShots : Component
             )
                 continue;
             _next = Clock.Time + RestSeconds;
-            hero.AttackSystem?.GenerateAttack(
+            hero.AttackSystem.GenerateAttack(
                 attacks[i],
                 hero,
                 targetingResult: new([hero.Vector3Pos + DirUtil.DirectionToVector3(hero.Direction) * AimDistance])

@@ -47,21 +47,18 @@ public sealed class ResultGallery : Tryout
 
     protected override void Started()
     {
-        hero.AttributeSystem?.Initialize(hero);
+        hero.AttributeSystem.Initialize(hero);
         numbers.Initialize(hero);
     }
 
     void Strengthen(float attack)
     {
-        hero.AttributeSystem?.AddModifier(
-            StatType.Attack,
-            new(attack, ModifierType.Const, this, StatModifierLayer.Run)
-        );
-        hero.AttributeSystem?.AddModifier(
+        hero.AttributeSystem.AddModifier(StatType.Attack, new(attack, ModifierType.Const, this, StatModifierLayer.Run));
+        hero.AttributeSystem.AddModifier(
             StatType.CriticalRate,
             new(2.5f, ModifierType.Const, this, StatModifierLayer.Run)
         );
-        hero.AttributeSystem?.ForceRecalculate();
+        hero.AttributeSystem.ForceRecalculate();
     }
 
     static void ShowNews()

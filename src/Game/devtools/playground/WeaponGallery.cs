@@ -48,7 +48,7 @@ public sealed class WeaponGallery : Component
         Player made = hero.Copy(Object).Need<Player>();
         GameManager.AllPlayers.Add(made);
         made.PlayerInitializeFromRuntime(start, preserveCombatVitals: false);
-        made.HealthSystem?.SetCheatImmortal(true);
+        made.HealthSystem.SetCheatImmortal(true);
         camera.PrepareFollowTargetImmediate(made.Object);
         for (int lane = 0; lane < _lanes.Count; lane++)
             Bring(lane);
@@ -83,12 +83,11 @@ public sealed class WeaponGallery : Component
         foe.SetAIEnabled(false);
         foe.Direction = way;
         _walkers[lane] = foe;
-        if (foe.HealthSystem is { } health)
-            health.OnDied += Replace;
+        foe.HealthSystem.OnDied += Replace;
 
         void Replace()
         {
-            health.OnDied -= Replace;
+            foe.HealthSystem.OnDied -= Replace;
             After(SecondsToNext, () => Bring(lane));
         }
     }

@@ -53,10 +53,10 @@ public sealed class RoomGallery : Tryout
         On("next room", Key.N, GoOn);
         On("fell foes", Key.K, () => GameManager.Instance.CurrentRoom?.KillAllEnemies());
         On("nothing hurts", Key.I, () =>
-            GameManager.Instance.ActivePlayer?.HealthSystem?.SetCheatImmortal(_isSafe = !_isSafe)
+            GameManager.Instance.ActivePlayer?.HealthSystem.SetCheatImmortal(_isSafe = !_isSafe)
         );
         On("end of time", Key.T, () => Boss?.Time.Cut(LastSeconds));
-        On("second half", Key.H, () => Boss?.HealthSystem?.SetCurrentHealth(Boss.HealthSystem.MaxHp * SecondHalf, 0));
+        On("second half", Key.H, () => Boss?.HealthSystem.SetCurrentHealth(Boss.HealthSystem.MaxHp * SecondHalf, 0));
     }
 
     protected override void Started()
@@ -194,12 +194,11 @@ public sealed class RoomGallery : Tryout
         GameManager.AllPlayers.Add(player);
         player.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
         EventManager.Instance.OnPlayerSpawned?.Invoke(player);
-        if (player.HealthSystem is { } health)
-            health.OnDied += () =>
-            {
-                if (player.IsDie)
-                    Mourn();
-            };
+        player.HealthSystem.OnDied += () =>
+        {
+            if (player.IsDie)
+                Mourn();
+        };
     }
 
     /// <summary>No run ends here, so nothing is paid out.</summary>

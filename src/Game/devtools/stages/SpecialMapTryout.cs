@@ -20,7 +20,7 @@ public sealed class SpecialMapTryout : Tryout
         // The old challenge goes through stages of its own.
         _modes =
         [
-            .. StageManager.Instance.specialMapRegistry?.entries.Select(static map => map.gameMode) ?? [],
+            .. StageManager.Instance.specialMapRegistry.entries.Select(static map => map.gameMode),
             GameModeType.Classic,
         ];
         On("next mode", Key.N, () => Begin(1));

@@ -25,7 +25,7 @@ public sealed class StageTryout : Tryout
 
     protected override void Created()
     {
-        foreach (CampaignChapterDefinition one in StageManager.Instance.CampaignCatalog?.chapters ?? [])
+        foreach (CampaignChapterDefinition one in StageManager.Instance.CampaignCatalog.chapters)
         foreach (CampaignDifficulty hard in Enum.GetValues<CampaignDifficulty>())
             if (one.HasStageContent(hard, 0))
                 _rows.Add((one.chapterId, hard));
@@ -128,7 +128,7 @@ public sealed class StageTryout : Tryout
         _row = (_row + rows + _rows.Count) % _rows.Count;
         stageIndex = rows != 0 ? 0 : stageIndex + stages;
         int count = StageManager
-            .Instance.CampaignCatalog?.GetChapter(_rows[_row].Chapter)
+            .Instance.CampaignCatalog.GetChapter(_rows[_row].Chapter)
             ?.GetStageCount(_rows[_row].Difficulty)
             ?? 1;
         stageIndex = (stageIndex + count) % count;

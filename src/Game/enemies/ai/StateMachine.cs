@@ -10,7 +10,7 @@ public partial class StateMachine : Component
     const int TrialSightRange = 20;
     const float SlowestMove = 0.01f;
 
-    public AiStats? aiStats;
+    public required AiStats aiStats;
 
     /// <summary>Where it begins whenever it wakes.</summary>
     public StateSO? initialState;
@@ -20,7 +20,6 @@ public partial class StateMachine : Component
 
     readonly float[] _timers = new float[(int)ActionTimer.Total];
     readonly List<double> _napEnds = [];
-    AIBlackboard? _blackBoard;
     HealthSystem? _heardHealth;
     Routine? _sequence;
     int _disableRequests,
@@ -35,26 +34,20 @@ public partial class StateMachine : Component
     public float StateElapsedTime => currentState is null ? 0 : (float)(Clock.Time - StateEnterTime);
 
     public bool IsActiveAI { get; private set; }
-    public AIBlackboard? blackBoard => _blackBoard ??= Object.Get<AIBlackboard>();
+    public AIBlackboard blackBoard => field ??= Object.Need<AIBlackboard>();
 
     /// <summary>The enemy that it drives.</summary>
-    public Character? Owner { get; private set; }
+    public Character Owner => field ??= Object.Need<Character>();
 
     public int AiSightRange =>
-        StageManager.Instance.ActiveGameMode == GameModeType.TrialOfBlasphemer
-            ? TrialSightRange
-            : aiStats?.sightRange ?? 0;
+        StageManager.Instance.ActiveGameMode == GameModeType.TrialOfBlasphemer ? TrialSightRange : aiStats.sightRange;
 
     /// <summary>A new life. It sleeps until somebody wakes it.</summary>
     public void Initialize(Character character)
     {
         StopListening();
-        Owner = character;
-        if (blackBoard is { } known)
-        {
-            known.ReFreshBlackBoard(clearMemory: true);
-            known.remainMoveCount = aiStats?.moveCount ?? 0;
-        }
+        blackBoard.ReFreshBlackBoard(clearMemory: true);
+        blackBoard.remainMoveCount = aiStats.moveCount;
         (currentState, StateEnterTime, IsActiveAI) = (null, 0, false);
         (_isLocked, _lockRequests, _disableRequests) = (false, 0, 0);
         Array.Clear(_timers);
@@ -75,10 +68,9 @@ public partial class StateMachine : Component
             }
         if (
             currentState is not { } state
-            || blackBoard is not { } known
             || !CanProcessAIFrame()
-            || known.isActionInProgress
-            || IsHelpless
+            || blackBoard.isActionInProgress
+            || Owner.ConditionHandler.IsHelpless
         )
             return;
         ref float wait = ref _timers[(int)ActionTimer.WaitDelay];
@@ -153,8 +145,7 @@ public partial class StateMachine : Component
 
     public void SetActionInProgress(bool status)
     {
-        if (blackBoard is { } known)
-            known.isActionInProgress = status;
+        blackBoard.isActionInProgress = status;
         if (status)
             return;
         Routine? running = _sequence;
@@ -180,8 +171,7 @@ public partial class StateMachine : Component
 
     public ref float TimerOf(ActionTimer timer) => ref _timers[(int)timer];
 
-    public float GetMoveDelayTime() =>
-        (aiStats?.moveDelayTime ?? 0) / (Owner is { } owner ? Math.Max(SlowestMove, owner.MoveSpeed) : 1);
+    public float GetMoveDelayTime() => aiStats.moveDelayTime / Math.Max(SlowestMove, Owner.MoveSpeed);
 
     /// <summary>The state that runs already begins anew.</summary>
     public void TransitionToState(StateSO? nextState)
@@ -198,14 +188,6 @@ public partial class StateMachine : Component
 
     protected override void Destroyed() => StopListening();
 
-    bool IsHelpless =>
-        Owner?.ConditionHandler is { } conditions
-        && (
-            conditions.HasStatus(StatusType.Stun)
-            || conditions.HasStatus(StatusType.Freeze)
-            || conditions.HasStatus(StatusType.Groggy)
-        );
-
     void EndAction()
     {
         SetActionInProgress(false);
@@ -214,8 +196,7 @@ public partial class StateMachine : Component
 
     void RememberAttacker(DamageInfo hit)
     {
-        if (Owner is { } owner)
-            blackBoard?.TryRegisterAggroFromDamage(hit, owner);
+        blackBoard.TryRegisterAggroFromDamage(hit, Owner);
     }
 
     void StopListening()

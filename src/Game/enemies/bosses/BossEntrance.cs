@@ -32,7 +32,7 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
             boss.Game.Tweens.Kill(_light, atEnd: true);
         float radius = _light?.radius ?? 0;
         _game?.NotifyBossIntroCinematicBegin();
-        boss.HealthSystem?.ApplyImmortal(float.MaxValue);
+        boss.HealthSystem.ApplyImmortal(float.MaxValue);
         try
         {
             // By then the room has begun.
@@ -46,7 +46,7 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
                 there = boss.Object.Position + new Vector2(0, FaceHeight);
             yield return Co_Pan(home, there, WaySeconds, Ease.InOutQuad);
 
-            boss.Animator?.SetTrigger(CharacterAnimID.Encounter);
+            boss.Animator.SetTrigger(CharacterAnimID.Encounter);
             _camera?.ZoomTo(Nearer, NearerSeconds);
             warn();
             PopupCanvasManager.Instance.ShowBossIntroUI(true);
@@ -73,7 +73,7 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
             }
             if (_keys is { IsAlive: true })
                 _keys.SetExternalInputLock(false);
-            boss.HealthSystem?.ReleaseImmortal();
+            boss.HealthSystem.ReleaseImmortal();
             _game?.ResumePlay(this);
             _game?.NotifyBossIntroCinematicEnd();
         }

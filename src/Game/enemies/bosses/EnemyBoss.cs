@@ -75,7 +75,7 @@ public class EnemyBoss : Enemy
 
     public void UpdateBossHpUI(int currentHp, int prevHp, int MaxHp)
     {
-        if (HealthSystem?.UsesExtendedBossHealth != true)
+        if (!HealthSystem.UsesExtendedBossHealth)
             ShowHealth(currentHp, prevHp, MaxHp);
     }
 
@@ -116,7 +116,7 @@ public class EnemyBoss : Enemy
     /// <summary>Stronger and quicker, until he dies.</summary>
     internal void Rage()
     {
-        if (IsEnraged || AttributeSystem is not { } stats)
+        if (IsEnraged)
             return;
         IsEnraged = true;
         BossBattleSettings? settings = entry?.bossBattleSettings;
@@ -127,7 +127,7 @@ public class EnemyBoss : Enemy
         ChangeOutLineColorForEnemy(new Color(0, 0, 0), _rageRim, RageFadeSeconds, restore: false);
 
         void Gain(StatType stat, float? percent, float usual) =>
-            stats.AddModifier(
+            AttributeSystem.AddModifier(
                 stat,
                 new(
                     percent is > 0 and var own ? own : usual,
@@ -168,8 +168,8 @@ public class EnemyBoss : Enemy
             EndEntrance();
         Time.Update();
         foreach (AttackData attack in secondHalfAttacks)
-            if (AttackSystem?.GetAttackInstance(attack) is { } known)
-                known.SuppressFromPossibleAttack = HealthSystem is { HealthRatio: > SecondHalf };
+            if (AttackSystem.GetAttackInstance(attack) is { } known)
+                known.SuppressFromPossibleAttack = HealthSystem.HealthRatio > SecondHalf;
     }
 
     protected override void HandleDeath()
@@ -179,8 +179,7 @@ public class EnemyBoss : Enemy
         SaveLoadDataManager.Instance.RecordStageBossDefeated();
         CampaignRunObjectiveTracker.RecordBossDefeated();
         EndEntrance();
-        if (HealthSystem is { } health)
-            RaidFight.BossFell(health.MaxHp64, Time.Remaining);
+        RaidFight.BossFell(HealthSystem.MaxHp64, Time.Remaining);
         Time.Stop();
         CalmDown();
         base.HandleDeath();
@@ -223,7 +222,7 @@ public class EnemyBoss : Enemy
 
     void CalmDown()
     {
-        AttributeSystem?.RemoveAllModifiersFromSource(BossEnrageSource);
+        AttributeSystem.RemoveAllModifiersFromSource(BossEnrageSource);
         if (IsEnraged)
             ResetColorInstant();
         IsEnraged = false;
@@ -233,25 +232,21 @@ public class EnemyBoss : Enemy
     {
         _bar = hud.GetBossHpGroup();
         hud.SetBossName(entry?.displayName);
-        _bar.Begin(Renderer?.picture);
+        _bar.Begin(Renderer.picture);
         _bar.Owner = Object;
         // One bar is enough.
         if (Object.GetInChildren<HpBarBehaviour>() is { } small)
             small.Object.IsOn = false;
-        if (HealthSystem is not { } health)
-            return;
-        health.OnHealthChanged += UpdateBossHpUI;
-        health.OnExtendedBossHealthChanged += ShowHealth;
+        HealthSystem.OnHealthChanged += UpdateBossHpUI;
+        HealthSystem.OnExtendedBossHealthChanged += ShowHealth;
     }
 
     void LeaveBar()
     {
         _bar?.Owner = null;
         _bar = null;
-        if (HealthSystem is not { } health)
-            return;
-        health.OnHealthChanged -= UpdateBossHpUI;
-        health.OnExtendedBossHealthChanged -= ShowHealth;
+        HealthSystem.OnHealthChanged -= UpdateBossHpUI;
+        HealthSystem.OnExtendedBossHealthChanged -= ShowHealth;
     }
 
     void ShowHealth(long current, long previous, long most)

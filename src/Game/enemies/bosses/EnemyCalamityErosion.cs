@@ -63,7 +63,7 @@ public sealed class EnemyCalamityErosion : EnemyBoss
 
     public override void OnAttackTiming()
     {
-        AttackData? attack = activeMainAttack ?? AttackSystem?.currentActionAttack;
+        AttackData? attack = activeMainAttack ?? AttackSystem.currentActionAttack;
         if (attack is null || attack != skill1Attack && attack != skill2Attack)
         {
             if (
@@ -82,7 +82,7 @@ public sealed class EnemyCalamityErosion : EnemyBoss
             return;
         if (attack == skill2Attack)
         {
-            AttackSystem?.GenerateAttack(
+            AttackSystem.GenerateAttack(
                 IsHeroOn(Skill2PatternBRows, static (hero, start) => hero.y - start.y)
                     ? skill2PatternB
                     : skill2PatternA,
@@ -116,7 +116,7 @@ public sealed class EnemyCalamityErosion : EnemyBoss
         )
             ? (skill1PatternB, skill1PatternA)
             : (skill1PatternA, skill1PatternB);
-        AttackSystem?.GenerateAttack(first, this);
+        AttackSystem.GenerateAttack(first, this);
         if (HealthSystem is not { MaxHp: > 0 } health || health.HealthRatio > skill1DualWaveHpThreshold)
             yield break;
         if (skill1SecondWaveDelay > 0)
@@ -124,7 +124,7 @@ public sealed class EnemyCalamityErosion : EnemyBoss
         if (IsDie)
             yield break;
         PlayBossPatternSfx("CalamityErosion.skill1.secondWave");
-        AttackSystem?.GenerateAttack(second, this);
+        AttackSystem.GenerateAttack(second, this);
     }
 
     bool IsHeroOn(IReadOnlyList<int> lines, Func<Grid, Grid, int> lineOf) =>

@@ -46,7 +46,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
         if (!base.Initialize(newGrid))
             return false;
         // What this fight is about is seen early, and not only after a whole cooldown.
-        if (AttackSystem?.GetAttackInstance(skill4Attack) is { } skill)
+        if (AttackSystem.GetAttackInstance(skill4Attack) is { } skill)
             skill.LastAttackTime = Clock.Time + SecondsBeforeSkulls - skill4Attack.cooldown;
         return true;
     }
@@ -77,7 +77,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
     {
         if (IsGuarded)
             return;
-        AttackData? attack = activeMainAttack ?? AttackSystem?.currentActionAttack,
+        AttackData? attack = activeMainAttack ?? AttackSystem.currentActionAttack,
             second = attack == skill1Attack ? skill1AdditionalAttack
             : attack == skill2Attack ? skill2AdditionalAttack
             : null;
@@ -112,7 +112,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
     {
         if (attackData != skill3Attack || IsDie || !IsActive || _isLeft)
             return;
-        AttackSystem?.CreateModuleExecutor(skill3AreaAttack, this, null, position, position);
+        AttackSystem.CreateModuleExecutor(skill3AreaAttack, this, null, position, position);
         PlayBossPatternSfx(Keys + "skill3.strike", new(position.X, position.Y));
     }
 
@@ -120,16 +120,14 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
     {
         base.Enabled();
         _isLeft = false;
-        if (AttackSystem is { } attacks)
-            attacks.OnModuleSpawned += WatchThunder;
+        AttackSystem.OnModuleSpawned += WatchThunder;
         EventManager.Instance.OnRoomExit += Leave;
         BorderBlockadePartyRuntime.OnEnded += EndForGood;
     }
 
     protected override void Disabled()
     {
-        if (AttackSystem is { } attacks)
-            attacks.OnModuleSpawned -= WatchThunder;
+        AttackSystem.OnModuleSpawned -= WatchThunder;
         EventManager.Instance.OnRoomExit -= Leave;
         BorderBlockadePartyRuntime.OnEnded -= EndForGood;
         EndAll();
@@ -156,7 +154,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
             yield return Wait.Seconds(delay);
         if (IsDie || HealthSystem is not { CurrentHp: > 0 })
             yield break;
-        AttackSystem?.GenerateAttack(attack, this);
+        AttackSystem.GenerateAttack(attack, this);
         PlayBossPatternSfx(GetBossPatternAttackSfxKey(attack, "fire"));
     }
 
@@ -205,7 +203,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
             SetLightingColorInstant(new Color(0, 0, 0));
             Animate(CallingPose, false);
             // They are called anew so long after the last one has fallen.
-            if (AttackSystem?.GetAttackInstance(skill4Attack) is { } skill)
+            if (AttackSystem.GetAttackInstance(skill4Attack) is { } skill)
                 skill.LastAttackTime = Clock.Time;
             onComplete?.Invoke();
         }

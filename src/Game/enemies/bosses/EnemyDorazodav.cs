@@ -69,7 +69,7 @@ public sealed class EnemyDorazodav : EnemyBoss
         if (!base.Initialize(newGrid))
             return false;
         if (recoveryEndAttack is not null)
-            AttackSystem?.RegisterAttack(AttackType.Action, recoveryEndAttack);
+            AttackSystem.RegisterAttack(AttackType.Action, recoveryEndAttack);
         return true;
     }
 
@@ -106,19 +106,14 @@ public sealed class EnemyDorazodav : EnemyBoss
         base.Enabled();
         (_hasHidden, _hits, _sinceCalled, _sinceHealed) = (false, 0, 0, 0);
         _chasers.Clear();
-        if (HealthSystem is not { } health)
-            return;
-        health.OnDamaged += CountHit;
-        health.OnBlocked += CountHit;
+        HealthSystem.OnDamaged += CountHit;
+        HealthSystem.OnBlocked += CountHit;
     }
 
     protected override void Disabled()
     {
-        if (HealthSystem is { } health)
-        {
-            health.OnDamaged -= CountHit;
-            health.OnBlocked -= CountHit;
-        }
+        HealthSystem.OnDamaged -= CountHit;
+        HealthSystem.OnBlocked -= CountHit;
         // Or she would still be out of sight when her room is switched on again.
         if (_hasHidden && !IsDie)
             ResetAnimatorToIdle(true);
@@ -138,10 +133,7 @@ public sealed class EnemyDorazodav : EnemyBoss
             Wake();
         if (_hasHidden)
             return;
-        if (
-            HealthSystem is { MaxHp: >= 1, HealthRatio: < 0.5 }
-            && aiMachine?.blackBoard is not { isActionInProgress: true }
-        )
+        if (HealthSystem is { MaxHp: >= 1, HealthRatio: < 0.5 } && !aiMachine.blackBoard.isActionInProgress)
             _hiding = Run(Co_Hide());
         else
             CallChasers();
@@ -203,7 +195,7 @@ public sealed class EnemyDorazodav : EnemyBoss
     {
         foreach (Ref<Enemy> one in _chasers)
             if (one.Now is { IsActive: true, IsDie: false } chaser)
-                chaser.HealthSystem?.SetCurrentHealth(0, 0);
+                chaser.HealthSystem.SetCurrentHealth(0, 0);
         _chasers.Clear();
     }
 
@@ -216,25 +208,25 @@ public sealed class EnemyDorazodav : EnemyBoss
         Sound("phase1.end");
         FellChasers();
         _isAsleep = true;
-        aiMachine?.OnDisableAI();
+        aiMachine.OnDisableAI();
         CancelCurrentAction();
         ResetToIdleAnimation();
         ResetAnimatorToIdle(true);
         ResetColorInstant();
-        Animator?.SetTrigger(RecoveryTriggerName);
+        Animator.SetTrigger(RecoveryTriggerName);
 
         Player? hero = GameManager.Instance.ActivePlayer;
         HealthSystem? own = HealthSystem,
             his = hero?.HealthSystem;
         own?.OnBeforeDamageTaken += Refuse;
         his?.OnBeforeDamageTaken += Refuse;
-        hero?.thisController?.SetExternalInputLock(true);
+        hero?.thisController.SetExternalInputLock(true);
         try
         {
             yield return Wait.Seconds(RecoveryCenterTeleportDelay);
             GoToMiddle(hero);
             yield return null;
-            Animator?.SetBool(RecoveryBoolName, true);
+            Animator.SetBool(RecoveryBoolName, true);
             Sound("phase2.start");
             yield return Wait.Seconds(RecoverySettleSeconds);
         }
@@ -242,7 +234,7 @@ public sealed class EnemyDorazodav : EnemyBoss
         {
             own?.OnBeforeDamageTaken -= Refuse;
             his?.OnBeforeDamageTaken -= Refuse;
-            hero?.thisController?.SetExternalInputLock(false);
+            hero?.thisController.SetExternalInputLock(false);
         }
 
         static bool Refuse(DamageInfo hit) => true;
@@ -324,13 +316,13 @@ public sealed class EnemyDorazodav : EnemyBoss
         _hiding?.Stop();
         _ending?.Stop();
         (_isRecovering, _hits, _sinceHealed) = (false, 0, 0);
-        Animator?.SetBool(RecoveryBoolName, false);
+        Animator.SetBool(RecoveryBoolName, false);
     }
 
     void Wake()
     {
         _isAsleep = false;
-        aiMachine?.OnEnableAI();
+        aiMachine.OnEnableAI();
     }
 
     static bool IsSpawnable(Grid cell) => cell is { ImpossibleSpawn: false } && Summoning.IsFree(cell);

@@ -47,7 +47,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
 
     public override void OnAttackTiming()
     {
-        if (vineBindAttack is null || (activeMainAttack ?? AttackSystem?.currentActionAttack) != vineBindAttack)
+        if (vineBindAttack is null || (activeMainAttack ?? AttackSystem.currentActionAttack) != vineBindAttack)
             base.OnAttackTiming();
         else if (++attackTimingIndex == 1)
             Bind();
@@ -75,7 +75,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
             conditions.AddEffect(vineBindCondition, this, _vines, 0);
         else
             conditions.AddEffect(StatusType.Root, 0, this, _vines);
-        hero.thisController?.SetExternalInputLock(true);
+        hero.thisController.SetExternalInputLock(true);
         VirtualController.OnVirtualMoveStart += Press;
         keys?.Began += Press;
         try
@@ -136,7 +136,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
         PlayBossPatternSfx("ElvenKnight.vineBind.input");
         if (chargePointPrefab is not null)
             Pool.Get(chargePointPrefab, hero.Object.Position);
-        hero.thisController?.FlushInputsAndActions();
+        hero.thisController.FlushInputsAndActions();
         if (successes >= requiredSuccessCount)
             return true;
         Ask(hero);
@@ -146,7 +146,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
     void Punish(Player hero)
     {
         PlayBossPatternSfx("ElvenKnight.vineBind.fail");
-        hero.HealthSystem?.TakeDamage(
+        hero.HealthSystem.TakeDamage(
             new DamageInfo
             {
                 DamageAmount = Math.Max(1, (int)MathF.Round(AttackDamage * failDamageRate, MidpointRounding.ToEven)),

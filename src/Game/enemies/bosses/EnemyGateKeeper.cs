@@ -18,7 +18,7 @@ public sealed class EnemyGateKeeper : EnemyBoss
 
     public override void OnAttackTiming()
     {
-        bool isTrigger = (activeMainAttack ?? AttackSystem?.currentActionAttack) == triggerAttack;
+        bool isTrigger = (activeMainAttack ?? AttackSystem.currentActionAttack) == triggerAttack;
         base.OnAttackTiming();
         if (!isTrigger || attackTimingIndex != 1)
             return;
@@ -42,7 +42,7 @@ public sealed class EnemyGateKeeper : EnemyBoss
             if (chains.FindNearestEnemyCenterGrids(this, 1) is not [var middle])
                 continue;
             List<Vector3> line = chains.BuildLinePositions(middle, horizontal: Game.Of<IChance>().Next(0, 2) == 0);
-            AttackSystem?.GenerateAttack(repeatedAttack, this, targetingResult: new(line));
+            AttackSystem.GenerateAttack(repeatedAttack, this, targetingResult: new(line));
         }
     }
 }

@@ -22,12 +22,10 @@ public sealed class EnemyGorgon : EnemyBoss
     {
         if (!base.Initialize(newGrid))
             return false;
-        if (AttackSystem is not { } attacks)
-            return true;
-        attacks.OnTimeBasedAttackTriggered -= WarnOfPoison;
-        attacks.OnTimeBasedAttackTriggered += WarnOfPoison;
+        AttackSystem.OnTimeBasedAttackTriggered -= WarnOfPoison;
+        AttackSystem.OnTimeBasedAttackTriggered += WarnOfPoison;
         if (FirstChapter.IsPlayed(StageIndexToDisableSkill2))
-            attacks.UnRegisterAttack(AttackType.Action, skill2Attack);
+            AttackSystem.UnRegisterAttack(AttackType.Action, skill2Attack);
         return true;
     }
 
@@ -70,8 +68,7 @@ public sealed class EnemyGorgon : EnemyBoss
 
     protected override void Disabled()
     {
-        if (AttackSystem is { } attacks)
-            attacks.OnTimeBasedAttackTriggered -= WarnOfPoison;
+        AttackSystem.OnTimeBasedAttackTriggered -= WarnOfPoison;
         base.Disabled();
     }
 
@@ -103,7 +100,7 @@ public sealed class EnemyGorgon : EnemyBoss
             return;
         Sound("poisonfloorwarn");
         // Who flees to the last safe cell must not be bitten there.
-        aiMachine?.SetWaitTimer(attack.Data.colliderData.colliderDelayTime);
+        aiMachine.SetWaitTimer(attack.Data.colliderData.colliderDelayTime);
     }
 
     void Sound(string key) => CharacterAudio.TryPlayGorgonSound(Object, key, Object.Position);

@@ -5,7 +5,7 @@ public sealed class EnemyLich : PatternBoss
 
     protected override void LateUpdate()
     {
-        if (!IsDie && AttackSystem?.GetAttackInstance(summonAttack) is { } summon)
+        if (!IsDie && AttackSystem.GetAttackInstance(summonAttack) is { } summon)
             summon.SuppressFromPossibleAttack = HasDigger();
     }
 

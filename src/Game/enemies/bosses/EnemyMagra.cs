@@ -66,7 +66,7 @@ public sealed class EnemyMagra : EnemyBoss
 
     public override void OnAttackTiming()
     {
-        AttackData? attack = activeMainAttack ?? AttackSystem?.currentActionAttack;
+        AttackData? attack = activeMainAttack ?? AttackSystem.currentActionAttack;
         if (attack is null || attack != normalAttack && attack != skill1Attack && attack != skill3Attack)
         {
             base.OnAttackTiming();
@@ -110,12 +110,12 @@ public sealed class EnemyMagra : EnemyBoss
         base.Disabled();
     }
 
-    Player? FindTarget() => aiMachine?.blackBoard?.nearEenmyCharacter as Player ?? GameManager.Instance.ActivePlayer;
+    Player? FindTarget() => aiMachine.blackBoard.nearEenmyCharacter as Player ?? GameManager.Instance.ActivePlayer;
 
     /// <summary>It hangs in the air first, and what lies below it turns red.</summary>
     void Drop(AttackData attack, Vector3 from)
     {
-        AttackSystem?.CreateModuleExecutor(attack, this, null, from - new Vector3(0, AimDistanceGrids, 0), from);
+        AttackSystem.CreateModuleExecutor(attack, this, null, from - new Vector3(0, AimDistanceGrids, 0), from);
         float hangs = (attack.behaviorModule as ProjectileBehaviorModule)?.launchDelay ?? 0;
         bool isStopped = false;
         for (int far = 0; far <= AimDistanceGrids && !isStopped; far++)
@@ -165,7 +165,7 @@ public sealed class EnemyMagra : EnemyBoss
 
     IEnumerator Co_Inhale()
     {
-        if (FindTarget() is not { IsDie: false, ThisGrid: not null, ConditionHandler: not null } found)
+        if (FindTarget() is not { IsDie: false, ThisGrid: not null } found)
             yield break;
         Ref<Player> target = found;
         double start = Clock.Time;

@@ -97,8 +97,8 @@ public sealed class EnemyPotraken : EnemyBoss
 
     protected override void LateUpdate()
     {
-        if (AttackSystem?.GetAttackInstance(soupAttack) is { } soup)
-            soup.SuppressFromPossibleAttack = HealthSystem is { HealthRatio: >= 0.5 };
+        if (AttackSystem.GetAttackInstance(soupAttack) is { } soup)
+            soup.SuppressFromPossibleAttack = HealthSystem.HealthRatio >= 0.5;
     }
 
     void CastColumn(Vector2Int offset, bool isHeard, float delay)
@@ -165,7 +165,7 @@ public sealed class EnemyPotraken : EnemyBoss
         if (
             cell.GridEntity is not Character { HealthSystem: { } health } struck
             || struck.ThisGrid != cell
-            || health.Faction == HealthSystem?.Faction
+            || health.Faction == HealthSystem.Faction
         )
             return;
         health.TakeDamage(

@@ -28,9 +28,7 @@ public sealed class EnemyShadowShark : EnemyBoss
     public bool IsSkill2Recovering { get; private set; }
 
     public bool IsSkill2Ready() =>
-        !IsSkill2Recovering
-        && AttackSystem?.GetAttackInstance(skill2Attack) is { } skill
-        && AttackSystem.IsReady(skill);
+        !IsSkill2Recovering && AttackSystem.GetAttackInstance(skill2Attack) is { } skill && AttackSystem.IsReady(skill);
 
     public override bool Initialize(Grid? newGrid)
     {
@@ -61,19 +59,14 @@ public sealed class EnemyShadowShark : EnemyBoss
     protected override void Enabled()
     {
         base.Enabled();
-        if (HealthSystem is not { } health)
-            return;
-        health.OnDamaged += Count;
-        health.OnBlocked += Count;
+        HealthSystem.OnDamaged += Count;
+        HealthSystem.OnBlocked += Count;
     }
 
     protected override void Disabled()
     {
-        if (HealthSystem is { } health)
-        {
-            health.OnDamaged -= Count;
-            health.OnBlocked -= Count;
-        }
+        HealthSystem.OnDamaged -= Count;
+        HealthSystem.OnBlocked -= Count;
         _recovery?.Stop();
         Wake();
         base.Disabled();
@@ -90,8 +83,8 @@ public sealed class EnemyShadowShark : EnemyBoss
                 yield return null;
             if (IsDie)
                 yield break;
-            Animator?.SetTrigger("GroggyTrigger");
-            Animator?.SetBool("Groggy", true);
+            Animator.SetTrigger("GroggyTrigger");
+            Animator.SetBool("Groggy", true);
             dream.IsOn = _isAsleep = true;
             while (!IsDie && _hits < hitsToEndRecovery && Heal())
                 yield return null;
@@ -148,7 +141,7 @@ public sealed class EnemyShadowShark : EnemyBoss
         if (!IsSkill2Recovering)
             return;
         IsSkill2Recovering = dream.IsOn = _isAsleep = false;
-        Animator?.SetBool("Groggy", false);
+        Animator.SetBool("Groggy", false);
         Action? done = _onComplete;
         _onComplete = null;
         done?.Invoke();

@@ -42,7 +42,7 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
 
     public override void OnAttackTiming()
     {
-        AttackData? attack = activeMainAttack ?? AttackSystem?.currentActionAttack;
+        AttackData? attack = activeMainAttack ?? AttackSystem.currentActionAttack;
         base.OnAttackTiming();
         if (attack?.Name is not (RowName or ColumnName))
             return;
@@ -54,14 +54,12 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
     protected override void Enabled()
     {
         base.Enabled();
-        if (HealthSystem is { } health)
-            health.OnBeforeDamageTaken += Refuse;
+        HealthSystem.OnBeforeDamageTaken += Refuse;
     }
 
     protected override void Disabled()
     {
-        if (HealthSystem is { } health)
-            health.OnBeforeDamageTaken -= Refuse;
+        HealthSystem.OnBeforeDamageTaken -= Refuse;
         _fire?.Stop();
         _calling?.Stop();
         _hands.Clear();

@@ -42,7 +42,7 @@ public sealed class EnemyTheGiant : EnemyBoss
 
     public override void OnAttackTiming()
     {
-        if ((activeMainAttack ?? AttackSystem?.currentActionAttack) != skill2Attack)
+        if ((activeMainAttack ?? AttackSystem.currentActionAttack) != skill2Attack)
         {
             base.OnAttackTiming();
             return;
@@ -67,7 +67,7 @@ public sealed class EnemyTheGiant : EnemyBoss
         for (int far = 0; far < FarthestKnock && Below(last) is { } next && IsFreeFor(player, next); far++)
             last = next;
         if (last != own)
-            player.MoveSystem?.PushMoveTo(last, this);
+            player.MoveSystem.PushMoveTo(last, this);
     }
 
     protected override void Disabled()
@@ -107,7 +107,7 @@ public sealed class EnemyTheGiant : EnemyBoss
                 continue;
             BreakIce(next);
             if (IsFreeFor(player, next))
-                player.MoveSystem?.PushMoveTo(next, this);
+                player.MoveSystem.PushMoveTo(next, this);
         }
     }
 
@@ -126,7 +126,7 @@ public sealed class EnemyTheGiant : EnemyBoss
                 yield return Wait.Seconds(Skill2ShotInterval);
             Vector3 from = behind[shot].vector3Pos;
             PlayBossPatternSfx("AttackTheGiantSkill2.fire");
-            AttackSystem?.CreateModuleExecutor(
+            AttackSystem.CreateModuleExecutor(
                 skill2Attack,
                 this,
                 null,

@@ -61,7 +61,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
 
     public override void OnAttackTiming()
     {
-        AttackData? attack = activeMainAttack ?? AttackSystem?.currentActionAttack;
+        AttackData? attack = activeMainAttack ?? AttackSystem.currentActionAttack;
         // His bombs are all that these two do.
         if (!IsSkill(attack))
         {
@@ -75,12 +75,12 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         PlayBossPatternSfx("TimeTraveler.attack.fire");
         if (attack == timeTravelerSkillAttack)
         {
-            AttackSystem?.KeepWaiting(timeTravelerSkill2Attack, LeastSecondsBetweenSkills);
+            AttackSystem.KeepWaiting(timeTravelerSkill2Attack, LeastSecondsBetweenSkills);
             UseSkill1InstallRandomBombs();
         }
         else
         {
-            AttackSystem?.KeepWaiting(timeTravelerSkillAttack, timeTravelerSkillAttack.cooldown);
+            AttackSystem.KeepWaiting(timeTravelerSkillAttack, timeTravelerSkillAttack.cooldown);
             _line = Run(Co_LayLine());
         }
     }
@@ -140,23 +140,22 @@ public sealed class EnemyTimeTraveler : EnemyBoss
 
     IEnumerator Co_Transform()
     {
-        while (aiMachine?.blackBoard?.isActionInProgress == true)
+        while (aiMachine.blackBoard.isActionInProgress)
             yield return null;
         if (IsDie)
             yield break;
         _hasTransformed = true;
         PlayBossPatternSfx("TimeTraveler.transform");
-        aiMachine?.OnDisableAI();
+        aiMachine.OnDisableAI();
         try
         {
             yield return Co_PlayTransform(transformFallbackDuration);
-            if (Renderer is { } figure)
-                (_usualPicture, figure.picture) = (figure.picture, transformedPicture);
+            (_usualPicture, Renderer.picture) = (Renderer.picture, transformedPicture);
         }
         finally
         {
             if (!IsDie)
-                aiMachine?.OnEnableAI();
+                aiMachine.OnEnableAI();
         }
     }
 
@@ -215,7 +214,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
                         Pool.Return(warning);
         }
         PlayBossPatternSfx("TimeTraveler.bomb.explode", PlaceOf(cell));
-        AttackSystem?.GenerateAttack(blast, this, targetingResult: new([.. struck.Select(next => next.vector3Pos)]));
+        AttackSystem.GenerateAttack(blast, this, targetingResult: new([.. struck.Select(next => next.vector3Pos)]));
     }
 
     void Forget()
@@ -224,8 +223,8 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         _line?.Stop();
         _transforming?.Stop();
         DropBombs();
-        if (_usualPicture is { } usual && Renderer is { } figure)
-            figure.picture = usual;
+        if (_usualPicture is { } usual)
+            Renderer.picture = usual;
         (_usualPicture, _pivot, _hasTransformed, _isTransformQueued) = (null, null, false, false);
     }
 

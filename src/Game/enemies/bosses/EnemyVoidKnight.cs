@@ -33,7 +33,7 @@ public sealed class EnemyVoidKnight : PatternBoss
 
     public override void OnAttackTiming()
     {
-        if ((activeMainAttack ?? AttackSystem?.currentActionAttack) is { } attack)
+        if ((activeMainAttack ?? AttackSystem.currentActionAttack) is { } attack)
             Hear(attack, attackTimingIndex + 1);
         base.OnAttackTiming();
     }
@@ -54,14 +54,12 @@ public sealed class EnemyVoidKnight : PatternBoss
     protected override void Enabled()
     {
         base.Enabled();
-        if (AttackSystem is { } attacks)
-            attacks.OnTimeBasedAttackTriggered += HearThunder;
+        AttackSystem.OnTimeBasedAttackTriggered += HearThunder;
     }
 
     protected override void Disabled()
     {
-        if (AttackSystem is { } attacks)
-            attacks.OnTimeBasedAttackTriggered -= HearThunder;
+        AttackSystem.OnTimeBasedAttackTriggered -= HearThunder;
         foreach (Routine strike in _thunder)
             strike.Stop();
         _thunder.Clear();

@@ -11,7 +11,7 @@ public abstract class PatternBoss : EnemyBoss
         if (!base.Initialize(newGrid))
             return false;
         foreach (AttackData pattern in patternAttacks)
-            AttackSystem?.RegisterAttack(AttackType.Action, pattern);
+            AttackSystem.RegisterAttack(AttackType.Action, pattern);
         return true;
     }
 
@@ -25,11 +25,7 @@ public abstract class PatternBoss : EnemyBoss
         if (attackData == mainSkillData)
         {
             // Asked first, or somebody busy would spend the cooldown on nothing.
-            if (
-                patternAttacks.Length == 0
-                || !IsActionEnable()
-                || AttackSystem?.RequestActionBasedAttack(attackData) != true
-            )
+            if (patternAttacks.Length == 0 || !IsActionEnable() || !AttackSystem.RequestActionBasedAttack(attackData))
                 return false;
             attackData = Game.Of<IChance>().Pick(patternAttacks);
         }

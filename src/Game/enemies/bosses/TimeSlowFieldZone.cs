@@ -75,7 +75,7 @@ public sealed class TimeSlowFieldZone : Component
 
     void Free(int index)
     {
-        _slowedCharacters[index].AttributeSystem?.RemoveAllModifiersFromSource(this);
+        _slowedCharacters[index].AttributeSystem.RemoveAllModifiersFromSource(this);
         _slowedCharacters.RemoveAt(index);
     }
 

@@ -59,6 +59,6 @@ public sealed class Zeolite : GridFeature, IInteractable
         // None of them holds the room open.
         using var summoning = new Summoning(this, nameof(Zeolite));
         if (summoning.Place(shadow, at) is Enemy enemy)
-            enemy.aiMachine?.OnDisableAiTime(Summoning.DazedSeconds);
+            enemy.aiMachine.OnDisableAiTime(Summoning.DazedSeconds);
     }
 }

@@ -34,7 +34,7 @@ public sealed class ZeoliteShadow : Enemy
                 if (IsDie)
                     return;
                 _vanishesSilently = true;
-                HealthSystem?.ForceKill();
+                HealthSystem.ForceKill();
             },
             onAttackTiming
         );
@@ -62,6 +62,6 @@ public sealed class ZeoliteShadow : Enemy
         while (CurrentState == CharacterState.Attacking)
             yield return null;
         if (!IsDie)
-            HealthSystem?.ForceKill();
+            HealthSystem.ForceKill();
     }
 }

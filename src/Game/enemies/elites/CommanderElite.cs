@@ -91,7 +91,7 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
     void Guard(Enemy one)
     {
         one.Commander = this;
-        one.AttributeSystem?.AddModifier(
+        one.AttributeSystem.AddModifier(
             StatType.DamageReductionRate,
             new(DamageReduction, ModifierType.Const, this, StatModifierLayer.Run)
         );
@@ -105,7 +105,7 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
         if (link.Target.Now is { } guarded)
         {
             guarded.Commander = null;
-            guarded.AttributeSystem?.RemoveAllModifiersFromSource(this);
+            guarded.AttributeSystem.RemoveAllModifiersFromSource(this);
         }
         if (link.Shield.Now is { } shield)
             Pool.Return(shield);

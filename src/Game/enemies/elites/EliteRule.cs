@@ -18,9 +18,9 @@ abstract class EliteRule(Enemy enemy)
     public virtual void Begin()
     {
         enemy.HideNextGain();
-        enemy.AttributeSystem?.BeginBatchUpdate();
+        enemy.AttributeSystem.BeginBatchUpdate();
         Strengthen();
-        enemy.AttributeSystem?.EndBatchUpdate();
+        enemy.AttributeSystem.EndBatchUpdate();
         if (IsHealed)
             enemy.SetHealthUnseen(enemy.MaxHp);
         enemy.ScaleFigure(Scale);
@@ -40,7 +40,7 @@ abstract class EliteRule(Enemy enemy)
     protected virtual void Strengthen() => Raise(StatType.Hp, 0.3f);
 
     protected void Raise(StatType stat, float part) =>
-        enemy.AttributeSystem?.AddModifier(stat, new(part, ModifierType.Percent, enemy, StatModifierLayer.Run));
+        enemy.AttributeSystem.AddModifier(stat, new(part, ModifierType.Percent, enemy, StatModifierLayer.Run));
 
     protected static SceneObject? Attach(string effect, Enemy to)
     {

@@ -41,5 +41,5 @@ sealed class GuardLine
 
     /// <summary>Higher up in those who cover several rows.</summary>
     static Vector2 HeartOf(Enemy one) =>
-        (one.ChildTransform ?? one.Object).Position + new Vector2(0, 0.1f + 0.3f * one.data.gridSize.y);
+        one.ChildTransform.Position + new Vector2(0, 0.1f + 0.3f * one.data.gridSize.y);
 }

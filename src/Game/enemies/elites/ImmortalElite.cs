@@ -16,35 +16,35 @@ sealed class ImmortalElite(Enemy enemy) : EliteRule(enemy)
     public override void Begin()
     {
         base.Begin();
-        Enemy.HealthSystem?.OnFatalDamage += Resist;
+        Enemy.HealthSystem.OnFatalDamage += Resist;
     }
 
     public override void End()
     {
         base.End();
-        Enemy.HealthSystem?.OnFatalDamage -= Resist;
+        Enemy.HealthSystem.OnFatalDamage -= Resist;
         if (_end is null)
             return;
         Enemy.ResetColorInstant();
-        Enemy.HealthSystem?.ReleaseImmortal();
+        Enemy.HealthSystem.ReleaseImmortal();
     }
 
     public override void Update()
     {
-        if (_end is not { } end || !Enemy.Clock.IsOver(end) || Enemy.HealthSystem is not { } health)
+        if (_end is not { } end || !Enemy.Clock.IsOver(end))
             return;
         Enemy.ResetColorInstant();
-        health.ReleaseImmortal();
-        health.ForceKill();
+        Enemy.HealthSystem.ReleaseImmortal();
+        Enemy.HealthSystem.ForceKill();
     }
 
     bool Resist(DamageInfo fatal)
     {
-        if (_end is not null || Enemy.HealthSystem is not { } health)
+        if (_end is not null)
             return false;
         _end = Enemy.Clock.Time + SurviveSeconds;
         Enemy.SetHealthUnseen(1);
-        health.ApplyImmortal(SurviveSeconds);
+        Enemy.HealthSystem.ApplyImmortal(SurviveSeconds);
         Enemy.StartBlinkEffect(SurviveSeconds, BlinkSeconds);
         return true;
     }

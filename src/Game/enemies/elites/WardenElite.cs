@@ -31,7 +31,7 @@ sealed class WardenElite(Enemy enemy) : EliteRule(enemy)
     static bool IsFromOutside(ModuleExecutor shot, Grid middle)
     {
         if (
-            shot.Context.AttackData?.synergyTags.HasFlag(AttackSynergyTag.Projectile) != true
+            !shot.Context.AttackData.synergyTags.HasFlag(AttackSynergyTag.Projectile)
             || shot.OwnerCharacter is not Player
         )
             return false;

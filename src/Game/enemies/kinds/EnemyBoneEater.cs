@@ -32,12 +32,9 @@ public sealed class EnemyBoneEater : Enemy
         (_fakeDeath, _fakeDeathUsed) = (null, false);
         if (!base.Initialize(newGrid))
             return false;
-        if (HealthSystem is { } health)
-        {
-            health.OnFatalDamage -= FeignDeath;
-            health.OnFatalDamage += FeignDeath;
-        }
-        AttackSystem?.RegisterAttack(AttackType.Action, emergeAttack);
+        HealthSystem.OnFatalDamage -= FeignDeath;
+        HealthSystem.OnFatalDamage += FeignDeath;
+        AttackSystem.RegisterAttack(AttackType.Action, emergeAttack);
         Burrow();
         return true;
     }
@@ -65,51 +62,46 @@ public sealed class EnemyBoneEater : Enemy
     protected override void Created()
     {
         base.Created();
-        _above = Renderer?.picture;
+        _above = Renderer.picture;
     }
 
     protected override void Disabled()
     {
-        if (HealthSystem is { } health)
-            health.OnFatalDamage -= FeignDeath;
+        HealthSystem.OnFatalDamage -= FeignDeath;
         (_fakeDeath, _isBurrowed) = (null, false);
-        ConditionHandler?.RemoveEffectsByOwner(_burrowStatusSource);
+        ConditionHandler.RemoveEffectsByOwner(_burrowStatusSource);
         base.Disabled();
     }
 
     void Burrow()
     {
         Hide();
-        if (aiMachine is not { } mind)
-            return;
         // Whoever held it still had meant the one above the ground.
-        do mind.OnEnableAI();
-        while (!mind.IsActiveAI);
+        do aiMachine.OnEnableAI();
+        while (!aiMachine.IsActiveAI);
     }
 
     void Hide()
     {
         _isBurrowed = true;
-        if (ConditionHandler is { } conditions && !conditions.HasStatus(StatusType.Burrow))
-            conditions.AddEffectUntilRemoved(StatusType.Burrow, 0, this, _burrowStatusSource);
-        if (Renderer is not null)
-            Renderer.picture = burrowed;
+        if (!ConditionHandler.HasStatus(StatusType.Burrow))
+            ConditionHandler.AddEffectUntilRemoved(StatusType.Burrow, 0, this, _burrowStatusSource);
+        Renderer.picture = burrowed;
         ResetAnimatorToIdle(true);
     }
 
     void Emerge()
     {
         _isBurrowed = false;
-        ConditionHandler?.RemoveEffectsByOwner(_burrowStatusSource);
-        if (Renderer is not null)
-            Renderer.picture = _above;
+        ConditionHandler.RemoveEffectsByOwner(_burrowStatusSource);
+        Renderer.picture = _above;
         ResetAnimatorToIdle(false);
     }
 
     bool FeignDeath(DamageInfo fatal)
     {
         if (IsDie || IsInFakeDeath)
-            return IsInFakeDeath && HealthSystem?.IsImmortal == true;
+            return IsInFakeDeath && HealthSystem.IsImmortal;
         if (_fakeDeathUsed)
             return false;
         _fakeDeathUsed = true;
@@ -119,18 +111,16 @@ public sealed class EnemyBoneEater : Enemy
 
     IEnumerator Co_FeignDeath()
     {
-        if (HealthSystem is not { } health)
-            yield break;
         CancelCurrentAction();
         ResetColorInstant();
         Emerge();
-        ConditionHandler?.ReleaseAllConditions();
-        aiMachine?.OnDisableAI();
-        health.ApplyImmortal(float.MaxValue);
-        Animator?.Play(DieAnimID);
-        yield return Wait.Seconds(Animator?.Length ?? 1);
-        health.SetCurrentHealth(Math.Max(1, MathF.Ceiling(fakeDeathHealPercent * health.MaxHp)), 0);
-        health.ReleaseImmortal();
+        ConditionHandler.ReleaseAllConditions();
+        aiMachine.OnDisableAI();
+        HealthSystem.ApplyImmortal(float.MaxValue);
+        Animator.Play(DieAnimID);
+        yield return Wait.Seconds(Animator.Length);
+        HealthSystem.SetCurrentHealth(Math.Max(1, MathF.Ceiling(fakeDeathHealPercent * HealthSystem.MaxHp)), 0);
+        HealthSystem.ReleaseImmortal();
         SetGroggyAnimation(true);
         try
         {
@@ -145,7 +135,7 @@ public sealed class EnemyBoneEater : Enemy
         {
             SetGroggyAnimation(false);
         }
-        health.SetCurrentHealth(health.MaxHp, 0);
+        HealthSystem.SetCurrentHealth(HealthSystem.MaxHp, 0);
         CancelCurrentAction();
         // From here on shots miss it, though it takes a moment to think of a blow.
         Hide();

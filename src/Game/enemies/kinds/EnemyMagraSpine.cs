@@ -8,10 +8,10 @@ public sealed class EnemyMagraSpine : Enemy
 
     public override bool Initialize(Grid? newGrid)
     {
-        HealthSystem?.OnBeforeDamageTaken -= Refuse;
+        HealthSystem.OnBeforeDamageTaken -= Refuse;
         if (!base.Initialize(newGrid))
             return false;
-        HealthSystem?.OnBeforeDamageTaken += Refuse;
+        HealthSystem.OnBeforeDamageTaken += Refuse;
         return true;
     }
 
@@ -20,7 +20,7 @@ public sealed class EnemyMagraSpine : Enemy
 
     protected override void Disabled()
     {
-        HealthSystem?.OnBeforeDamageTaken -= Refuse;
+        HealthSystem.OnBeforeDamageTaken -= Refuse;
         base.Disabled();
     }
 

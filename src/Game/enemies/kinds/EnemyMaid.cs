@@ -36,14 +36,14 @@ public sealed class EnemyMaid : Enemy
                 if (IsDie)
                     return;
                 _isSelfDestructing = true;
-                HealthSystem?.ForceKill();
+                HealthSystem.ForceKill();
             },
             onAttackTiming
         );
     }
 
     bool IsFoe(GridEntity? who) =>
-        who is Character { IsDie: false, HealthSystem: { } other } && other.Faction != HealthSystem?.Faction;
+        who is Character { IsDie: false, HealthSystem: { } other } && other.Faction != HealthSystem.Faction;
 
     protected override void Enabled()
     {

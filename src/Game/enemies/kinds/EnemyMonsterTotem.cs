@@ -19,7 +19,7 @@ public sealed class EnemyMonsterTotem : Enemy, ITotem
         _summonUseCount = 0;
         if (!base.Initialize(newGrid))
             return false;
-        AttackSystem?.RegisterAttack(AttackType.Action, summonAttack);
+        AttackSystem.RegisterAttack(AttackType.Action, summonAttack);
         return true;
     }
 
@@ -28,7 +28,7 @@ public sealed class EnemyMonsterTotem : Enemy, ITotem
         if (_summonUseCount >= maxSummonUses)
             return false;
         if (++_summonUseCount == maxSummonUses)
-            AttackSystem?.UnRegisterAttack(AttackType.Action, summonAttack);
+            AttackSystem.UnRegisterAttack(AttackType.Action, summonAttack);
         return true;
     }
 }

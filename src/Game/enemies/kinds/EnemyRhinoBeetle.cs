@@ -12,13 +12,13 @@ public sealed class EnemyRhinoBeetle : Enemy
     Routine? _setup;
     bool _isCountering;
 
-    bool IsReady => AttackSystem?.GetAvailableActionAttacks().Contains(hitCounterAttack) == true;
+    bool IsReady => AttackSystem.GetAvailableActionAttacks().Contains(hitCounterAttack);
 
     public override bool Initialize(Grid? newGrid)
     {
         if (!base.Initialize(newGrid))
             return false;
-        AttackSystem?.RegisterAttack(AttackType.Action, hitCounterAttack);
+        AttackSystem.RegisterAttack(AttackType.Action, hitCounterAttack);
         return true;
     }
 
@@ -26,14 +26,12 @@ public sealed class EnemyRhinoBeetle : Enemy
     {
         base.Enabled();
         _isCountering = false;
-        if (HealthSystem is { } health)
-            health.OnDamaged += Counter;
+        HealthSystem.OnDamaged += Counter;
     }
 
     protected override void Disabled()
     {
-        if (HealthSystem is { } health)
-            health.OnDamaged -= Counter;
+        HealthSystem.OnDamaged -= Counter;
         Finish();
         base.Disabled();
     }
@@ -51,12 +49,12 @@ public sealed class EnemyRhinoBeetle : Enemy
     IEnumerator Co_Counter()
     {
         // Cuts short whatever it was doing.
-        ConditionHandler?.AddEffect(StatusType.Stun, 0, this, _hitCounterStunSource);
+        ConditionHandler.AddEffect(StatusType.Stun, 0, this, _hitCounterStunSource);
         yield return hitCounterSetupStunSeconds > 0 ? Wait.Seconds(hitCounterSetupStunSeconds) : null;
-        ConditionHandler?.RemoveEffectsByOwner(_hitCounterStunSource);
+        ConditionHandler.RemoveEffectsByOwner(_hitCounterStunSource);
         if (!IsDie && IsReady && IsActionEnable())
         {
-            aiMachine?.SetActionInProgress(true);
+            aiMachine.SetActionInProgress(true);
             if (PerformAttackAction(hitCounterAttack, null, Finish))
                 yield break;
         }
@@ -67,7 +65,7 @@ public sealed class EnemyRhinoBeetle : Enemy
     {
         _isCountering = false;
         _setup?.Stop();
-        ConditionHandler?.RemoveEffectsByOwner(_hitCounterStunSource);
-        aiMachine?.SetActionInProgress(false);
+        ConditionHandler.RemoveEffectsByOwner(_hitCounterStunSource);
+        aiMachine.SetActionInProgress(false);
     }
 }

@@ -14,14 +14,13 @@ public sealed class EnemySkeleton : Enemy
     protected override void Created()
     {
         base.Created();
-        (_block, _initial) = (Object.Get<FirstHitBlock>(), Renderer?.picture);
+        (_block, _initial) = (Object.Get<FirstHitBlock>(), Renderer.picture);
     }
 
     protected override void Enabled()
     {
         base.Enabled();
-        if (Renderer is not null)
-            Renderer.picture = _initial;
+        Renderer.picture = _initial;
         if (_block is not null)
             _block.Blocked += BeginTransform;
     }
@@ -35,12 +34,11 @@ public sealed class EnemySkeleton : Enemy
 
     void BeginTransform()
     {
-        aiMachine?.OnDisableAI();
+        aiMachine.OnDisableAI();
         CancelCurrentAction();
         ResetAnimatorToIdle(true);
         ResetColorInstant();
-        if (Renderer is not null)
-            Renderer.picture = risen;
+        Renderer.picture = risen;
         Run(Co_Transform());
     }
 
@@ -48,6 +46,6 @@ public sealed class EnemySkeleton : Enemy
     {
         yield return Co_PlayTransform(transformFallbackDuration);
         if (!IsDie)
-            aiMachine?.OnEnableAI();
+            aiMachine.OnEnableAI();
     }
 }

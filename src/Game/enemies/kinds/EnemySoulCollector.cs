@@ -68,7 +68,7 @@ public sealed class EnemySoulCollector : Enemy
             return;
         if (ThisGrid is not { } own || (fallen.DieGrid ?? fallen.ThisGrid) is not { } cell)
             return;
-        int radius = transformRadius >= 0 ? transformRadius : aiMachine?.AiSightRange ?? UsualRadius;
+        int radius = transformRadius >= 0 ? transformRadius : aiMachine.AiSightRange;
         if (Math.Max(Math.Abs(own.x - cell.x), Math.Abs(own.y - cell.y)) <= radius)
             _transforming = Run(Co_Transform());
     }
@@ -77,11 +77,11 @@ public sealed class EnemySoulCollector : Enemy
     {
         // Whoever struck that ally may be struck first.
         yield return null;
-        while (aiMachine?.blackBoard?.isActionInProgress == true)
+        while (aiMachine.blackBoard.isActionInProgress)
             yield return null;
         if (IsDie)
             yield break;
-        aiMachine?.OnDisableAI();
+        aiMachine.OnDisableAI();
         int next = FormIndex + 1;
         try
         {
@@ -89,27 +89,27 @@ public sealed class EnemySoulCollector : Enemy
             yield return Co_PlayTransform(transformFallbackDuration);
             FormIndex = next;
             Learn(next);
-            aiMachine?.blackBoard?.ReFreshBlackBoard(clearMemory: true);
+            aiMachine.blackBoard.ReFreshBlackBoard(clearMemory: true);
         }
         finally
         {
             if (!IsDie)
-                aiMachine?.OnEnableAI();
+                aiMachine.OnEnableAI();
         }
-        aiMachine?.TransitionToState(forms[next].state);
+        aiMachine.TransitionToState(forms[next].state);
     }
 
     void Wear(int form)
     {
-        if (Renderer is not null && form < forms.Length)
+        if (form < forms.Length)
             Renderer.picture = forms[form].picture;
     }
 
     void Learn(int known)
     {
         foreach (Form form in forms)
-            AttackSystem?.UnRegisterAttack(AttackType.Action, form.attack);
+            AttackSystem.UnRegisterAttack(AttackType.Action, form.attack);
         if (known < forms.Length)
-            AttackSystem?.RegisterAttack(AttackType.Action, forms[known].attack);
+            AttackSystem.RegisterAttack(AttackType.Action, forms[known].attack);
     }
 }

@@ -38,7 +38,7 @@ public sealed class Offspring : Component
         coming.PlaceAll(kind, places.Take(count), dazedSeconds, enemy =>
         {
             if (invulnerableSeconds > 0)
-                enemy.HealthSystem?.ApplyImmortal(invulnerableSeconds);
+                enemy.HealthSystem.ApplyImmortal(invulnerableSeconds);
         });
     }
 }

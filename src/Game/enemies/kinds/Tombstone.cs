@@ -16,15 +16,12 @@ public sealed class Tombstone : Enemy
     {
         if (!base.Initialize(newGrid))
             return false;
-        if (Animator is { } animator && animator.HasState(DormantState))
-            animator.Play(DormantState);
+        if (Animator.HasState(DormantState))
+            Animator.Play(DormantState);
         // Whoever stands beside it already must first go away.
         (_isAwake, _wasHeroNear) = (false, IsHeroNear());
-        if (HealthSystem is { } health)
-        {
-            health.OnBeforeDamageTaken -= WakeByBlow;
-            health.OnBeforeDamageTaken += WakeByBlow;
-        }
+        HealthSystem.OnBeforeDamageTaken -= WakeByBlow;
+        HealthSystem.OnBeforeDamageTaken += WakeByBlow;
         return true;
     }
 
@@ -55,10 +52,9 @@ public sealed class Tombstone : Enemy
     void Wake()
     {
         _isAwake = true;
-        if (HealthSystem is { } health)
-            health.OnBeforeDamageTaken -= WakeByBlow;
+        HealthSystem.OnBeforeDamageTaken -= WakeByBlow;
         PlaySpawnEncounter(WakingSeconds);
         // What has held it still since it came.
-        aiMachine?.OnEnableAI();
+        aiMachine.OnEnableAI();
     }
 }

@@ -33,7 +33,7 @@ public sealed class Triumph : Component
             {
                 shine.Position = hero.Object.Position;
                 foreach (Drawn part in drawn)
-                    part.order = (hero.Renderer?.order ?? 0) - 1;
+                    part.order = hero.Renderer.order - 1;
                 yield return null;
             }
         }

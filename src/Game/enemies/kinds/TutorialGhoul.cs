@@ -34,8 +34,7 @@ public sealed class TutorialGhoul : Enemy
     protected override void Enabled()
     {
         base.Enabled();
-        if (HealthSystem is { } health)
-            health.OnDamaged += React;
+        HealthSystem.OnDamaged += React;
         // Its room slept until the hero came, and no elite outlasts that.
         if (ThisGrid is not null)
             Grow();
@@ -43,8 +42,7 @@ public sealed class TutorialGhoul : Enemy
 
     protected override void Disabled()
     {
-        if (HealthSystem is { } health)
-            health.OnDamaged -= React;
+        HealthSystem.OnDamaged -= React;
         base.Disabled();
     }
 
@@ -72,7 +70,7 @@ public sealed class TutorialGhoul : Enemy
         if (hit.DamageToHealth < 1)
             return;
         if (maxDamagePerHit > 0 && hit.DamageToHealth > maxDamagePerHit)
-            HealthSystem?.Heal(hit.DamageToHealth - maxDamagePerHit);
+            HealthSystem.Heal(hit.DamageToHealth - maxDamagePerHit);
         if (_wasHurt || isGiant)
             return;
         _wasHurt = true;
@@ -94,6 +92,6 @@ public sealed class TutorialGhoul : Enemy
         TutorialManager.Instance.NotifyTutorialSignal(signal);
         // Nobody teaches him now: he fights on as he likes.
         if (!TutorialManager.Instance.IsRunningSequence)
-            GameManager.Instance.ActivePlayer?.thisController?.SetInputRestriction(null, null);
+            GameManager.Instance.ActivePlayer?.thisController.SetInputRestriction(null, null);
     }
 }

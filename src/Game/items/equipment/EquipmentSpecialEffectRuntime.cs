@@ -30,18 +30,11 @@ public sealed class EquipmentSpecialEffectRuntime(EquipmentManager equipment, Pl
 
     public void Bind()
     {
-        if (player.HealthSystem is { } health)
-        {
-            health.OnHealthChanged += HealthChanged;
-            health.OnShieldChanged += ShieldChanged;
-        }
-        if (player.AttributeSystem is { } stats)
-            stats.OnMaxHpCalculated += MaximumChanged;
-        if (player.AttackSystem is { } attacks)
-        {
-            attacks.onAttackHit += Hit;
-            attacks.onBeforeAttackApplied += MakeCritical;
-        }
+        player.HealthSystem.OnHealthChanged += HealthChanged;
+        player.HealthSystem.OnShieldChanged += ShieldChanged;
+        player.AttributeSystem.OnMaxHpCalculated += MaximumChanged;
+        player.AttackSystem.onAttackHit += Hit;
+        player.AttackSystem.onBeforeAttackApplied += MakeCritical;
         RefreshAll();
     }
 
@@ -55,8 +48,8 @@ public sealed class EquipmentSpecialEffectRuntime(EquipmentManager equipment, Pl
     }
 
     public int ComputeEquipmentShieldTarget() =>
-        _totalShieldPercent > 0 && player.AttributeSystem is { } stats
-            ? (int)MathF.Round(stats.GetCalculateStat(StatType.Hp) * _totalShieldPercent)
+        _totalShieldPercent > 0
+            ? (int)MathF.Round(player.AttributeSystem.GetCalculateStat(StatType.Hp) * _totalShieldPercent)
             : 0;
 
     /// <summary>What any hit of the hero may set off.</summary>
@@ -77,28 +70,20 @@ public sealed class EquipmentSpecialEffectRuntime(EquipmentManager equipment, Pl
         // First of all, or the shield would be filled up with what it is to lose.
         (_totalShieldPercent, EquipmentShieldContribution) = (0, 0);
         _effects.Clear();
-        if (player.HealthSystem is { } health)
-        {
-            health.OnHealthChanged -= HealthChanged;
-            health.OnShieldChanged -= ShieldChanged;
-        }
-        if (player.AttackSystem is { } attacks)
-        {
-            attacks.onAttackHit -= Hit;
-            attacks.onBeforeAttackApplied -= MakeCritical;
-        }
+        player.HealthSystem.OnHealthChanged -= HealthChanged;
+        player.HealthSystem.OnShieldChanged -= ShieldChanged;
+        player.AttackSystem.onAttackHit -= Hit;
+        player.AttackSystem.onBeforeAttackApplied -= MakeCritical;
         _gust?.Stop();
         (_pendingGuaranteedCritical, _stormReadyAt) = (false, 0);
-        if (player.AttributeSystem is { } stats)
-        {
-            stats.OnMaxHpCalculated -= MaximumChanged;
-            if (!player.IsAlive)
-                return;
-            stats.BeginBatchUpdate();
-            stats.RemoveAllModifiersFromSource(_conditionalBuffSource, emitDirty: false);
-            stats.RemoveAllModifiersFromSource(_timedBuffSource, emitDirty: false);
-            stats.EndBatchUpdate();
-        }
+        AttributeSystem stats = player.AttributeSystem;
+        stats.OnMaxHpCalculated -= MaximumChanged;
+        if (!player.IsAlive)
+            return;
+        stats.BeginBatchUpdate();
+        stats.RemoveAllModifiersFromSource(_conditionalBuffSource, emitDirty: false);
+        stats.RemoveAllModifiersFromSource(_timedBuffSource, emitDirty: false);
+        stats.EndBatchUpdate();
         SyncShield();
     }
 
@@ -161,7 +146,8 @@ public sealed class EquipmentSpecialEffectRuntime(EquipmentManager equipment, Pl
 
     void SwitchConditional(bool isForced)
     {
-        if (player is not { AttributeSystem: { } stats, HealthSystem: { IsInitialized: true } health })
+        (AttributeSystem stats, HealthSystem health) = (player.AttributeSystem, player.HealthSystem);
+        if (!health.IsInitialized)
             return;
         float ratio = (float)health.CurrentHp / Math.Max(health.MaxHp, 1);
         bool hasShield = health.CurrentShield > 0,
@@ -204,7 +190,7 @@ public sealed class EquipmentSpecialEffectRuntime(EquipmentManager equipment, Pl
         )
             return;
         if (
-            struck.HealthSystem?.Faction != Faction.Enemy
+            struck.HealthSystem.Faction != Faction.Enemy
             || effect.Condition is not { } condition
             || condition.statusTypeToApply == StatusType.Freeze && struck is EnemyBoss
         )
@@ -216,12 +202,11 @@ public sealed class EquipmentSpecialEffectRuntime(EquipmentManager equipment, Pl
     void Heal(WornEffect effect)
     {
         if (
-            player.HealthSystem is not { } health
-            || !Happens(effect.Chance)
-            || health.GetAmountFromMaxHpPercent(effect.HealPart) is not (> 0 and var amount)
+            !Happens(effect.Chance)
+            || player.HealthSystem.GetAmountFromMaxHpPercent(effect.HealPart) is not (> 0 and var amount)
         )
             return;
-        health.Heal(amount);
+        player.HealthSystem.Heal(amount);
         Flash(effect);
     }
 
@@ -247,7 +232,7 @@ public sealed class EquipmentSpecialEffectRuntime(EquipmentManager equipment, Pl
             || target?.Object.GetInParents<Enemy>() is null
         )
             return;
-        int wave = player.AttackSystem?.ApplyingHitWaveSerial ?? -1;
+        int wave = player.AttackSystem.ApplyingHitWaveSerial;
         if (wave > 0 && wave == _stormArmedHitWave && attack.Data == _stormArmedAttackData)
             return;
         attack.AddOneTimeModifier(new(_conditionalBuffSource, BonusType.OnetimeCritical, 0));
@@ -280,8 +265,9 @@ public sealed class EquipmentSpecialEffectRuntime(EquipmentManager equipment, Pl
 
     void RefreshTimedBuff()
     {
-        if (player is not { IsAlive: true, AttributeSystem: { } stats })
+        if (!player.IsAlive)
             return;
+        AttributeSystem stats = player.AttributeSystem;
         stats.BeginBatchUpdate();
         stats.RemoveAllModifiersFromSource(_timedBuffSource, emitDirty: false);
         if (_gustCriticalDamageBonus > 0)

@@ -6,19 +6,14 @@ public sealed class ConsumableItem : Item
     /// <summary>Percent of the highest health.</summary>
     public int amount;
 
-    public override void OnPickup(
-        Character character,
-        int floorPickupEffectMultiplier,
-        long pickupSpawnSeq,
-        string lootObjectKey
-    )
+    protected override void Take(Pickup found)
     {
-        base.OnPickup(character, floorPickupEffectMultiplier, pickupSpawnSeq, lootObjectKey);
+        base.Take(found);
         if (amount < 1)
             return;
-        for (int i = Math.Max(1, floorPickupEffectMultiplier); i > 0; i--)
+        for (int i = found.Times; i > 0; i--)
         {
-            Use(character);
+            Use(found.By);
             EventManager.Instance.OnConsumableItemAcquired?.Invoke(effectType);
         }
     }
@@ -30,13 +25,12 @@ public sealed class ConsumableItem : Item
             character.Object.Position,
             category: EffectCategory.Player
         );
-        character.HealthSystem?.Heal(health);
+        character.HealthSystem.Heal(health);
     }
 
     void Use(Character character)
     {
-        if (character.HealthSystem is not { } health)
-            return;
+        HealthSystem health = character.HealthSystem;
         switch (effectType)
         {
             case ConsumableEffectType.Heal:
@@ -65,13 +59,13 @@ public sealed class ConsumableItem : Item
             save.AddConsumableMaxHpBonusPercent(amount * 0.01f);
             save.ReapplyConsumableMaxHpBonus(hero);
         }
-        else if (character.AttributeSystem is { } stats)
+        else
         {
-            stats.AddModifier(
+            character.AttributeSystem.AddModifier(
                 StatType.Hp,
                 new(amount * 0.01f, ModifierType.Percent, new object(), StatModifierLayer.Run)
             );
-            stats.ForceRecalculate();
+            character.AttributeSystem.ForceRecalculate();
         }
     }
 }

@@ -34,27 +34,21 @@ public sealed class CurrencyItem : Item
         return seen;
     }
 
-    public override void OnPickup(
-        Character character,
-        int floorPickupEffectMultiplier,
-        long pickupSpawnSeq,
-        string lootObjectKey
-    )
+    protected override void Take(Pickup found)
     {
         ItemManager bag = ItemManager.Instance;
-        base.OnPickup(character, floorPickupEffectMultiplier, pickupSpawnSeq, lootObjectKey);
+        base.Take(found);
         if (_isOfMine)
         {
             CountInMine();
             return;
         }
-        int times = Math.Max(1, floorPickupEffectMultiplier),
-            paid = amount * times;
+        int paid = amount * found.Times;
         switch (currencyType)
         {
             // A coin is a coin, however many lie in the pile. Shards of stones have no type of their own.
             case CurrencyType.GoldCoin when itemID != (int)ItemIDType.StoneShard:
-                bag.AddGold(GoldOfCoin * times);
+                bag.AddGold(GoldOfCoin * found.Times);
                 break;
             case CurrencyType.SilverCoin:
                 bag.AddGold(paid);
@@ -69,18 +63,17 @@ public sealed class CurrencyItem : Item
                 ShellCollectEventService
                     .Instance.GrantMonsterDropAsync(
                         paid,
-                        ShellCollectEventService.BuildMonsterDropIdempotencyKey(lootObjectKey, pickupSpawnSeq),
+                        ShellCollectEventService.BuildMonsterDropIdempotencyKey(found.LootObjectKey, found.SpawnSeq),
                         CancellationToken.None
                     )
                     .Watch("counting a shell");
                 break;
             // Without a name it could be given twice.
-            case var _ when pickupSpawnSeq < 1 && lootObjectKey.Length == 0:
+            case var _ when found is { SpawnSeq: < 1, LootObjectKey: "" }:
                 Log.Error($"[items] {Name} belongs to the account, but nothing says which one was taken");
                 break;
             default:
-                Game.Own<FoundThings>()
-                    .Give((ItemIDType)itemID, paid, "Pickup_" + Name, NameOf(paid, pickupSpawnSeq, lootObjectKey));
+                Game.Own<FoundThings>().Give((ItemIDType)itemID, paid, "Pickup_" + Name, NameOf(paid, found));
                 break;
         }
     }
@@ -107,13 +100,13 @@ public sealed class CurrencyItem : Item
     }
 
     /// <summary>The same when the run is continued from before it was taken.</summary>
-    string NameOf(int paid, long pickupSpawnSeq, string lootObjectKey)
+    string NameOf(int paid, Pickup found)
     {
         string? run = SaveLoadDataManager.Instance.ActiveRun.runId;
         string which =
-            lootObjectKey.Length > 0
-                ? "obj:" + lootObjectKey
-                : "seq:" + pickupSpawnSeq.ToString(CultureInfo.InvariantCulture);
+            found.LootObjectKey.Length > 0
+                ? "obj:" + found.LootObjectKey
+                : "seq:" + found.SpawnSeq.ToString(CultureInfo.InvariantCulture);
         return string.Create(
             CultureInfo.InvariantCulture,
             $"pickup:{(string.IsNullOrEmpty(run) ? "no_run" : run)}:{itemID}:{currencyType}:{paid}:{which}"

@@ -20,18 +20,13 @@ public sealed class EgoSwordItem : Item
         return !_isRecovered && _thrower == thrower;
     }
 
-    public override void OnPickup(
-        Character character,
-        int floorPickupEffectMultiplier,
-        long pickupSpawnSeq,
-        string lootObjectKey
-    )
+    protected override void Take(Pickup found)
     {
         if (_isRecovered)
             return;
         _isRecovered = true;
         _thrower?.TryRecoverSword(_flight);
-        base.OnPickup(character, 1, pickupSpawnSeq, lootObjectKey);
+        base.Take(found with { Times = 1 });
     }
 }
 

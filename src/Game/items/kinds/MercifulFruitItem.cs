@@ -14,15 +14,10 @@ public sealed class MercifulFruitItem : Item
         return grown;
     }
 
-    public override void OnPickup(
-        Character character,
-        int floorPickupEffectMultiplier,
-        long pickupSpawnSeq,
-        string lootObjectKey
-    )
+    protected override void Take(Pickup found)
     {
-        base.OnPickup(character, 1, pickupSpawnSeq, lootObjectKey);
-        if (character is Player)
+        base.Take(found with { Times = 1 });
+        if (found.By is Player)
             _tree?.OnFruitPickedUp(_fruit);
     }
 }

@@ -11,15 +11,10 @@ public sealed class SlimeKingSlimeItem : Item
         return piece;
     }
 
-    public override void OnPickup(
-        Character character,
-        int floorPickupEffectMultiplier,
-        long pickupSpawnSeq,
-        string lootObjectKey
-    )
+    protected override void Take(Pickup found)
     {
         if (_healing > 0)
-            ConsumableItem.Heal(character, _healing);
-        base.OnPickup(character, 1, pickupSpawnSeq, lootObjectKey);
+            ConsumableItem.Heal(found.By, _healing);
+        base.Take(found with { Times = 1 });
     }
 }

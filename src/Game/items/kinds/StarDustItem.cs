@@ -15,24 +15,17 @@ public sealed class StarDustItem : Item
         return dust;
     }
 
-    public override void OnPickup(
-        Character character,
-        int floorPickupEffectMultiplier,
-        long pickupSpawnSeq,
-        string lootObjectKey
-    )
+    protected override void Take(Pickup found)
     {
-        base.OnPickup(character, floorPickupEffectMultiplier, pickupSpawnSeq, lootObjectKey);
-        ApplyEffect(character);
+        base.Take(found);
+        ApplyEffect(found.By);
     }
 
     public override void OnGenericPickup(Character character) => ApplyEffect(character);
 
     void ApplyEffect(Character character)
     {
-        if (character.HealthSystem is not { } health)
-            return;
-        health.ApplyImmortal(invincibilityDuration);
+        character.HealthSystem.ApplyImmortal(invincibilityDuration);
         character.StartBlinkEffect(invincibilityDuration, BlinkSeconds);
     }
 }

@@ -6,14 +6,12 @@ public abstract class KarmaPositiveTuningEffect : KarmaPositiveEffect
 {
     public sealed override void Apply(Player player)
     {
-        if (player.AttributeSystem is { } stats)
-            Tune(stats, 1);
+        Tune(player.AttributeSystem, 1);
     }
 
     public sealed override void CleanUp(Player player)
     {
-        if (player.AttributeSystem is { } stats)
-            Tune(stats, -1);
+        Tune(player.AttributeSystem, -1);
         base.CleanUp(player);
     }
 

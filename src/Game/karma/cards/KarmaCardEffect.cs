@@ -28,8 +28,6 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
     public int Grade => Math.Clamp(grade, 1, 3);
     public float Weight => Math.Max(0, weight);
     public string Group => group.Length > 0 ? group : GetType().Name;
-    public TextRecord? TitleLoc => title;
-    public TextRecord? DescriptionLoc => description;
     public string Title => Text(title) is { Length: > 0 } known ? known : Name;
     public string Description => Text(description);
 
@@ -64,7 +62,7 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
     /// </summary>
     public virtual void CleanUp(Player player)
     {
-        player.AttributeSystem?.RemoveAllModifiersFromSource(this);
+        player.AttributeSystem.RemoveAllModifiersFromSource(this);
         KarmaManager.Instance.RemoveEnemyStatModifiers(this);
     }
 
@@ -92,10 +90,8 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
 
     protected void ApplyStatModifier(Player player, StatType stat, float value, ModifierType type)
     {
-        if (player.AttributeSystem is not { } stats)
-            return;
-        stats.AddModifier(stat, new(value, type, this, StatModifierLayer.Run));
-        stats.SetDirty();
+        player.AttributeSystem.AddModifier(stat, new(value, type, this, StatModifierLayer.Run));
+        player.AttributeSystem.SetDirty();
     }
 
     /// <summary>Fractions: 0.1 for a tenth more. They add up with those of other cards.</summary>

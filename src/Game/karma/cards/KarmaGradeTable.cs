@@ -9,7 +9,7 @@ public sealed class KarmaGradeTable : ContentRecord, IChecked
     /// <summary>From the first level on.</summary>
     public List<int> requirements = [10, 20, 30, 40, 50];
 
-    public bool IsValid => requirements is { Count: > 0 };
+    public bool IsValid => requirements.Count > 0;
 
     /// <param name="grade">The level that was reached; 0 at first.</param>
     public int GetRequirement(int grade)

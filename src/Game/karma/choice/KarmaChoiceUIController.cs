@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 using Audio.SFX;
 using Engine;
@@ -10,11 +9,6 @@ using Engine;
 public sealed partial class KarmaChoiceUIController : Touchable
 {
     public const string SkipCardPivotName = "CardPivot (Skip)";
-
-    const float SkipOpenFadeDelay = 0.9166667f,
-        SkipOpenFadeDuration = 0.2666666f,
-        SkipRerollRotateDelay = 0.1666667f,
-        SkipRerollRotateDuration = 0.5f;
 
     /// <summary>In spacings from the middle, beyond which a card no longer glows.</summary>
     const float GlowReach = 0.3f;
@@ -46,13 +40,11 @@ public sealed partial class KarmaChoiceUIController : Touchable
 
     readonly List<ChoiceCard> _activeCards = [];
     ChoiceCard? _focusedCard;
-    Routine? _presentation;
     Tween? _snap;
     float _virtualScrollPos,
         _targetScrollPos,
         _dragStartPos,
-        _dragStartScrollPos,
-        _skipPresentationAlpha = 1;
+        _dragStartScrollPos;
     int _focusedIndex = -1;
     bool _dragging,
         _isWide;
@@ -64,17 +56,22 @@ public sealed partial class KarmaChoiceUIController : Touchable
     public KarmaChoiceData CurrentChoice => _focusedCard?.Data ?? default;
     public ChoiceCard? FocusedCard => _focusedCard;
     public IReadOnlyList<ChoiceCard> ActiveCards => _activeCards;
-    public bool IsSkipPresentationRunning => _presentation is { HasEnded: false };
+    public bool IsSkipPresentationRunning => Way.IsRunning;
 
-    /// <summary>How much of the way past the cards peeks in beside its neighbour, but can't be read.</summary>
-    public float UnreadWay =>
+    /// <summary>
+    /// How much of the way past the cards lies beside its neighbour, where it has no room. Something small stands for it.
+    /// </summary>
+    public float UnreadWay => Way.Alpha * WayAtEdge;
+
+    float WayAtEdge =>
         SkipCard is { wayWords.alpha: < 1 } way
             ? Math.Max(0, 1 - Math.Abs(way.CardIndex + _virtualScrollPos / Spacing - PlaceAtEdge))
             : 0;
 
     float Spacing => _isWide && wideCardSpacing > 0 ? wideCardSpacing : cardSpacing;
 
-    ChoiceCard? SkipCard => _activeCards.Find(IsSkipSlot);
+    internal ChoiceCard? SkipCard => _activeCards.Find(IsSkipSlot);
+    SkipCardPresentation Way => field ??= new(this);
 
     /// <summary>There will be a slot for each of so many cards.</summary>
     public void ReserveCards(int count, Template card)
@@ -98,7 +95,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
     public void ShowChoices(IEnumerable<KarmaChoiceData>? choices, int? front = null)
     {
         ResetInteractionState();
-        StopPresentation();
+        Way.Stop();
         _isWide = WhenWide.IsWide(Game.Screens, wideRoom);
         _activeCards.Clear();
         foreach (ChoiceCard card in cards)
@@ -162,21 +159,13 @@ public sealed partial class KarmaChoiceUIController : Touchable
                 card.TurnAway();
     }
 
-    public void PrepareSkipCardHiddenForPresentation()
-    {
-        StopPresentation();
-        if (SkipCard is null)
-            return;
-        _skipPresentationAlpha = 0;
-        UpdateCards();
-    }
+    public void PrepareSkipCardHiddenForPresentation() => Way.Hide();
 
-    /// <param name="runner">Lives on while the row is filled anew.</param>
-    public void PlaySkipCardOpenPresentation(Component runner) =>
-        Present(runner, SkipOpenFadeDelay, SkipOpenFadeDuration);
+    /// <inheritdoc cref="SkipCardPresentation.PlayAtOpening"/>
+    public void PlaySkipCardOpenPresentation(Component runner) => Way.PlayAtOpening(runner);
 
-    public void PlaySkipCardRerollPresentation(Component runner) =>
-        Present(runner, SkipRerollRotateDelay, SkipRerollRotateDuration);
+    /// <inheritdoc cref="SkipCardPresentation.PlayAtOpening"/>
+    public void PlaySkipCardRerollPresentation(Component runner) => Way.PlayAtReroll(runner);
 
     public override bool TakesPresses => false;
 
@@ -228,7 +217,11 @@ public sealed partial class KarmaChoiceUIController : Touchable
     {
         // All of its words or none.
         if (SkipCard is { } way && way.wayWords.Object.Get<Box>() is { } words)
+        {
             way.wayWords.alpha = words.AreaOnCanvas.Most.X <= Game.Screens.Window.Most.X ? 1 : 0;
+            if (way.way.Object.Get<Image>() is { } wing)
+                wing.tint = wing.tint.WithAlpha(_isWide ? 1 : 1 - WayAtEdge);
+        }
         if (WhenWide.IsWide(Game.Screens, wideRoom) == _isWide)
             return;
         float place = _virtualScrollPos / Spacing,
@@ -241,7 +234,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
         UpdateCards();
     }
 
-    protected override void Disabled() => StopPresentation();
+    protected override void Disabled() => Way.Stop();
 
     static bool IsSkipSlot(ChoiceCard card) => card.Name == SkipCardPivotName;
 
@@ -310,7 +303,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
         OnChoiceFocused?.Invoke(card.Data);
     }
 
-    void UpdateCards()
+    internal void UpdateCards()
     {
         foreach (ChoiceCard card in _activeCards)
         {
@@ -323,7 +316,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
             );
             card.canvasGroup.alpha =
                 float.Lerp(1, unfocusedAlpha, far)
-                * (IsSkipSlot(card) ? _skipPresentationAlpha : 1)
+                * (IsSkipSlot(card) ? Way.Alpha : 1)
                 * Math.Clamp(mostBeside + 1 - Math.Abs(x) / Spacing, 0, 1);
             card.glowImage.tint = card.glowImage.tint.WithAlpha(
                 KarmaCardTierVisuals.GlowMaxAlpha * Math.Max(0, 1 - far / GlowReach)
@@ -332,38 +325,5 @@ public sealed partial class KarmaChoiceUIController : Touchable
         }
         if (_focusedIndex >= 0)
             _activeCards[_focusedIndex].Object.Place = int.MaxValue;
-    }
-
-    void Present(Component runner, float delay, float seconds)
-    {
-        PrepareSkipCardHiddenForPresentation();
-        if (SkipCard is { } way)
-            _presentation = runner.Run(Co_Reveal(way, delay, seconds));
-    }
-
-    /// <summary>Comes out of the dark and turns once around itself.</summary>
-    IEnumerator Co_Reveal(ChoiceCard card, float delay, float seconds)
-    {
-        yield return Wait.RealSeconds(delay);
-        yield return Game
-            .Tweens.Run(card, seconds, part =>
-            {
-                _skipPresentationAlpha = part;
-                card.way.Object.LocalScale = new(Math.Abs(MathF.Cos(part * MathF.Tau)), 1);
-                UpdateCards();
-            })
-            .With(Ease.Linear)
-            .InRealTime();
-    }
-
-    void StopPresentation()
-    {
-        _presentation?.Stop();
-        _presentation = null;
-        _skipPresentationAlpha = 1;
-        if (SkipCard is not { } way)
-            return;
-        Game.Tweens.Kill(way);
-        way.way.Object.LocalScale = new(1);
     }
 }

@@ -2,7 +2,6 @@ using System.Collections;
 using System.Numerics;
 using Audio.SFX;
 using Engine;
-using OutGame.Ads;
 using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 
 /// <summary>
@@ -13,10 +12,10 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 {
     const float SafeSeconds = 0.5f,
         FirstTurnSeconds = 0.22f,
-        SecondsBetweenTurns = 0.17f,
-        AwaySeconds = 0.3f,
         SwingSeconds = 0.9f,
         SwingDegrees = 13;
+
+    internal const float SecondsBetweenTurns = 0.17f;
 
     public required KarmaChoiceUIController choiceController;
     public required Button selectButton,
@@ -30,22 +29,21 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     public required Group footer;
     public required Box bell;
 
-    /// <summary>Says what the wing at the edge of the window is, as long as its card can't be read.</summary>
+    /// <summary>A small wing with its name, as long as its card has no room beside the others.</summary>
     public required Group wayName;
     public required CardFall fall;
     public float buttonEnableDelay = 0.6f,
         rerollChoicesRevealDelay = 0.2f;
 
     Action? _onSelectionComplete;
-    Action<Action<List<KarmaChoiceData>>>? _rerollProvider;
     Action<KarmaChoiceData>? _onChoiceConfirmed;
-    Routine? _reroll,
-        _enabling;
-    bool _isAdRunning,
-        _isClosing,
+    Routine? _enabling;
+    bool _isClosing,
         _isRehearsed;
 
-    public bool IsRerollSequenceRunning => _reroll is { HasEnded: false };
+    public bool IsRerollSequenceRunning => Reroll.IsTurning;
+
+    KarmaReroll Reroll => field ??= new(this);
 
     /// <param name="onComplete">Once, however it ends.</param>
     /// <param name="rerollProvider">Hands over the next page; null when there is none.</param>
@@ -59,71 +57,20 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     )
     {
         Complete();
-        _reroll?.Stop();
         InitializeIfNeeded();
-        (_onSelectionComplete, _rerollProvider, _onChoiceConfirmed, _isAdRunning) = (
-            onComplete,
-            rerollProvider,
-            onChoiceConfirmed,
-            false
-        );
-        rerollButton.Object.IsOn = rerollAdFreeButton.Object.IsOn = false;
+        Reroll.Prepare(rerollProvider);
+        (_onSelectionComplete, _onChoiceConfirmed) = (onComplete, onChoiceConfirmed);
         gradeValueText.Show("cards.level", level ?? (int)KarmaManager.Instance.CurrentKarmaPoints);
         choiceController.ShowChoices(initialChoices);
     }
 
-    /// <summary>
-    /// Draws cards that nobody sees, once, before a run is seen: their first letters and pictures would hold up the
-    /// fight in which the first choice comes.
-    /// </summary>
+    /// <summary>Once for each game.</summary>
     public void Rehearse()
     {
-        const int Cards = 3,
-            Pages = 2;
-        if (
-            _isRehearsed
-            || IsOpen
-            || KarmaManager.Instance.cardCatalog is not { } catalog
-            || Object.Get<Box>() is not { } root
-        )
+        if (_isRehearsed || IsOpen || KarmaManager.Instance.cardCatalog is not { } catalog)
             return;
         _isRehearsed = true;
-        KarmaCardEffect[] gains = Kinds(catalog.GetAllPositives()),
-            prices = Kinds(catalog.GetAllNegatives());
-        List<Shown> all = [];
-        Object.GetAllInChildren(all, alsoInactive: true);
-        var unseen = new SpriteList();
-        for (int page = 0; page < Pages; page++)
-        {
-            Prepare(
-                null,
-                KarmaManager.BuildKarmaChoicesWithSkip(
-                    gains
-                        .Zip(prices)
-                        .Skip(page * Cards)
-                        .Take(Cards)
-                        .Select(
-                            (card, place) =>
-                                new KarmaChoiceData
-                                {
-                                    grade = place + 1,
-                                    positiveEffectId = card.First.EffectId,
-                                    negativeEffectId = card.Second.EffectId,
-                                    negativeDurationFloors = place + 3,
-                                }
-                        )
-                ),
-                null,
-                null
-            );
-            root.LayoutNow();
-            foreach (Shown one in all)
-                if (one is Text or Image && one.Object.Get<Box>() is { } box)
-                    one.Draw(unseen, box.Area, Matrix3x2.Identity, 1);
-        }
-
-        static KarmaCardEffect[] Kinds(IEnumerable<KarmaCardEffect> effects) =>
-            [.. effects.DistinctBy(effect => effect.DescriptionLoc)];
+        KarmaRehearsal.Draw(this, catalog);
     }
 
     public override void GoBack() { }
@@ -179,8 +126,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
             yield return null;
         if (!IsOpen)
             yield break;
-        rerollButton.Object.IsOn = _rerollProvider is not null && ShopManager.Ads is not null;
-        rerollAdFreeButton.Object.IsOn = _rerollProvider is not null && ShopManager.Ads is null;
+        Reroll.ShowButton();
         _enabling = Run(Co_EnableButtons());
     }
 
@@ -194,12 +140,11 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     {
         base.Created();
         selectButton.Clicked += Take;
-        rerollButton.Clicked += RerollAfterAd;
-        rerollAdFreeButton.Clicked += Reroll;
+        rerollButton.Clicked += Reroll.AskAfterAd;
+        rerollAdFreeButton.Clicked += Reroll.Ask;
     }
 
-    protected override void LateUpdate() =>
-        wayName.alpha = _isClosing || choiceController.IsSkipPresentationRunning ? 0 : choiceController.UnreadWay;
+    protected override void LateUpdate() => wayName.alpha = _isClosing ? 0 : choiceController.UnreadWay;
 
     /// <summary>Also when another screen, or the end of the scene, has closed it from below.</summary>
     protected override void Disabled()
@@ -235,98 +180,6 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         Close();
     }
 
-    void RerollAfterAd()
-    {
-        if (_rerollProvider is null || IsRerollSequenceRunning || _isAdRunning)
-            return;
-        if (ShopManager.Ads is not { } ads)
-        {
-            Reroll();
-            return;
-        }
-        _isAdRunning = true;
-        LockFooter(true);
-        ads.ShowRewardedAd(
-            AdPlacement.ShopKarmaReroll,
-            () =>
-            {
-                if (EndAd())
-                    Reroll();
-            },
-            () =>
-            {
-                if (EndAd())
-                    TellAdFailed();
-            },
-            () =>
-            {
-                if (EndAd())
-                    LockFooter(false);
-            }
-        );
-    }
-
-    /// <summary>False when it had ended before: a late answer changes nothing.</summary>
-    bool EndAd()
-    {
-        bool wasRunning = _isAdRunning;
-        _isAdRunning = false;
-        return wasRunning && IsOpen;
-    }
-
-    void TellAdFailed()
-    {
-        const float MessageSeconds = 2;
-        LockFooter(false);
-        // In front of the popup, which would hide it in the world.
-        PopupCanvasManager.Instance.ShowSystemMessage("ad_load_failed", MessageSeconds);
-    }
-
-    void Reroll()
-    {
-        if (_rerollProvider is not { } provider || IsRerollSequenceRunning)
-            return;
-        LockFooter(true);
-        try
-        {
-            provider(Deliver);
-        }
-        catch (Exception problem)
-        {
-            Log.Warning($"[KarmaSelect] no new cards: {problem.GetType().Name}: {problem.Message}");
-            LockFooter(false);
-        }
-    }
-
-    void Deliver(List<KarmaChoiceData> next)
-    {
-        if (IsOpen && !IsRerollSequenceRunning)
-            _reroll = Run(Co_Reroll(next));
-    }
-
-    IEnumerator Co_Reroll(List<KarmaChoiceData> next)
-    {
-        canvasGroup.isLocked = true;
-        try
-        {
-            choiceController.PrepareSkipCardHiddenForPresentation();
-            choiceController.TurnCardsAway();
-            yield return Wait.RealSeconds(AwaySeconds + rerollChoicesRevealDelay);
-            choiceController.ShowChoices(next);
-            choiceController.TurnCardsOver(0, SecondsBetweenTurns);
-            choiceController.PlaySkipCardRerollPresentation(this);
-            rerollButton.Object.IsOn = rerollAdFreeButton.Object.IsOn = false;
-            while (choiceController.IsSkipPresentationRunning)
-                yield return null;
-        }
-        finally
-        {
-            if (IsOpen)
-                canvasGroup.isLocked = UIManager is { } stack && stack.CurrentOpenPopup != this;
-            LockFooter(false);
-        }
-    }
-
     IEnumerator Co_EnableButtons()
     {
         if (buttonEnableDelay > 0)
@@ -344,7 +197,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         LockFooter(true);
     }
 
-    void LockFooter(bool isLocked) => footer.isLocked = isLocked;
+    internal void LockFooter(bool isLocked) => footer.isLocked = isLocked;
 
     void Complete()
     {

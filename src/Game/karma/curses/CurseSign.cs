@@ -27,7 +27,7 @@ public sealed class CurseSign : Component
 
     /// <param name="isOver">It leaves him.</param>
     public static void Show(Picture? sign, Character bearer, bool isOver = false) =>
-        Show(sign, bearer.HealthSystem?.DamageNumberAnchor ?? bearer.Object, isOver);
+        Show(sign, bearer.HealthSystem.DamageNumberAnchor, isOver);
 
     /// <inheritdoc cref="Show(Picture?, Character, bool)"/>
     public static void Show(Picture? sign, SceneObject over, bool isOver = false)

@@ -115,7 +115,7 @@ public sealed class KarmaGauge(KarmaManager karma)
         karma.Cards.KarmaBonus
         + AstraManager.Instance.GetKarmaGainBonusFraction()
         + StoneManager.Instance.GetEquippedKarmaGainBonusFraction()
-        + (StageManager.Instance.GetSettingOfRun()?.karmaGainBonusFraction ?? 0);
+        + (StageManager.Instance.Settings.OfRun?.karmaGainBonusFraction ?? 0);
 
     /// <summary>
     /// Saves of earlier versions hold all points of the run in the gauge, not only those since the last level.

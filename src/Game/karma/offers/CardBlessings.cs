@@ -53,15 +53,10 @@ public sealed class CardBlessings(KarmaManager karma)
                 continue;
             }
             yield return null;
-            if (
-                karma.Choices.IsAsking
-                || !KarmaChoices.CanAsk
-                || GameManager.Instance.ActivePlayer is not { currentPlayerBlesses: not null } hero
-                || PopupCanvasManager.Instance.blessBingoPopupController is not { } board
-            )
+            if (karma.Choices.IsAsking || !KarmaChoices.CanAsk || GameManager.Instance.ActivePlayer is not { } hero)
                 continue;
             bool hasEnded = false;
-            _withdraw = board.Give(
+            _withdraw = PopupCanvasManager.Instance.blessBingoPopupController.Give(
                 hero,
                 Make(record, card.rewardBlessTags, offer.offerKey),
                 laid: () => MarkDelivered(offer),

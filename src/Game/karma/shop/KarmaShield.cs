@@ -10,14 +10,7 @@ public sealed class KarmaShield(KarmaManager karma)
     /// <param name="refills">Also gives back what was broken.</param>
     public void Sync(Player? hero, bool refills)
     {
-        if (
-            hero
-            is not {
-                RuntimeInitializationSucceeded: true,
-                AttributeSystem: not null,
-                HealthSystem: { IsInitialized: true } health
-            }
-        )
+        if (hero is not { RuntimeInitializationSucceeded: true, HealthSystem: { IsInitialized: true } health })
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         int now = health.CurrentShield,
@@ -52,9 +45,9 @@ public sealed class KarmaShield(KarmaManager karma)
         float value = karma.Levels.ValueOf(KarmaShopStatType.Shield);
         if (value <= 0 || hero.MaxHp <= 0)
             return 0;
-        float byCards = hero.AttributeSystem?.SumRunLayerHpPercentFromSource(static source =>
+        float byCards = hero.AttributeSystem.SumRunLayerHpPercentFromSource(static source =>
             source is KarmaPositiveMaxHpBoostEffect or KarmaNegativeMaxHpReductionEffect
-        ) ?? 0;
+        );
         return (int)MathF.Round(value <= 1 ? value * hero.MaxHp / (1 + byCards) : value);
     }
 }

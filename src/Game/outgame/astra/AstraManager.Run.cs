@@ -86,8 +86,7 @@ public partial class AstraManager
     {
         Unbind();
         (_boundPlayer, _runReviveAttackBonusFraction) = (hero, 0);
-        if (hero.currentPlayerBlesses is { } blessings)
-            blessings.onGetBlessingEvent += HandleNewBlessing;
+        hero.currentPlayerBlesses.onGetBlessingEvent += HandleNewBlessing;
     }
 
     void HandlePlayerDespawned(Player hero)
@@ -134,11 +133,7 @@ public partial class AstraManager
 
     static void Heal(Player hero, float percent)
     {
-        if (
-            percent > 0
-            && hero.HealthSystem is { } health
-            && health.GetAmountFromMaxHpPercent(percent / 100) is > 0 and var amount
-        )
-            health.Heal(amount);
+        if (percent > 0 && hero.HealthSystem.GetAmountFromMaxHpPercent(percent / 100) is > 0 and var amount)
+            hero.HealthSystem.Heal(amount);
     }
 }

@@ -216,7 +216,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
         (_onConfirmEnter, _confirmedEnter) = (onConfirmEnter, false);
         Entry.ClearNormalStageSelection(saveImmediately: false);
         _previewStageIndex = Entry.GetFrontierNormalStageIndex();
-        if (GameManager.Instance.ActivePlayer?.Renderer?.picture is { } look)
+        if (GameManager.Instance.ActivePlayer?.Renderer.picture is { } look)
             hero.picture = look;
         Refresh();
     }
@@ -262,8 +262,9 @@ public sealed class DungeonEnterPopupUI : PopupUI
         for (int i = 0; i < _stairs.Length; i++)
             _stairs[i].picture = i < floor ? litStair : darkStair;
         // On the last one stands the crown.
-        flag.Object.IsOn = floor > 0 && floor < _stairs.Length;
-        if (flag.Object.IsOn && flag.Object.Get<Box>() is { } mark)
+        bool isUnderWay = floor > 0 && floor < _stairs.Length;
+        flag.Object.IsOn = isUnderWay;
+        if (isUnderWay && flag.Object.Get<Box>() is { } mark)
             mark.Shift = _stairs[floor - 1].Object.LocalPosition - _stairs[0].Object.LocalPosition;
         (surviveFloorText.Object.IsOn, rewardAlertRoot.Object.IsOn) = (!isOld, isOld);
         if (floor > 0)

@@ -140,9 +140,8 @@ public static partial class DungeonEntryUiDataProvider
         (route, chapter, setting) = (null, null, null);
         return CampaignProgressService.IsStageSelectionUnlocked()
             && Save.CurrentGameMode == GameModeType.Normal
-            && Stages.CampaignCatalog is { } catalog
-            && CampaignProgressService.TryResolveCampDisplayRoute(catalog, out route)
-            && catalog.TryResolve(route, out chapter, out setting)
+            && CampaignProgressService.TryResolveCampDisplayRoute(Stages.CampaignCatalog, out route)
+            && Stages.CampaignCatalog.TryResolve(route, out chapter, out setting)
             && chapter is not null;
     }
 

@@ -97,7 +97,7 @@ public static partial class DungeonEntryUiDataProvider
     }
 
     public static int GetRecommendedCombatPowerForStageIndex(int globalStageIndex) =>
-        Stages.CampaignCatalog?.CalculateRecommendedCombatPower(SettingAt(globalStageIndex)) ?? 0;
+        Stages.CampaignCatalog.CalculateRecommendedCombatPower(SettingAt(globalStageIndex));
 
     /// <summary>Counted from 1; 0 when nobody was there. A cleared stage was seen to its end.</summary>
     public static int GetHighestSurviveFloorForStageAtIndex(StageType stageType, int globalStageIndex)

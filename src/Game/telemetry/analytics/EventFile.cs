@@ -65,13 +65,15 @@ public sealed class EventFile(IFiles files) : IAnalyticsSink
                     return;
                 }
             }
-            // A full disk or a folder that is gone costs these lines.
             try
             {
                 Append(_taken);
             }
-            catch (Exception)
+            catch (Exception problem)
             {
+                // A full disk or a folder that is gone costs these lines and nothing else.
+                if (problem is not (IOException or UnauthorizedAccessException))
+                    Log.Error($"[events] {Name} could not be written", problem);
                 _length = null;
             }
             _taken.Clear();

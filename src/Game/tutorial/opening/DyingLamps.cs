@@ -35,9 +35,7 @@ public sealed class DyingLamps : Component
             if (walkers[i].Object.Get<Box>() is { } box)
                 box.Shift = new(0, -MathF.Abs(MathF.Sin(at * 3 + i)) * StepUnits);
         }
-        shade.tint = shade.tint.WithAlpha(
-            isHigh ? 1 : 1 - Math.Clamp((at - OpeningFilm.SecondFall - 0.6f) / OpeningFilm.FallSeconds, 0, 1)
-        );
+        shade.tint = shade.tint.WithAlpha(OpeningFilm.NightAbove(at, OpeningFilm.SecondFall, isHigh));
         black.tint = black.tint.WithAlpha(Math.Clamp((at - BlackAt) / (OpeningFilm.Seconds - BlackAt), 0, 1));
     }
 }

@@ -64,6 +64,17 @@ public sealed class OpeningFilm : Component
         lamps.Show(At, isHigh);
     }
 
+    /// <summary>
+    /// How dark the upper end of a scene is: it comes out of the night above it, and clears up when its edge is out of
+    /// sight.
+    /// </summary>
+    internal static float NightAbove(float at, float fall, bool isHigh)
+    {
+        const float EdgeSeconds = 1.2f,
+            DawnSeconds = 0.9f;
+        return isHigh ? 1 : 1 - Math.Clamp((at - fall - EdgeSeconds) / DawnSeconds, 0, 1);
+    }
+
     static void Put(Component scene, float y)
     {
         if (scene.Object.Get<Box>() is { } box)

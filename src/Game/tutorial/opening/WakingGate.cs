@@ -21,10 +21,7 @@ public sealed class WakingGate : Component
         float open = Math.Clamp((at - EyesAt) / EyesSeconds, 0, 1),
             light = Math.Clamp((at - LightAt) / LightSeconds, 0, 1);
         eyes.Object.LocalScale = new Vector2(1, open);
-        // It comes out of the night above it.
-        shade.tint = shade.tint.WithAlpha(
-            isHigh ? 1 : 1 - Math.Clamp((at - OpeningFilm.FirstFall - 0.6f) / OpeningFilm.FallSeconds, 0, 1)
-        );
+        shade.tint = shade.tint.WithAlpha(OpeningFilm.NightAbove(at, OpeningFilm.FirstFall, isHigh));
         (dark.alpha, shining.alpha, gate.filled) = (1 - light, light, light);
     }
 }

@@ -70,13 +70,20 @@ public sealed class KeyGuide : Component
     {
         Vector2? place = byKeys
             ? GameManager.Instance.ActivePlayer is { } hero
-                ? Game.Drawing.Camera?.ToCanvas(hero.Object.Position + _besideHero)
+                ? Game.Drawing.Camera?.ToCanvas(hero.Object.Position + _besideHero * new Vector2(SideOf(hero), 1))
                 : null
             : _pad?.KeyOf(way)?.Object.Get<Box>() is { Object.IsActive: true } key
                 ? key.AreaOnCanvas.Middle
                 : null;
         return place - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
     }
+
+    /// <summary>Not where he speaks.</summary>
+    static int SideOf(Player hero) =>
+        WorldSpaceCanvasRoot.InstanceOrNone?.CurrentSpeechBubble is { IsOpen: true, Side: > 0 } words
+        && words.Speaker == hero.Object
+            ? -1
+            : 1;
 
     /// <summary>It brings the pad, which nobody needs who plays with keys.</summary>
     void Light(bool isLit)

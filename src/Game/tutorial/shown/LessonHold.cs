@@ -14,6 +14,9 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
     StillRoom? _veil;
     PopupUI? _led;
 
+    /// <summary>Charging is taught late.</summary>
+    public bool MayCharge { get; set; }
+
     public void StopTime() => lessons.Clock.Pause(this);
 
     public void LetTimeRun() => lessons.Clock.Release(this);
@@ -73,7 +76,7 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
         Free();
         RestoreZoom();
         Lay(null);
-        lessons.MayCharge = false;
+        MayCharge = false;
         // One that explains something on its own stays.
         if (!lessons.Words.IsStandaloneGuideActive)
         {

@@ -16,6 +16,9 @@ public sealed class LessonWords(TutorialManager lessons)
         HudFadeSeconds = 0.2f,
         StandaloneClickLockSeconds = 0.5f,
         PassingSeconds = 2,
+        ReadSeconds = 3,
+        StubbornSeconds = 3,
+        SecondTapSeconds = 0.25f,
         QuietSeconds = 4;
 
     Routine? _fade,
@@ -23,6 +26,15 @@ public sealed class LessonWords(TutorialManager lessons)
     double _clickableAt,
         _seenAt;
     bool _isAdvanceRequested;
+
+    /// <summary>A tap that came too early; null for none.</summary>
+    double? _noddedAt;
+
+    /// <summary>The newest line that was tapped away.</summary>
+    double _tappedAwayAt = double.NegativeInfinity;
+
+    /// <summary>Whoever taps twice on a line means none of what lay behind it.</summary>
+    public bool WasJustTappedAway => !Clock.IsRealOver(_tappedAwayAt + SecondTapSeconds);
 
     /// <summary>The last message that was a line.</summary>
     int _toast;
@@ -82,6 +94,10 @@ public sealed class LessonWords(TutorialManager lessons)
         HideLine();
     }
 
+    /// <summary>While the lesson goes on.</summary>
+    public void SayInPassing(TutorialStepData step, SceneObject? target) =>
+        lessons.Run(Co_SayInPassing(step.MessageOf(0), target, step.place, ReadSeconds));
+
     /// <summary>Nobody has to tap it away, and nothing waits for it.</summary>
     public static IEnumerator Co_SayInPassing(
         string message,
@@ -96,7 +112,7 @@ public sealed class LessonWords(TutorialManager lessons)
             target,
             message,
             readySeconds: float.PositiveInfinity,
-            place: IsUnderGoal(target) ? BubblePlace.Below : place
+            place: place == BubblePlace.Above && IsUnderGoal(target) ? BubblePlace.Below : place
         );
         int said = bubbles.SpeechBubbleGeneration;
         try
@@ -142,7 +158,8 @@ public sealed class LessonWords(TutorialManager lessons)
     {
         Show(step, index, target);
         using var steering = new SteeringPresses();
-        double restsFrom = Clock.RealTime;
+        double shownAt = Clock.RealTime,
+            restsFrom = shownAt;
         while (!IsRead)
         {
             yield return null;
@@ -157,24 +174,24 @@ public sealed class LessonWords(TutorialManager lessons)
             if (!steering.HasBegun(Direction.Up, Direction.Down, Direction.Left, Direction.Right))
                 continue;
             steering.Forget();
-            // Somebody who was still walking hasn't read it. Who has rested has, and goes on. In a fight it was a blow:
-            // only the key that is shown goes on.
+            // Somebody who was still walking hasn't read it. Who has rested has, and goes on, and so does who presses on
+            // and on. In a fight it was a blow: only the key that is shown goes on.
             if (
-                Clock.IsRealOver(restsFrom + RestSeconds)
+                (Clock.IsRealOver(restsFrom + RestSeconds) || Clock.IsRealOver(shownAt + StubbornSeconds))
                 && DodgeLesson.FindFoe() is null
                 && Blocker is { tap.IsInReach: true }
             )
                 Tap();
             restsFrom = Clock.RealTime;
         }
-        _isAdvanceRequested = false;
+        (_isAdvanceRequested, _tappedAwayAt) = (false, Clock.RealTime);
     }
 
     public IEnumerator Co_WaitForTap()
     {
         while (!IsRead)
             yield return null;
-        _isAdvanceRequested = false;
+        (_isAdvanceRequested, _tappedAwayAt) = (false, Clock.RealTime);
     }
 
     public void Show(TutorialStepData step, int index, SceneObject? target)
@@ -201,7 +218,7 @@ public sealed class LessonWords(TutorialManager lessons)
             ShowSpeechBubble(target, step.MessageOf(index), seconds, step.place);
     }
 
-    public void LockTaps(float seconds) => _clickableAt = Clock.RealTime + seconds;
+    public void LockTaps(float seconds) => (_clickableAt, _noddedAt) = (Clock.RealTime + seconds, null);
 
     /// <summary>
     /// Of whom it speaks stands on the stage of the heroes, with his name above him: it must hide neither.
@@ -227,12 +244,27 @@ public sealed class LessonWords(TutorialManager lessons)
             lessons.Guides.Tap();
         else if (!IsClickable && Clock.IsRealOver(_seenAt) && Blocker is { WasLitPressed: true })
             _isAdvanceRequested = true;
-        else if (!IsClickable)
+        else if (!IsClickable && !IsMeant)
             Nod();
         else if (IsStandaloneGuideActive)
             HideStandaloneGuide();
         else if (lessons.CurrentStep != TutorialStepType.None)
             _isAdvanceRequested = true;
+    }
+
+    /// <summary>Whoever taps again after the nod has read fast. Two taps of one hurry are none.</summary>
+    bool IsMeant
+    {
+        get
+        {
+            if (_noddedAt is not { } before || !Clock.IsRealOver(before + SecondTapSeconds))
+            {
+                _noddedAt ??= Clock.RealTime;
+                return false;
+            }
+            _clickableAt = Clock.RealTime;
+            return true;
+        }
     }
 
     /// <summary>For a tap that came too early: he was heard, and there is something to read first.</summary>

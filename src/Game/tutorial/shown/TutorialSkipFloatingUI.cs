@@ -81,6 +81,8 @@ public sealed class TutorialSkipFloatingUI : Component
     void ShowIfAlone()
     {
         bool isAlone = UIManager.Instance.CurrentOpenPopup is not { } top || TutorialManager.Instance.Leads(top);
+        // In a narrow window the name of the place is read where it lies.
+        isAlone &= !TransitionCanvasManager.Instance.IsStageAnnouncementVisible || WhenWide.IsWide(Game.Screens);
         canvasGroup.ShowAt(_isVisible && isAlone ? 1 : 0);
     }
 }

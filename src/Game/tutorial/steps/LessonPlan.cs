@@ -23,7 +23,7 @@ static class LessonPlan
                 step,
                 hero
             ),
-            TutorialStepType.Alter => BlessingLessons.Alter(lessons, step, hero),
+            TutorialStepType.Alter => BlessingLessons.Alter(lessons, hold, step, hero),
             TutorialStepType.Bless => BlessingLessons.Bless(lessons, step, hero),
             TutorialStepType.Pickaxe => BlessingLessons.Pickaxe(lessons, hold, step, hero),
             TutorialStepType.AfterBless2 => BlessingLessons.LightTheWay(
@@ -49,7 +49,12 @@ static class LessonPlan
             ),
             TutorialStepType.UnlockCurseSlot => BlessingLessons.UnlockCurseSlot(lessons, step, hero),
             TutorialStepType.BingoComplete => BlessingLessons.BingoComplete(lessons, step, hero),
-            TutorialStepType.Bless2
+            TutorialStepType.WakeUp2
+            or TutorialStepType.AfterPickaxe
+            or TutorialStepType.Bless2
+            or TutorialStepType.Floor3Arrival
+            or TutorialStepType.AlterActive
+            or TutorialStepType.Floor6Clear
             or TutorialStepType.Floor2Arrival
             or TutorialStepType.Floor5Arrival
             or TutorialStepType.Floor6Arrival => FirstFloorLessons.Remark(lessons, hold, step, hero),

@@ -140,11 +140,8 @@ public sealed class RoomLessons(TutorialManager lessons)
             && !(isAwake && hasHero && news.MayShowUseOf(ItemIDType.StarSeed))
         )
             return TutorialStepType.None;
-        if (!isAwake && (lessons.PendingCampWakeUp || save.IsDeathTutorialDone))
-        {
-            lessons.PendingCampWakeUp = false;
+        if (!isAwake && (lessons.State.TryTake(TutorialStepType.CampWakeUp) || save.IsDeathTutorialDone))
             return TutorialStepType.CampWakeUp;
-        }
         if (isAwake && !hasHero && HeroTour.IsOwned)
         {
             Play.LessonRecords.FinishHeroes();

@@ -7,6 +7,9 @@ using Engine;
 /// </summary>
 public sealed class DirectionPointer : Component
 {
+    /// <summary>Its brim lies in the way of arrows that point up aslant, too.</summary>
+    const float WideHat = 1.7f;
+
     /// <summary>Points down, and lies this far from the middle of the hero.</summary>
     public required Sprite arrow;
     public float orbitRadius = 0.75f;
@@ -29,7 +32,8 @@ public sealed class DirectionPointer : Component
 
     public SceneObject? Target => _target.Now;
 
-    Vector2 Aside => new(0, -orbitRadius - hatHeight * Math.Max(0, -MathF.Cos(float.DegreesToRadians(_angle))));
+    Vector2 Aside =>
+        new(0, -orbitRadius - hatHeight * Math.Clamp(-WideHat * MathF.Cos(float.DegreesToRadians(_angle)), 0, 1));
 
     internal void Show(SceneObject? target)
     {

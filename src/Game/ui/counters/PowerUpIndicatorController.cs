@@ -30,7 +30,7 @@ public sealed class PowerUpIndicatorController : Component
     /// <summary>Nothing is seen unless it rose.</summary>
     public static void TryNotifyCombatIncreaseFromSnapshot(int combatPowerBefore)
     {
-        GameManager.Instance.ActivePlayer?.AttributeSystem?.ForceRecalculate();
+        GameManager.Instance.ActivePlayer?.AttributeSystem.ForceRecalculate();
         if (CombatPowerSnapshots.TryRoundActiveCombatPower(out int after) && combatPowerBefore < after)
             PopupCanvasManager.Instance.powerUpIndicator.Show(combatPowerBefore, after);
     }

@@ -3,13 +3,16 @@ using Engine;
 /// <summary>How much of an event's coins the day has brought, in a run. Several events take turns.</summary>
 public sealed class ShellCollectEventGaugeUI : Component
 {
-    const string Shells = "legacy:shell";
-    const float LookSeconds = 0.2f;
+    const string Shells = "legacy:shell",
+        ToldKey = "event_coins_told:";
+    const float LookSeconds = 0.2f,
+        ToldSeconds = 4;
 
     public required Slider progressSlider;
     public required Text progressText;
     public required Image currencyIcon;
     public required Picture shellIcon;
+    public required Item shell;
     public float eventRotationSeconds = 8,
         eventTransitionSeconds = 0.4f;
 
@@ -46,14 +49,25 @@ public sealed class ShellCollectEventGaugeUI : Component
         if (place < 0)
             Hide();
         else if (place < _events.Count && _events[place] is var found)
-            Show(new(found.eventId, found.resources.currencyItem?.itemIcon, found.count, found.cap));
+            Show(
+                new(
+                    found.eventId,
+                    found.resources.currencyItem,
+                    found.resources.currencyItem?.itemIcon,
+                    found.count,
+                    found.cap
+                )
+            );
         else
-            Show(new(Shells, shellIcon, shells!.DailyDropCount, shells.DailyDropCap)); // Its key is there only with it.
+            Show(new(Shells, shell, shellIcon, shells!.DailyDropCount, shells.DailyDropCap)); // Its key is there only with it.
     }
 
     protected override void Created()
     {
         _group = Object.Get<Group>() ?? Object.Add(new Group());
+        Object
+            .Get<Button>()
+            ?.Clicked += () => PopupCanvasManager.Instance.OpenItemSubPopup(_shown.Coin, Object.Get<Box>());
         Hide();
     }
 
@@ -118,7 +132,10 @@ public sealed class ShellCollectEventGaugeUI : Component
             _group.alpha = 1;
         if (_shown == _wanted)
             return;
+        if (_wanted.Count > _shown.Count && _wanted.Key == _shown.Key)
+            TellUse(_wanted);
         _shown = _wanted;
+        _group.letsThrough = false;
         int cap = Math.Max(1, _shown.Cap),
             count = Math.Clamp(_shown.Count, 0, cap);
         currencyIcon.picture = _shown.Icon;
@@ -131,8 +148,19 @@ public sealed class ShellCollectEventGaugeUI : Component
     {
         _rotation.Reset();
         (_shown, _wanted, _changesSince) = (default, default, -1);
-        _group.alpha = 0;
+        (_group.alpha, _group.letsThrough) = (0, true);
     }
 
-    readonly record struct Progress(string? Key, Picture? Icon, int Count, int Cap);
+    /// <summary>What they are for, when the first of them are won.</summary>
+    static void TellUse(Progress won)
+    {
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        if (won.Coin?.localizedDescription is not { } use || store.GetInt(ToldKey + won.Key) == 1)
+            return;
+        store.SetInt(ToldKey + won.Key, 1);
+        store.FlushSoon();
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(use.Name, ToldSeconds);
+    }
+
+    readonly record struct Progress(string? Key, Item? Coin, Picture? Icon, int Count, int Cap);
 }

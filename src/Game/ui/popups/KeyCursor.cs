@@ -247,7 +247,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (FindMainButton() is not { } button)
         {
             if (!Game.Screens.Covers(Middle))
-                GameManager.Instance.ActivePlayer?.thisController?.Speak();
+                GameManager.Instance.ActivePlayer?.thisController.Speak();
             else if (_mainButtons.Count == 0)
                 Begin(new(0, -1));
         }

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// On a button that spends something or agrees to it. Nobody buys what he hasn't seen: a press that comes together with
-/// its screen was meant for what was there before, and a key that only goes on doesn't press it.
+/// On a button that spends something, agrees to it or empties a list. Nobody buys what he hasn't seen: a press that
+/// comes together with its screen was meant for what was there before, and a key that only goes on doesn't press it.
 /// </summary>
 public sealed class Spends : Component
 {

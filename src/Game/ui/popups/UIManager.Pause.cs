@@ -12,6 +12,6 @@ public partial class UIManager
         GameManager game = GameManager.Instance;
         game.SetPopupPause(pause);
         // What was pressed before a popup came or went must not happen after it.
-        game.ActivePlayer?.thisController?.OnGameplayPausedExternally();
+        game.ActivePlayer?.thisController.OnGameplayPausedExternally();
     }
 }

@@ -19,7 +19,11 @@ static class RewardUses
                 .Take(Most),
         ];
         foreach (Item item in untold)
+        {
             shown[KeyOf(item)] = 1;
+            if (item.use is { } use)
+                Game.Own<RewardDoors>().Name(use);
+        }
         return untold;
     }
 

@@ -29,7 +29,7 @@ public sealed record RunTally(
         return new(
             floor,
             floors,
-            game.RunPlaySeconds,
+            game.PlayClock.Seconds,
             game.RunKills,
             run.inventory.gold,
             run.karmaLevelPoints,

@@ -39,6 +39,9 @@ public sealed class SpeechBubbleUI : Component
 
     public bool IsOpen { get; private set; }
 
+    /// <summary>Of whoever speaks: 1 to his right, -1 to his left, 0 above or below him.</summary>
+    public int Side { get; private set; }
+
     /// <summary>Null as long as nobody speaks.</summary>
     public SceneObject? Speaker => IsOpen ? _target.Now : null;
 
@@ -103,11 +106,12 @@ public sealed class SpeechBubbleUI : Component
             BubblePlace.Beside => offsetBeside,
             _ => offset,
         };
+        Side = 0;
         if (place == BubblePlace.Beside)
         {
             bool isRight =
                 WorldSpaceCanvasRoot.Instance.Camera is not { } camera || target.Position.X <= camera.Object.Position.X;
-            int side = isRight ? 1 : -1;
+            int side = Side = isRight ? 1 : -1;
             _offset.X *= side;
             (bubbleRoot.pivot, bubbleRoot.at) = (
                 new(isRight ? 0 : 1, 0.5f),

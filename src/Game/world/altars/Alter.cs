@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>The body of an altar on its cell, and what floats above it.</summary>
-public sealed class Alter : GridFeature, IInteractable
+public sealed class Alter : NamedFeature
 {
     /// <summary>Its place in the file is where it rests.</summary>
     public required Sprite blessingIconRenderer;
@@ -32,5 +32,5 @@ public sealed class Alter : GridFeature, IInteractable
             blessingIconRenderer.order = SortingOrder.Player.InRow(row);
     }
 
-    public void Interact(Player player) => _altarController?.Interact(player);
+    public override void Interact(Player player) => _altarController?.Interact(player);
 }

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>Whoever touches it may lay his blessings anew.</summary>
-public sealed class BingoRearrangeAltar : GridFeature, IInteractable
+public sealed class BingoRearrangeAltar : NamedFeature
 {
     const float MessageSeconds = 2;
 
@@ -14,7 +14,7 @@ public sealed class BingoRearrangeAltar : GridFeature, IInteractable
         return isPlaced;
     }
 
-    public void Interact(Player player)
+    public override void Interact(Player player)
     {
         if (!BingoManager.Instance.HasBlessings)
             PopupCanvasManager.Instance.ShowSystemMessage("board.nothing", MessageSeconds);

@@ -10,8 +10,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 {
     const int ShowRange = 3,
         LobbyFloor = 1;
-    const float ReadySeconds = 1.5f,
-        CollapseSeconds = 1;
+    const float ReadySeconds = 1.5f;
 
     /// <summary>What it may offer.</summary>
     public LootTableID blessingLootTable = LootTableID.Altar_Blessing_Pool;
@@ -34,8 +33,6 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     public float focusZoomFactor = 0.85f,
         cameraTweenDuration = 0.3f;
 
-    AltarOffer? _offer;
-    AltarFocus? _focus;
     RoomController? _room;
     AlterState _state;
 
@@ -44,31 +41,27 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     /// </summary>
     Grid? _waitsOn;
 
-    double _readyAt,
-        _deadUntil;
+    double _readyAt;
     long _enteredInStep = -1;
     int _waveRevision = -1;
-    bool _isInteracting,
-        _isDrawnFromUnlocks;
+    bool _isDrawnFromUnlocks;
     IChance? _chance;
 
     /// <summary>The offer was taken, now or before the game was closed.</summary>
-    public bool HasConsumedBlessing { get; private set; }
+    public bool HasConsumedBlessing => Taking.IsTaken;
 
     public bool IsInteractable =>
         _state == AlterState.OnIdle
-        && !_isInteracting
-        && !HasConsumedBlessing
+        && Taking.CanBegin
         && Offer.Blessing is not null
         && Clock.IsOver(_readyAt)
-        && Clock.IsRealOver(_deadUntil)
         && IsOpenBetweenWaves;
 
     public bool HasDirectionGuideTarget => !HasConsumedBlessing && Offer.Blessing is not null && IsOpenBetweenWaves;
     public Grid? GuideGrid => View.ThisGrid;
 
     /// <summary>Nobody fights around it any more, and its blessing is still there.</summary>
-    internal bool IsCalling => _state != AlterState.Inactive && !_isInteracting && !HasConsumedBlessing;
+    internal bool IsCalling => _state != AlterState.Inactive && !Taking.IsUnderWay && !HasConsumedBlessing;
 
     /// <summary>The one that it stands in; one that stands nowhere belongs to the room in play.</summary>
     internal RoomController? Room => Object.GetInParents<RoomController>(alsoInactive: true) ?? _room;
@@ -92,8 +85,9 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     bool IsRoomClear =>
         IsCamp || Room is { } room && (!room.IsCombatRoomType || room.IsCleared && room.GetAliveEnemyCount() == 0);
 
-    AltarOffer Offer => _offer ??= new(this);
-    AltarFocus Focus => _focus ??= new(this, View);
+    AltarOffer Offer => field ??= new(this);
+    AltarFocus Focus => field ??= new(this, View);
+    AltarTaking Taking => field ??= new(this, Offer, Focus);
     Alter View => Object.Need<Alter>();
 
     static Player? Hero => GameManager.Instance.ActivePlayer;
@@ -107,7 +101,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     /// <summary>Bosses have left something since the camp was built.</summary>
     public void RefreshCampBossBlessingOffer()
     {
-        if (!IsOpenInCamp || _isInteracting)
+        if (!IsOpenInCamp || Taking.IsUnderWay)
             return;
         Sleep();
         Prepare();
@@ -139,13 +133,14 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     public void Interact(Player player)
     {
-        _waitsOn = _state == AlterState.OnIdle && !_isInteracting && !Clock.IsOver(_readyAt) ? player.ThisGrid : null;
-        if (IsCamp && !_isInteracting && SaveLoadDataManager.Instance.Progress.campTempleBlessingConsumedThisCycle)
+        _waitsOn =
+            _state == AlterState.OnIdle && !Taking.IsUnderWay && !Clock.IsOver(_readyAt) ? player.ThisGrid : null;
+        if (IsCamp && !Taking.IsUnderWay && SaveLoadDataManager.Instance.Progress.campTempleBlessingConsumedThisCycle)
             Refuse("UI_Statue_Spent");
         if (!IsRoomClear && HasDirectionGuideTarget)
             Refuse("UI_Foes_First");
         if (IsInteractable && Offer.Blessing is { } blessing && Waves?.TrySelectBlessing(this) != false)
-            Run(Co_Take(player, blessing));
+            Run(Taking.Co_Take(player, blessing));
     }
 
     public void PlaySpawnSound() => Play(SfxId.Blessing_Spawn);
@@ -187,7 +182,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             FollowWaves(waves);
         if (
             _state == AlterState.Inactive
-            || _isInteracting
+            || Taking.IsUnderWay
             || Hero?.ThisGrid is not { } hero
             || GuideGrid is not { } own
         )
@@ -270,7 +265,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     void Prepare()
     {
         Sleep();
-        _deadUntil = 0;
+        Taking.Forget();
         if (Waves is not null)
             return;
         bool isKnown = false;
@@ -278,14 +273,14 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             Offer.Clear();
         else if (!(isKnown = Offer.TryRestore()))
             Offer.Draw();
-        HasConsumedBlessing = isKnown && Offer.Blessing is null;
+        Taking.IsTaken = isKnown && Offer.Blessing is null;
         if (IsRoomClear)
             Wake();
     }
 
     void FollowWaves(WaveModeManager waves)
     {
-        if (_isInteracting)
+        if (Taking.IsUnderWay)
             return;
         if (waves.HasBlessingOffersFor(Room) && _waveRevision != waves.BlessingOfferRevision)
         {
@@ -293,7 +288,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             Sleep();
             Offer.GiveUp();
             Offer.Draw();
-            HasConsumedBlessing = false;
+            Taking.IsTaken = false;
         }
         if (!IsOpenBetweenWaves && _state != AlterState.Inactive)
             Sleep();
@@ -311,7 +306,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             ShowBlessing();
     }
 
-    void ShowBlessing()
+    internal void ShowBlessing()
     {
         if (Offer.Blessing is not { } blessing)
             return;
@@ -321,103 +316,16 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         Focus.Show(blessing.BaseData);
     }
 
-    void Sleep()
+    internal void Sleep()
     {
-        (_state, _isInteracting, _waitsOn) = (AlterState.Inactive, false, null);
+        (_state, _waitsOn) = (AlterState.Inactive, null);
+        Taking.Stop();
         Focus.Leave();
         Focus.Hide();
         if (altarAnimator is not { IsActive: true } animator)
             return;
         foreach (string flag in (ReadOnlySpan<string>)["Interactive", "Start", "isGet"])
             animator.SetBool(flag, false);
-    }
-
-    IEnumerator Co_Take(Player hero, BlessInstance blessing)
-    {
-        (_isInteracting, _deadUntil) = (true, Clock.RealTime + postInteractDeadZoneDuration);
-        AltarLesson? lesson = AltarLesson.Begin(hero, blessing);
-        GameManager game = GameManager.Instance;
-        game.StopPlay(this);
-        try
-        {
-            Focus.Sink();
-            HasConsumedBlessing = true;
-            Remember(blessing.BaseData);
-            PlayTriggerSound();
-            yield return Focus.Ascend();
-            PlayActivateSound();
-            Focus.Hide();
-            if (lesson is not null)
-                yield return lesson.Co_Introduce();
-        }
-        finally
-        {
-            game.ResumePlay(this);
-        }
-        Lay(PopupCanvasManager.Instance.blessBingoPopupController, hero, blessing, lesson);
-        Focus.ComeBack(cameraTweenDuration);
-    }
-
-    static void Remember(Bless blessing)
-    {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (!IsCamp && RunSessionReportBuffer.HasAnyActive)
-        {
-            RunSessionReportBuffer.RecordSelectedBless(blessing.itemID);
-            RunSessionReportBuffer.PersistNow();
-        }
-        if (!blessing.IsBossBlessing)
-            save.QueueBlessingDiscoveredAtNextCheckpoint(blessing.itemID);
-        if (
-            !IsCamp
-            && StageManager.Instance.TryGetActiveCharacterOfferPool(
-                GameManager.Instance.currentPlayerType,
-                out StageCharacterOfferPool? pool
-            )
-            && pool.blessingPool.Contains(blessing)
-        )
-            KarmaManager.Instance.GrantBlessUnlockFromStageOfferPool(blessing.itemID);
-        save.SaveRuntimeCheckpointAtGateway(immediate: true);
-    }
-
-    void Lay(BlessBingoPopupController board, Player hero, BlessInstance blessing, AltarLesson? lesson)
-    {
-        lesson?.PrepareBoard();
-        if (IsCamp)
-            BingoManager.Instance.Curses.EnsureCursedSlotsInitializedIfEmpty(
-                BoardCurses.UsualNumber,
-                notifyBoardUpdated: true
-            );
-        board.Give(hero, blessing, laid: Offer.ToResolve(), ended: isLaid =>
-        {
-            lesson?.BoardClosed(isLaid);
-            // The hero may have been taken elsewhere, and the altar with its room.
-            if (!IsActive || !_isInteracting)
-                return;
-            if (!isLaid)
-                TakeBack();
-            else if (Waves is null)
-                Run(Co_Collapse());
-            // It has drawn the next one by then.
-            else
-                _isInteracting = false;
-        });
-        lesson?.BoardOpened();
-    }
-
-    void TakeBack()
-    {
-        (_isInteracting, HasConsumedBlessing) = (false, false);
-        ShowBlessing();
-    }
-
-    IEnumerator Co_Collapse()
-    {
-        Offer.Clear();
-        altarAnimator?.SetBool("isGet", true);
-        yield return Wait.RealSeconds(CollapseSeconds);
-        PlayCollapseSound();
-        Sleep();
     }
 
     void Refuse(string why)

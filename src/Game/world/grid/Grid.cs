@@ -72,6 +72,17 @@ public sealed class Grid(int x, int y)
         }
     }
 
+    public bool IsTrapped
+    {
+        get
+        {
+            foreach (GridCover cover in _covers ?? [])
+                if (cover is Trap { IsAlive: true })
+                    return true;
+            return false;
+        }
+    }
+
     /// <summary>Who is about to step or appear here.</summary>
     public GridEntity? ReservedBy
     {
@@ -164,8 +175,7 @@ public sealed class Grid(int x, int y)
     /// Unlike <see cref="IsPassable"/> it also refuses a cell with something that can be walked through.
     /// </summary>
     public bool IsOccupiable(Character character) =>
-        (GridEntity is not { } entity || entity == character)
-        && IsPassable(character.MoveSystem?.MoveType ?? MovementType.Ground, character);
+        (GridEntity is not { } entity || entity == character) && IsPassable(character.MoveSystem.MoveType, character);
 
     public override string ToString() => pos.ToString();
 

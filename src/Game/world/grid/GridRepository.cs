@@ -50,6 +50,9 @@ public sealed class GridRepository
 
     public void SetActiveContext(GridContextType context) => ActiveContext = context;
 
+    /// <summary>All look-ups of cells mean that world, until the guard is disposed.</summary>
+    public IDisposable Within(GridContextType context) => new OtherWorld(this, context);
+
     public Vector2Int GetWorldOrigin(GridContextType context) =>
         context == GridContextType.SideSandbox ? _sandboxOrigin : default;
 
@@ -135,6 +138,20 @@ public sealed class GridRepository
     static int Cut(float at) => (int)(at >= 0 ? at + 0.0001f : at);
 
     static bool IsInside(Vector2Int size, int x, int y) => x >= 0 && x < size.x && y >= 0 && y < size.y;
+
+    sealed class OtherWorld : IDisposable
+    {
+        readonly GridRepository _cells;
+        readonly GridContextType _before;
+
+        public OtherWorld(GridRepository cells, GridContextType context)
+        {
+            (_cells, _before) = (cells, cells.ActiveContext);
+            cells.SetActiveContext(context);
+        }
+
+        public void Dispose() => _cells.SetActiveContext(_before);
+    }
 
     sealed class Cells(Vector2Int size)
     {

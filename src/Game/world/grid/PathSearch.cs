@@ -78,7 +78,7 @@ sealed class PathSearch
     /// straighter one.
     /// </summary>
     /// <param name="at">Where the quarry is. Large ones cover other cells too.</param>
-    /// <param name="shunsDoors">For somebody who would leave the room on his way.</param>
+    /// <param name="isCareful">Through no door, which would lead out of the room, and over no trap.</param>
     /// <param name="shunned">No way leads through it.</param>
     public Grid? FindHunt(
         GridRepository cells,
@@ -86,7 +86,7 @@ sealed class PathSearch
         Grid at,
         GridEntity? quarry,
         Vector2Int heading,
-        bool shunsDoors = false,
+        bool isCareful = false,
         Grid? shunned = null
     )
     {
@@ -107,7 +107,7 @@ sealed class PathSearch
                     cells.GetGridAt(from.pos + Grid.Sides[side]) is not { } cell
                     || cell.searchPlace >= _first
                     || !cell.IsFree
-                    || shunsDoors && cell.IsDoorway
+                    || isCareful && (cell.IsDoorway || cell.IsTrapped)
                     || cell == shunned
                 )
                     continue;

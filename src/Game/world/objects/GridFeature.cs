@@ -75,7 +75,10 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
     public virtual DamageTaken TakeDamage(DamageInfo info)
     {
         if (!isHittable || FeatureBreakType is BreakType.UnBreakable or BreakType.Interact)
+        {
+            Object.Get<Sturdy>()?.Knock();
             return default;
+        }
         var taken = new DamageTaken(Math.Min(1, currentDurability));
         SetDurability(currentDurability - 1);
         if (currentDurability > 0)

@@ -1,7 +1,7 @@
 /// <summary>Whoever comes to the counter means her.</summary>
-public sealed class HazelsStall : GridFeature, IInteractable
+public sealed class HazelsStall : NamedFeature
 {
     public override BreakType FeatureBreakType => BreakType.Interact;
 
-    public void Interact(Player player) => Game.Scenes.Find<Npc_Hazel>()?.Interact(player);
+    public override void Interact(Player player) => Game.Scenes.Find<Npc_Hazel>()?.Interact(player);
 }

@@ -190,7 +190,7 @@ public sealed class StairGate : Portal
         GameManager game = GameManager.Instance;
         if (game.onTransition)
             return;
-        SaveLoadDataManager.Instance.Identity.PrepareListed(StageManager.Instance.GetListedStartIndex(), multiplier);
+        SaveLoadDataManager.Instance.Identity.PrepareListed(StageManager.Instance.NormalStages.Start, multiplier);
         Pay(game, player, multiplier, game.RunEntry.Scale, () => EnterListed(player, multiplier));
     }
 

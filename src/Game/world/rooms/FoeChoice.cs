@@ -98,7 +98,7 @@ static class FoeChoice
     public static void ForceElite(Enemy enemy, RoomController room)
     {
         if (
-            enemy.HealthSystem?.Faction == Faction.Enemy
+            enemy.HealthSystem.Faction == Faction.Enemy
             && KarmaManager.Instance.ShouldForceEliteSpawn(room.roomData?.floor ?? 0)
         )
             RollElite(enemy, room, enemy.ThisGrid ?? enemy.SpawnGrid, chance: 1);

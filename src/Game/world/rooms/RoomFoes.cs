@@ -34,8 +34,7 @@ sealed class RoomFoes(RoomController room, RoomThings things)
         _counted.Add(enemy);
         void Died() => Fell(enemy);
         _deathHandlers[enemy] = Died;
-        if (enemy.HealthSystem is { } health)
-            health.OnDied += Died;
+        enemy.HealthSystem.OnDied += Died;
     }
 
     public RoomController.EnemySpawnReservation? Reserve(int expectedCount, bool allowForceClear, string? sourceTag)
@@ -131,8 +130,7 @@ sealed class RoomFoes(RoomController room, RoomThings things)
     {
         if (!_deathHandlers.Remove(enemy, out Action? died))
             return;
-        if (enemy.HealthSystem is { } health)
-            health.OnDied -= died;
+        enemy.HealthSystem.OnDied -= died;
         EventManager.Instance.OnEnemyCountChanged?.Invoke(Alive);
     }
 

@@ -41,7 +41,12 @@ public abstract class ContinuousDamageTrap : Trap
 
     static void Burn(Character character)
     {
-        if (character.HealthSystem is { } health && !character.HasTrapImmunity())
-            health.TakeDamage(TrapHit.On(health) with { HitPoint = new(character.Object.Position, 0) });
+        if (!character.HasTrapImmunity())
+            character.HealthSystem.TakeDamage(
+                TrapHit.On(character.HealthSystem) with
+                {
+                    HitPoint = new(character.Object.Position, 0),
+                }
+            );
     }
 }

@@ -34,8 +34,7 @@ public sealed class SlimeTrap : Trap
     protected override void OnTrapTriggeredEnter(Character character)
     {
         LetGo();
-        if (character.MoveSystem is not { } mover)
-            return;
+        CharacterMove mover = character.MoveSystem;
         _held = mover;
         mover.IsSticky = true;
         mover.OnMoveStart += Break;

@@ -27,14 +27,7 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
             LoginAnswer.Taken => Say("taken"),
             _ => null,
         };
-        response.StatusCode =
-            problem == LoginAnswer.Pause ? StatusCodes.Status429TooManyRequests : StatusCodes.Status200OK;
-        response.ContentType = "text/html; charset=utf-8";
-        response.Headers.CacheControl = "no-store";
-        // No "form-action": browsers apply it to where the answer leads, and that is the game.
-        response.Headers.ContentSecurityPolicy =
-            "default-src 'none'; style-src 'unsafe-inline'; font-src 'self'; frame-ancestors 'none'; base-uri 'none'";
-        response.Headers["Referrer-Policy"] = "same-origin";
+        Prepare(response, problem);
         // What was asked comes back with the form: the library reads a sent form and not the address.
         string hidden = string.Concat(
             asked
@@ -62,6 +55,39 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
             <meta charset="utf-8"><meta name="viewport" content="width=device-width">
             <title>{{title}}</title>
             <style>
+            {{Style}}
+            </style>
+            <h1>{{title}}</h1>
+            <form method="post" action="/login">{{hidden}}{{(sorry is null ? "" : $"<p role=alert>{sorry}</p>")}}
+            <label>{{Say("name")}}
+            <input name="name" autocomplete="username"{{onName}} required maxlength="20" value="{{name}}">
+            {{nameRule}}</label>
+            <label>{{Say("password")}}
+            <input name="password" type="password" autocomplete="{{password}}"{{onPassword}} required maxlength="200">
+            {{passwordRule}}</label>
+            <button name="wish" value="{{wish}}">{{Say(wish)}}</button>
+            <button name="wish" value="{{otherWish}}" class="other" formnovalidate>{{Say(otherWish)}}</button>
+            <button name="wish" value="cancel" class="back" formnovalidate>{{Say("back")}}</button>
+            </form><div class="late">{{Say("late")}}</div></html>
+            """,
+            response.HttpContext.RequestAborted
+        );
+    }
+
+    static void Prepare(HttpResponse response, LoginAnswer? problem)
+    {
+        response.StatusCode =
+            problem == LoginAnswer.Pause ? StatusCodes.Status429TooManyRequests : StatusCodes.Status200OK;
+        response.ContentType = "text/html; charset=utf-8";
+        response.Headers.CacheControl = "no-store";
+        // No "form-action": browsers apply it to where the answer leads, and that is the game.
+        response.Headers.ContentSecurityPolicy =
+            "default-src 'none'; style-src 'unsafe-inline'; font-src 'self'; frame-ancestors 'none'; base-uri 'none'";
+        response.Headers["Referrer-Policy"] = "same-origin";
+    }
+
+    string Style =>
+        $$"""
             @font-face{font-family:title;src:url(/login/{{words.Font ?? "title"}}.ttf)}
             @font-face{font-family:text;src:url(/login/{{words.Font ?? "text"}}.ttf)}
             {{GuestBook.Castle}}
@@ -83,23 +109,7 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
             .back{font:18px text,sans-serif;background:none;border:0}
             p,small[role]{margin:0;padding:10px 14px;color:#3a2348;background:#fff8e0}
             p,small[role]{border-left:8px solid #a8264f;border-radius:8px}
-            </style>
-            <h1>{{title}}</h1>
-            <form method="post" action="/login">{{hidden}}{{(sorry is null ? "" : $"<p role=alert>{sorry}</p>")}}
-            <label>{{Say("name")}}
-            <input name="name" autocomplete="username"{{onName}} required maxlength="20" value="{{name}}">
-            {{nameRule}}</label>
-            <label>{{Say("password")}}
-            <input name="password" type="password" autocomplete="{{password}}"{{onPassword}} required maxlength="200">
-            {{passwordRule}}</label>
-            <button name="wish" value="{{wish}}">{{Say(wish)}}</button>
-            <button name="wish" value="{{otherWish}}" class="other" formnovalidate>{{Say(otherWish)}}</button>
-            <button name="wish" value="cancel" class="back" formnovalidate>{{Say("back")}}</button>
-            </form><div class="late">{{Say("late")}}</div></html>
-            """,
-            response.HttpContext.RequestAborted
-        );
-    }
+            """;
 
     /// <summary>The word that the game has brought says until when it holds, which is the same for all.</summary>
     int LeftSeconds =>

@@ -149,18 +149,21 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
         if (subject is null)
             await page.Show(context.Response, answer, isNew: wish == "make");
         else
-        {
-            var player = new ClaimsPrincipal(new ClaimsIdentity(Scheme, Claims.Name, Claims.Role));
-            player
-                .SetClaim(Claims.Subject, subject)
-                .SetClaim(Code, await logins.GiveCode(subject))
-                .SetClaim(Claims.PreferredUsername, name.Trim())
-                .SetScopes(Scopes.OpenId);
-            player.SetDestinations(static claim =>
-                claim.Type == Claims.PreferredUsername ? [Destinations.IdentityToken] : []
-            );
-            await context.SignInAsync(Scheme, player);
-        }
+            await SignIn(context, subject, name.Trim());
+    }
+
+    async Task SignIn(HttpContext context, string subject, string name)
+    {
+        var player = new ClaimsPrincipal(new ClaimsIdentity(Scheme, Claims.Name, Claims.Role));
+        player
+            .SetClaim(Claims.Subject, subject)
+            .SetClaim(Code, await logins.GiveCode(subject))
+            .SetClaim(Claims.PreferredUsername, name)
+            .SetScopes(Scopes.OpenId);
+        player.SetDestinations(static claim =>
+            claim.Type == Claims.PreferredUsername ? [Destinations.IdentityToken] : []
+        );
+        await context.SignInAsync(Scheme, player);
     }
 
     /// <summary>

@@ -6,7 +6,7 @@ public sealed class ActionTests : IDisposable
     readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(8, 5);
     readonly Dummy _body;
 
-    public ActionTests() => _body = _ground.Put(new Dummy(), 1, 1, [.. Dummy.Parts, new BoxShape()]);
+    public ActionTests() => _body = _ground.Put(new Dummy(), 1, 1);
 
     public void Dispose() => _ground.Dispose();
 

@@ -146,13 +146,11 @@ public sealed class AnimationTests : IDisposable
     Dummy Make(string picture)
     {
         var at = new SceneObject("Body") { IsOn = false };
-        foreach (Component part in Dummy.Parts)
-            at.Add(part);
-        at.Add(new AttackSystem());
         Dummy body = at.Add(new Dummy());
         var sprite = new SceneObject("Sprite", at) { LocalPosition = new(0, -0.32f) };
         sprite.Add(new Figure { picture = Game.Of<PictureBook>()[picture] });
         sprite.Add(new Animator { machine = _driver.Content.Get<AnimatorMachine>("character") });
+        Bodies.Complete(at);
         at.IsOn = true;
         Assert.True(body.Initialize(GridRepository.Instance.GetGridAt(0, 0)));
         return body;

@@ -19,7 +19,7 @@ public sealed class AttackActionTests : IDisposable
             new() { timingIndex = 2, eventAttackData = _echo },
             new() { timingIndex = 2, eventAttackData = _slash },
         ];
-        _body = _ground.Put(new Dummy(), 3, 1, [.. Dummy.Parts, new AttackSystem()]);
+        _body = _ground.Put(new Dummy(), 3, 1);
         _body.data.attackSeconds = 0.5f;
         foreach (AttackData attack in new[] { _slash, _combo })
             _body.AttackSystem.RegisterAttack(AttackType.Action, attack);

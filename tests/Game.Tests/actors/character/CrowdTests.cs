@@ -23,7 +23,7 @@ public sealed class CrowdTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(Width, Height);
         for (int i = 0; i < Crowd; i++)
-            ground.Put(new Dummy(), i % Width, i / Width, [.. Dummy.Parts, new AttackSystem()]);
+            ground.Put(new Dummy(), i % Width, i / Width);
         ground.Run(2);
         Assert.Equal(0, Garbage.Of(() => ground.Run(2)));
     }
@@ -90,7 +90,7 @@ public sealed class CrowdTests
         public Member(GameDriver ground, SeededChance chance)
         {
             (_ground, _chance) = (ground, chance);
-            _body = ground.Make(new Dummy(), [.. Dummy.Parts, new AttackSystem { initActionBasedAttacks = [_slash] }]);
+            _body = ground.Make(new Dummy(), new AttackSystem { initActionBasedAttacks = [_slash] });
             _body.MoveSystem.OnMoveStart += (_, _) => _half = ground.Game.Clock.Time + _body.data.stepSeconds / 2;
             Appear();
         }

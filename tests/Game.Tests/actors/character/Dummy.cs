@@ -1,7 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine;
 
-/// <summary>Stands there and takes it. With the parts of <see cref="Parts"/> it also moves.</summary>
+/// <summary>Stands there and takes it.</summary>
 public sealed class Dummy : Character
 {
     [SetsRequiredMembers]
@@ -12,9 +12,6 @@ public sealed class Dummy : Character
             attackDamage = 100,
             stepSeconds = 0.4f,
         };
-
-    public static Component[] Parts =>
-        [new AttributeSystem(), new HealthSystem(), new ConditionHandler(), new CharacterMove()];
 
     public void Die() => HandleDeath();
 }

@@ -11,7 +11,7 @@ public sealed class MovementTests : IDisposable
 
     public MovementTests()
     {
-        _walker = _ground.Put(new Dummy(), 1, 1, Dummy.Parts);
+        _walker = _ground.Put(new Dummy(), 1, 1);
         _move = _walker.MoveSystem;
         _move.OnMoveStart += (_, cell) => _told.Add($"start {cell}");
         _move.OnMoveEnd += (_, cell) => _told.Add($"end {cell}");

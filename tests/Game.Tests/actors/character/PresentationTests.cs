@@ -14,10 +14,9 @@ public sealed class PresentationTests : IDisposable
         DamageNumberManager.ResetStatic();
         _numbers = new SceneObject("Numbers").Add(new Numbers());
         var at = new SceneObject("Dummy") { IsOn = false };
-        foreach (Component part in Dummy.Parts)
-            at.Add(part);
         _body = at.Add(new Dummy());
         new SceneObject("Sprite", at).Add(_sprite);
+        Bodies.Complete(at);
         at.IsOn = true;
         Assert.True(_body.Initialize(_ground[1, 1]));
         _body.HealthSystem.ChangeFaction(Faction.Enemy);

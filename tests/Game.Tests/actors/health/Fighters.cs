@@ -6,18 +6,9 @@ public static class Fighters
     /// <summary>Awake, but without anything in mind.</summary>
     public static Enemy PutEnemy(this GameDriver ground, int x, int y, CharacterData? data = null, Enemy? enemy = null)
     {
-        var mind = new StateMachine();
-        Enemy put = Put(
-            ground,
-            enemy ?? new Enemy { data = data ?? Body() },
-            Faction.Enemy,
-            x,
-            y,
-            mind,
-            new AIBlackboard()
-        );
-        mind.Initialize(put);
-        mind.OnEnableAI();
+        Enemy put = Put(ground, enemy ?? new Enemy { data = data ?? Body() }, Faction.Enemy, x, y);
+        put.aiMachine.Initialize(put);
+        put.aiMachine.OnEnableAI();
         return put;
     }
 
@@ -75,21 +66,9 @@ public static class Fighters
             AttackData = new() { damageRate = 1, isNormalAttack = true },
         };
 
-    static T Put<T>(GameDriver ground, T character, Faction side, int x, int y, params Component[] more)
+    static T Put<T>(GameDriver ground, T character, Faction side, int x, int y)
         where T : Character =>
-        ground.Put(
-            character,
-            x,
-            y,
-            [
-                new AttributeSystem(),
-                new HealthSystem { faction = side },
-                new AttackSystem { faction = side },
-                new ConditionHandler(),
-                new CharacterMove(),
-                .. more,
-            ]
-        );
+        ground.Put(character, x, y, new HealthSystem { faction = side }, new AttackSystem { faction = side });
 }
 
 /// <summary>Always draws the same.</summary>

@@ -326,7 +326,7 @@ public sealed class HealthSystemTests : IDisposable
     {
         const long most = 10_000_000_000;
         long maximum = most;
-        HealthSystem boss = _ground.Make(new HealthSystem { faction = Faction.Enemy });
+        HealthSystem boss = Bare(1);
         boss.Initialize(() => 1, extendedBossMaxHpProvider: () => maximum);
         Assert.Equal((int.MaxValue, int.MaxValue, 1.0), (boss.MaxHp, boss.CurrentHp, boss.HealthRatio));
         int taken = 0,
@@ -356,7 +356,7 @@ public sealed class HealthSystemTests : IDisposable
 
     HealthSystem Bare(int maxHp, Func<float>? defence = null)
     {
-        HealthSystem health = _ground.Make(new HealthSystem());
+        HealthSystem health = _ground.Make(new Dummy()).HealthSystem;
         health.Initialize(() => maxHp, defence);
         return health;
     }

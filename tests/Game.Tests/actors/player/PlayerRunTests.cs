@@ -97,19 +97,10 @@ public sealed class PlayerRunTests : IDisposable
         for (int x = 0; x < 3; x++)
             new SceneObject("Floor").Add(new Floor()).Initialize(cells.GetGridAt(x, 0));
         var at = new SceneObject("Hero") { IsOn = false };
-        foreach (
-            Component part in new Component[]
-            {
-                new AttributeSystem(),
-                new HealthSystem { faction = Faction.Player },
-                new AttackSystem(),
-                new ConditionHandler(),
-                new PlayerMove(),
-                new PlayerController(),
-            }
-        )
-            at.Add(part);
+        at.Add(new HealthSystem { faction = Faction.Player });
+        at.Add(new PlayerMove());
         Player hero = at.Add(new Player { data = Fighters.Body() });
+        Bodies.Complete(at);
         at.IsOn = true;
         hero.PlayerInitializeFromRuntime(cells.GetGridAt(0, 0));
         return hero;

@@ -121,7 +121,6 @@ public sealed class PlayerTests : IDisposable
     [Fact]
     public void One_that_waits_allocates_nothing()
     {
-        _hero.Object.Add(new PlayerController());
         _ground.Find<CameraController>().PrepareFollowTargetImmediate(_hero.Object);
         _ground.Run(2);
         Assert.Equal(0, Garbage.Of(() => _ground.Run(2)));

@@ -162,7 +162,7 @@ public sealed class FeatureIntroductionsTests : IDisposable
         TutorialManager lessons = _driver.Find<TutorialManager>();
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
         (save.Progress.currentStage, lessons.IsTutorialActive) = (StageType.Tutorial, true);
-        Assert.True(lessons.StartTutorialSequence(TutorialStepType.Floor3Arrival, Play.ActivePlayer.Object));
+        Assert.True(lessons.StartTutorialSequence(TutorialStepType.Bless, Play.ActivePlayer.Object));
         save.Progress.currentStage = StageType.Camp;
         _driver.Run(2);
         Assert.False(News.IsActive);

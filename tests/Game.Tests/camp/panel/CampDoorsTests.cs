@@ -164,6 +164,39 @@ public sealed class CampDoorsTests : IDisposable
         }
     }
 
+    /// <summary>In a narrow window it lies in the drawer else.</summary>
+    [Fact]
+    public void The_place_that_a_result_has_named_beckons_until_it_was_opened()
+    {
+        _driver.Game.Screens.Window = new(default, new(1080, 1920));
+        _camp.Show(9);
+        Drawer.SetMenuDrawerOpen(open: false, playSfx: false);
+        foreach (ItemIDType won in (ItemIDType[])[ItemIDType.EventCoin, ItemIDType.PassExp])
+            Game.Own<RewardDoors>().Name(DataManager.Instance.ItemDB.GetItemByID((int)won).use);
+        foreach (FixedCanvasButtonBehaviour door in (FixedCanvasButtonBehaviour[])[Panel.passBtn, Panel.exchangeBtn])
+        {
+            GameManager.Instance.Arrival.News.ComeHome();
+            Panel.RequestAllPinRefresh();
+            Panel.Object.IsOn = false;
+            Panel.Object.IsOn = true;
+            _driver.Run(0.5f);
+            Assert.Equal((true, true, true), (door.Object.IsActive, HasDot(door), Shines(door)));
+            // One after the other.
+            Assert.False((door == Panel.passBtn ? Panel.exchangeBtn : Panel.passBtn).Object.IsActive);
+            _driver.Click(door.button);
+            _driver.StepUntil(static () => UIManager.Instance is { CurrentOpenPopup.IsOpen: true }, maxSeconds: 5);
+            Assert.Equal((true, false), (door.Object.IsActive, Shines(door)));
+            _driver.StepUntil(static () => !UIManager.Instance.IsTransitioning, maxSeconds: 5);
+            UIManager.Instance.CurrentOpenPopup.Close();
+            _driver.Run(1);
+        }
+        GameManager.Instance.Arrival.News.ComeHome();
+        _driver.Run(0.1f);
+        Assert.False(Panel.exchangeBtn.Object.IsActive);
+
+        static bool Shines(FixedCanvasButtonBehaviour door) => door.Object.Get<NewDoor>().rays.Object.IsOn;
+    }
+
     [Fact]
     public void Whoever_comes_for_a_while_leaves_on_time()
     {

@@ -145,14 +145,13 @@ public sealed class ModuleExecutorTests : IDisposable
     {
         int arrivals = 0;
         AttackData shot = ShootingRange.Shot(new StaticBehaviorModule(), speed: 6);
-        Duel.Attacks.CreateModuleExecutor(
-            shot,
-            Duel.Hero,
-            null,
-            new(2, 4, 0),
-            forceShadowFinisherBoomerang: true,
-            forceShadowFinisherFlyToMark: true,
-            onShadowFinisherArrival: () => arrivals++
+        Duel.Attacks.SendOut(
+            Duel.Attacks.Prepare(shot, Duel.Hero, null, new(2, 4, 0)) with
+            {
+                ForceShadowFinisherBoomerang = true,
+                ForceShadowFinisherFlyToMark = true,
+                OnShadowFinisherArrival = () => arrivals++,
+            }
         );
         Assert.InRange(_range.TimeOf(_range.Thrown[0]), 0.5f, 0.65f);
         Duel.Ground.Run(0.05f);

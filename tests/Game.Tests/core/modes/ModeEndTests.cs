@@ -209,7 +209,7 @@ public sealed class ModeEndTests : IDisposable
     public void Nobody_stays_in_a_mine_whose_next_floor_is_missing()
     {
         Enter(GameModeType.StoneDaily);
-        StageManager.Instance.specialMapRegistry = null; // As if the mine were gone.
+        StageManager.Instance.specialMapRegistry = new(); // As if the mine were gone.
         ModeGame.Run.RequestReloadHiddenMineFloor();
         _game.Driver.StepUntil(() => ModeGame.IsHome, 20);
     }

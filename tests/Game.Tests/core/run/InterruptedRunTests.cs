@@ -59,7 +59,7 @@ public sealed class InterruptedRunTests : IDisposable
             15
         );
         Assert.Equal(before, Describe());
-        Assert.InRange(Run.RunPlaySeconds, seconds, seconds + 2);
+        Assert.InRange(Run.PlayClock.Seconds, seconds, seconds + 2);
         Restart();
         _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), 10);
         Assert.Equal((GameManager.GameState.Camp, null, true), (Run.CurrentState, Question, Save.CanSave));

@@ -58,7 +58,7 @@ public sealed class StageManagerTests : IDisposable
             .. Enumerable
                 .Range(1, 40)
                 .Select(encounter => new Room(
-                    _stages.GetReservedQuadrant(encounter),
+                    _stages.Squares.BesideFloors(encounter),
                     RoomType.Pot,
                     StageManager.ROOM_SIZE,
                     50 + encounter,
@@ -72,7 +72,7 @@ public sealed class StageManagerTests : IDisposable
         Assert.All(all, room =>
             Assert.NotNull(GridRepository.Instance.GetGridAt(room.gridPosition + new Vector2Int(79, 79)))
         );
-        Assert.Equal(new Vector2Int(800, 720), _stages.EffectiveWorldSize);
+        Assert.Equal(new Vector2Int(800, 720), _stages.Squares.WorldSize);
     }
 
     [Theory]
@@ -82,7 +82,7 @@ public sealed class StageManagerTests : IDisposable
     [InlineData(41, 9, 8, 1)]
     public void Encounters_without_a_place_share_the_last(int encounter, int x, int y, int warnings)
     {
-        Assert.Equal(new Vector2Int(x, y), _stages.GetReservedQuadrant(encounter));
+        Assert.Equal(new Vector2Int(x, y), _stages.Squares.BesideFloors(encounter));
         Assert.Equal(warnings, _ground.Log.Warnings.Count);
     }
 

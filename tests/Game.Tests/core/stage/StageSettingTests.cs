@@ -78,15 +78,18 @@ public sealed class StageSettingTests : IDisposable
         };
         (Save.ActiveRun.campaignRoute, Save.ActiveRun.normalStageIndex) = (route, index);
         StageSetting? own = null;
-        Assert.True(Stages.CampaignCatalog?.TryResolve(route, out _, out own));
-        Assert.Same(own, Stages.GetSettingOfRun());
+        Assert.True(Stages.CampaignCatalog.TryResolve(route, out _, out own));
+        Assert.Same(own, Stages.Settings.OfRun);
         Assert.Same(own, Stages.GetStageSetting(own.stageType));
         Assert.Equal(own.karmaNegativePool.Count > 0, Stages.TryGetActiveKarmaNegativePool(out _));
         Assert.Equal(
             own.characterOfferPools.Exists(pool => pool.playerType == PlayerType.Warrior),
             Stages.TryGetActiveCharacterOfferPool(PlayerType.Warrior, out _)
         );
-        Assert.Equal((own.use4x4Bingo, listed), (Stages.NormalUpcomingRunUses4x4Bingo(), Stages.GetListedIndexOfRun()));
+        Assert.Equal(
+            (own.use4x4Bingo, listed),
+            (Stages.NormalUpcomingRunUses4x4Bingo(), Stages.NormalStages.IndexOfRun)
+        );
 
         Save.Progress.currentStage = own.stageType;
         Stages.MarkCurrentStageAsComplete();
@@ -102,7 +105,7 @@ public sealed class StageSettingTests : IDisposable
         Save.Server.highestNormalStageCleared = 12;
         StageStart.Pin(StageType.Prison, "test");
         Assert.Equal(0, Save.ActiveRun.normalStageIndex);
-        Assert.Same(Stages.gameChapters[0].stages[0], Stages.GetSettingOfRun());
+        Assert.Same(Stages.gameChapters[0].stages[0], Stages.Settings.OfRun);
     }
 
     [Theory]

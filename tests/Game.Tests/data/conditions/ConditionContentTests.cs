@@ -13,21 +13,13 @@ public sealed class ConditionContentTests
             for (int grade = 0; grade < ConditionDatabase.GradeCount; grade++)
             {
                 var at = new SceneObject("Enemy") { IsOn = false };
-                var enemy = new Enemy
-                {
-                    data = new CharacterData { maxHp = 1000, attackDamage = 100 },
-                };
-                foreach (
-                    Component part in new Component[]
+                Enemy enemy = at.Add(
+                    new Enemy
                     {
-                        new AttributeSystem(),
-                        new HealthSystem(),
-                        new AttackSystem(),
-                        new ConditionHandler(),
-                        enemy,
+                        data = new() { maxHp = 1000, attackDamage = 100 },
                     }
-                )
-                    at.Add(part);
+                );
+                Bodies.Complete(at);
                 at.IsOn = true;
                 enemy.AttributeSystem.Initialize(enemy);
                 enemy.HealthSystem.Initialize(() => enemy.MaxHp);

@@ -23,7 +23,7 @@ public sealed class StageJumpsTests : IDisposable
         Arrive();
         Assert.Equal(
             (StageType.Library, 0, StageType.Library),
-            (Save.CurrentStage, Save.CurrentFloorInStage, Stages.GetSettingOfRun()?.stageType)
+            (Save.CurrentStage, Save.CurrentFloorInStage, Stages.Settings.OfRun?.stageType)
         );
         Assert.True(Run.ActivePlayer.currentPlayerBlesses.HasBless(Blessing().itemID));
         Popups.Open<SettingsPopupUI>(); // Whoever stops play first.
@@ -93,11 +93,11 @@ public sealed class StageJumpsTests : IDisposable
         Arrive();
         Assert.Equal(
             (chapter.TryGetStageSetting(CampaignDifficulty.Normal, last - 1, out StageSetting? own), null),
-            (Stages.GetSettingOfRun() == own, Stages.GetListedIndexOfRun())
+            (Stages.Settings.OfRun == own, Stages.NormalStages.IndexOfRun)
         );
         Run.CheatClearCurrentStage();
         Arrive();
-        Assert.Equal(last, Stages.CampaignStageCheatRoute?.stageIndex);
+        Assert.Equal(last, Stages.Settings.CheatRoute?.stageIndex);
         RoomController? room = Run.CurrentRoom;
         Run.CheatClearCurrentStage();
         Assert.Equal(room, Run.CurrentRoom);
@@ -105,7 +105,7 @@ public sealed class StageJumpsTests : IDisposable
         Arrive();
         Assert.Equal(
             (RoomType.KarmaShop, null, false),
-            (Run.CurrentRoom?.roomData?.roomType, Stages.CampaignStageCheatRoute, Run.Jumps.Run.IsUnderWay)
+            (Run.CurrentRoom?.roomData?.roomType, Stages.Settings.CheatRoute, Run.Jumps.Run.IsUnderWay)
         );
     }
 

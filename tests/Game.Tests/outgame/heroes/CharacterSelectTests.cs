@@ -39,6 +39,12 @@ public sealed class CharacterSelectTests : IDisposable
                 Screen.training.unlockButton.isPressable
             )
         );
+        // What is missing says what it is.
+        _driver.Click(Screen.training.unlockButton);
+        _driver.Run(0.5f);
+        Assert.Equal((int)ItemIDType.FragmentKaen, Popups.Get<ItemSubPopupUI>().CurrentItem?.itemID);
+        Popups.Get<ItemSubPopupUI>().Close();
+        _driver.Run(0.5f);
         _camp.Choose(PlayerType.Archer);
         Assert.True(Screen.training.unlockButton.isPressable);
     }

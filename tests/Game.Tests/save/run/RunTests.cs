@@ -220,12 +220,11 @@ public sealed class RunTests
     {
         using SavedGame game = new SavedGame().Load();
         game.Game.Add(GameDriver.SharedContent);
-        var stats = new AttributeSystem();
-        var hero = new Player { data = new() { maxHp = 200 } };
         var at = new SceneObject("Hero") { IsOn = false };
-        at.Add(stats);
-        at.Add(hero);
+        Player hero = at.Add(new Player { data = new() { maxHp = 200 } });
+        Bodies.Complete(at);
         at.IsOn = true;
+        AttributeSystem stats = hero.AttributeSystem;
         stats.Initialize(hero);
         foreach (float percent in (float[])[0.1f, 0, -0.1f, float.NaN])
         {

@@ -45,6 +45,37 @@ public sealed class BattlePanelTests : IDisposable
         Assert.False(_panel.menuGroup.isLocked || _panel.menuGroup.letsThrough);
     }
 
+    /// <summary>Nobody knew what they were.</summary>
+    [Fact]
+    public void Numbers_are_named_in_the_first_run_and_to_whoever_points_at_them()
+    {
+        NumberNames names = _driver.Find<NumberNames>();
+        _driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
+        Assert.Equal(["공격력", "방어 확률", "치명타 확률", "치명타 피해", "이동 속도"], Told());
+        Assert.Empty(Told());
+        var numbers = new List<NumberName>();
+        names.Object.GetAllInChildren(numbers);
+        _driver.MoveFinger(InputEvent.Mouse, numbers[2].Area.Middle);
+        _driver.Run(0.1f);
+        Assert.Equal((true, "치명타 확률"), (names.label.IsActive, names.words.Value));
+        _driver.MoveFinger(InputEvent.Mouse, new(540, 1200));
+        _driver.Run(0.1f);
+        Assert.False(names.label.IsActive);
+
+        List<string> Told()
+        {
+            _driver.Find<EventManager>().OnRoomStart?.Invoke(new(default, RoomType.Combat, 0, 0, 1));
+            var told = new List<string>();
+            for (int i = 0; i < 26; i++)
+            {
+                _driver.Run(0.5f);
+                if (names.label.IsActive && !told.Contains(names.words.Value))
+                    told.Add(names.words.Value);
+            }
+            return told;
+        }
+    }
+
     [Fact]
     public void The_hidden_mine_keeps_its_own_five_away_whatever_is_asked()
     {

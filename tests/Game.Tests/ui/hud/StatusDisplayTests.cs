@@ -62,16 +62,15 @@ public sealed class StatusDisplayTests : IDisposable
         Assert.Equal(before, events.OnStatsRecalculated.GetInvocationList().Length);
     }
 
-    static Player Hero(int attack, float defence, float criticalRate, float criticalDamage)
+    Player Hero(int attack, float defence, float criticalRate, float criticalDamage)
     {
-        var thing = new SceneObject("Hero");
-        AttributeSystem stats = thing.Add(new AttributeSystem());
-        Player hero = thing.Add(
+        Player hero = _driver.Make(
             new Player
             {
                 data = new() { maxHp = 100, attackDamage = attack },
             }
         );
+        AttributeSystem stats = hero.AttributeSystem;
         stats.Initialize(hero);
         stats.SetBaseStat(StatType.DefenceRate, defence);
         stats.SetBaseStat(StatType.CriticalRate, criticalRate);

@@ -35,6 +35,21 @@ public sealed class GridFeatureTests : IDisposable
     }
 
     [Fact]
+    public void What_no_blow_breaks_rocks_with_a_knock()
+    {
+        GridFeature barrel = _ground.Put<GridFeature>("obstacle", 1, 2);
+        _ground.Put<Player>("warrior", 1, 1);
+        _ground.Press(Key.W);
+        _ground.Run(0.1f);
+        Assert.Equal(
+            (true, nameof(Audio.SFX.SfxId.World_Wall_Hit)),
+            (barrel.Object.GetInChildren<Sprite>().Object.LocalAngle != 0, _ground.Find<SoundManager>().NewestSfx?.Name)
+        );
+        _ground.Run(0.5f);
+        Assert.Equal((0f, barrel), (barrel.Object.GetInChildren<Sprite>().Object.LocalAngle, _ground[1, 2].GridEntity));
+    }
+
+    [Fact]
     public void One_that_comes_back_from_the_pool_is_whole_and_has_no_part_in_its_last_life()
     {
         GridFeature pot = _ground.Put(

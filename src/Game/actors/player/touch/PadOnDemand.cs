@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The pad is there while finger or mouse steers, and goes with the first key unless it has something to tell. The room
-/// then makes way for it. Whoever has steered with it finds it there when he comes back.
+/// The pad is there while a finger steers, and goes with the first key unless it has something to tell. The room then
+/// makes way for it. Whoever has steered with it finds it there when he comes back. The mouse steers without it.
 /// </summary>
 public sealed class PadOnDemand : Component
 {
@@ -37,7 +37,7 @@ public sealed class PadOnDemand : Component
     /// <summary>Whoever presses a button steers nobody, and the pad must not come between.</summary>
     void Touch(int pointer, Vector2 place)
     {
-        if (!Game.Screens.Covers(place))
+        if (pointer != InputEvent.Mouse && !Game.Screens.Covers(place))
             Show(true);
     }
 

@@ -153,7 +153,7 @@ public sealed class SwipeInputDetector : Component
 
     static bool CanSwipe() =>
         SwipeInputSettings.Enabled
-        && GameManager.Instance.ActivePlayer is { thisController: not null, IsDie: false }
+        && GameManager.Instance.ActivePlayer is { IsDie: false }
         && !GameManager.Instance.InGamePlayPauseCheck()
         && UIManager.Instance.CurrentOpenPopup is null
         && !UIManager.Instance.IsTransitioning;

@@ -93,7 +93,11 @@ public sealed class VirtualController : Component
                 continue;
             _faces[key] = key.face.picture;
             key.light.Object.IsOn = false;
-            key.Pressed += () => BeginDirectionalInput(direction);
+            key.Pressed += () =>
+            {
+                if (!TutorialManager.Instance.Words.WasJustTappedAway)
+                    BeginDirectionalInput(direction);
+            };
             key.Released += isLost =>
             {
                 if (isLost && Held == direction)

@@ -16,24 +16,22 @@ public sealed class ShamanSupportPassiveEffect : ISupportPassiveRuntimeEffect
     public ShamanSupportPassiveEffect(Player owner, int blessingsPerStack)
     {
         (_owner, _blessingsPerStack) = (owner, blessingsPerStack);
-        if (owner.currentPlayerBlesses is not { } blessings)
-            return;
-        blessings.OnBlessingCountChanged += Count;
-        Count(blessings.MyArtifacts.Count);
+        owner.currentPlayerBlesses.OnBlessingCountChanged += Count;
+        Count(owner.currentPlayerBlesses.MyArtifacts.Count);
     }
 
     public void CleanUp()
     {
-        if (_owner.currentPlayerBlesses is { } blessings)
-            blessings.OnBlessingCountChanged -= Count;
-        _owner.AttributeSystem?.RemoveAllModifiersFromSource(this);
+        _owner.currentPlayerBlesses.OnBlessingCountChanged -= Count;
+        _owner.AttributeSystem.RemoveAllModifiersFromSource(this);
     }
 
     void Count(int blessings)
     {
         int stacks = blessings / _blessingsPerStack;
-        if (stacks == _stacks || _owner.AttributeSystem is not { } stats)
+        if (stacks == _stacks)
             return;
+        AttributeSystem stats = _owner.AttributeSystem;
         _stacks = stacks;
         stats.RemoveAllModifiersFromSource(this, emitDirty: false);
         if (stacks > 0)

@@ -17,14 +17,12 @@ public sealed class BelfaSupportPassiveEffect : ISupportPassiveRuntimeEffect
     public BelfaSupportPassiveEffect(Player owner, float procChance)
     {
         (_owner, _procChance) = (owner, procChance);
-        if (owner.AttackSystem is { } attacks)
-            attacks.onNormalAttackHit += Burn;
+        owner.AttackSystem.onNormalAttackHit += Burn;
     }
 
     public void CleanUp()
     {
-        if (_owner.AttackSystem is { } attacks)
-            attacks.onNormalAttackHit -= Burn;
+        _owner.AttackSystem.onNormalAttackHit -= Burn;
     }
 
     void Burn(IDamageable? target, DamageInfo hit)

@@ -15,14 +15,12 @@ public sealed class KaronSupportPassiveEffect : ISupportPassiveRuntimeEffect
     public KaronSupportPassiveEffect(Player owner, float damageIncrease)
     {
         (_owner, _damageIncrease) = (owner, damageIncrease);
-        if (owner.AttackSystem is { } attacks)
-            attacks.onBeforeAttackApplied += Sharpen;
+        owner.AttackSystem.onBeforeAttackApplied += Sharpen;
     }
 
     public void CleanUp()
     {
-        if (_owner.AttackSystem is { } attacks)
-            attacks.onBeforeAttackApplied -= Sharpen;
+        _owner.AttackSystem.onBeforeAttackApplied -= Sharpen;
     }
 
     void Sharpen(IDamageable? target, AttackInstance attack)

@@ -47,7 +47,7 @@ public sealed class E100SupportPassiveEffect : ISupportPassiveRuntimeEffect
 
     IEnumerator Co_Overload()
     {
-        _owner.AttributeSystem?.AddModifier(
+        _owner.AttributeSystem.AddModifier(
             StatType.Attack,
             new(AttackIncrease, ModifierType.Percent, this, StatModifierLayer.Run)
         );
@@ -59,7 +59,7 @@ public sealed class E100SupportPassiveEffect : ISupportPassiveRuntimeEffect
         }
         finally
         {
-            _owner.AttributeSystem?.RemoveAllModifiersFromSource(this);
+            _owner.AttributeSystem.RemoveAllModifiersFromSource(this);
             _seen.IsOn = false;
         }
     }

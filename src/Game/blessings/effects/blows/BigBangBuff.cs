@@ -34,7 +34,7 @@ public sealed class ActiveBigBangEffect(Player player, BlessInstance instance, A
         InTurn(() =>
         {
             AttackData attack = attacks.For(Instance);
-            Hero.AttackSystem?.GenerateAttack(attack, Hero, PowerFor(attack), new([place]));
+            Hero.AttackSystem.GenerateAttack(attack, Hero, PowerFor(attack), new([place]));
             Sfx.PlayAt(SfxId.Blessing_BigBangExplosion, new(place.X, place.Y));
             FlashIcon();
         });

@@ -24,7 +24,7 @@ public sealed class ActiveBlueNovaEffect(Player player, BlessInstance instance, 
 
     void SendWave()
     {
-        Hero.AttackSystem?.GenerateAttack(attacks.For(Instance), Hero, new(this, BonusType.PercentDamage, -1));
+        Hero.AttackSystem.GenerateAttack(attacks.For(Instance), Hero, new(this, BonusType.PercentDamage, -1));
         Sfx.PlayAt(SfxId.Blessing_IceNova, CellPlace);
         FlashIcon();
     }

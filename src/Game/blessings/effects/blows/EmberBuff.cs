@@ -39,7 +39,7 @@ public sealed class ActiveEmberEffect(Player player, BlessInstance instance, Att
         Vector3 place = CellOf(enemy);
         InTurn(() =>
         {
-            Hero.AttackSystem?.GenerateAttack(attacks.For(Instance), Hero, targetingResult: new([place]));
+            Hero.AttackSystem.GenerateAttack(attacks.For(Instance), Hero, targetingResult: new([place]));
             FlashIcon();
         });
     }

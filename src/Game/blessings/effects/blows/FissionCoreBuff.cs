@@ -38,7 +38,7 @@ public sealed class ActiveFissionCoreEffect(Player player, BlessInstance instanc
         foreach (float aside in (ReadOnlySpan<float>)[FragmentAngleOffset, -FragmentAngleOffset])
         {
             (float sin, float cos) = MathF.SinCos(angle + aside);
-            Hero.AttackSystem?.CreateModuleExecutor(
+            Hero.AttackSystem.CreateModuleExecutor(
                 attackData,
                 enemy,
                 null,

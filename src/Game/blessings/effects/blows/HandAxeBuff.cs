@@ -23,7 +23,7 @@ public sealed class ActiveHandAxeEffect(Player player, BlessInstance instance, A
     // It is heard with each hit, also while the axe is still on its way back.
     void Throw(IDamageable? target, DamageInfo hit)
     {
-        Hero.AttackSystem?.RequestEventAttack(attackData);
+        Hero.AttackSystem.RequestEventAttack(attackData);
         Sfx.PlayAt(SfxId.Blessing_Handaxe, Hero.Object.Position);
         FlashIcon();
     }

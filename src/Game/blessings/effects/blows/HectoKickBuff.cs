@@ -40,7 +40,7 @@ public sealed class ActiveHectoKickEffect(Player player, BlessInstance instance,
         )
             return;
         if (
-            fallen.HealthSystem?.LastDamageInfo is not { Attacker: { IsAlive: true } attacker } hit
+            fallen.HealthSystem.LastDamageInfo is not { Attacker: { IsAlive: true } attacker } hit
             || hit.AttackData == buff.procAttackData
             || attacker.Get<Player>() != Hero
         )

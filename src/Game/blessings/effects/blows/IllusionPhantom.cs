@@ -24,9 +24,8 @@ public sealed class IllusionPhantom : Component
         (_owner, _attack, _way, _period, _age, _nextStrike) = (owner, attack, way, secondsBetweenStrikes, 0, 0);
         // It strikes as its owner does. The clip says when it hits.
         const string Blow = "attack";
-        _clip = owner.Animator?.Replaced.GetValueOrDefault(Blow) ?? Blow;
-        if (owner.Renderer is { } seen)
-            figure.picture = seen.picture;
+        _clip = owner.Animator.Replaced.GetValueOrDefault(Blow) ?? Blow;
+        figure.picture = owner.Renderer.picture;
         // Figures are drawn looking left.
         figure.Object.LocalScale = new(way.X > 0 && MathF.Abs(way.X) >= MathF.Abs(way.Y) ? -1 : 1, 1);
         Strike();

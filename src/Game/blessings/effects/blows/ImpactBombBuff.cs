@@ -54,7 +54,7 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
     void Explode(Vector3 place) =>
         InTurn(() =>
         {
-            Hero.AttackSystem?.GenerateAttack(attacks.For(Instance), Hero, targetingResult: new([place]));
+            Hero.AttackSystem.GenerateAttack(attacks.For(Instance), Hero, targetingResult: new([place]));
             FlashIcon();
         });
 

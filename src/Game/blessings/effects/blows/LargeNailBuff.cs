@@ -25,7 +25,7 @@ public sealed class ActiveLargeNailEffect(Player player, BlessInstance instance,
         Vector3 from = new(CellPlace, 0),
             way = (hit.HitPoint.LengthSquared() > TooNear ? hit.HitPoint : CellOf(enemy)) - from;
         way = way.LengthSquared() < TooNear ? Facing : Vector3.Normalize(way);
-        Hero.AttackSystem?.GenerateAttack(attackData, Hero, PowerFor(attackData), new([from + Reach * way]));
+        Hero.AttackSystem.GenerateAttack(attackData, Hero, PowerFor(attackData), new([from + Reach * way]));
         Sfx.PlayAt(SfxId.Blessing_Javelin, CellPlace);
     }
 }

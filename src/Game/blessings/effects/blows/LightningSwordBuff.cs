@@ -24,8 +24,9 @@ public sealed class ActiveLightningSwordEffect(Player player, BlessInstance inst
 
     void Strike(IDamageable? target, DamageInfo hit)
     {
-        if (target is not { Faction: Faction.Enemy } || Hero.AttackSystem is not { } system)
+        if (target is not { Faction: Faction.Enemy })
             return;
+        AttackSystem system = Hero.AttackSystem;
         AttackData attack = attacks.For(Instance);
         Vector3 place = new(target.Object.Position, 0);
         if (!LightningSwordBehaviorModule.HasChainableEnemyNear(place, target.Object))

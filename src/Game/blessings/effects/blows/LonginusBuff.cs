@@ -23,7 +23,7 @@ public sealed class ActiveLonginusEffect(Player player, BlessInstance instance, 
     {
         if (!_wave.Begins(target, hit) || !Rolls(_chance))
             return;
-        Hero.AttackSystem?.GenerateAttack(
+        Hero.AttackSystem.GenerateAttack(
             procAttackData,
             Hero,
             targetingResult: new([

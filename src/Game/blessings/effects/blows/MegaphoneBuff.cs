@@ -27,7 +27,7 @@ public sealed class ActiveMegaphoneEffect(Player player, BlessInstance instance,
         Vector2 way = BlessingCardinalDirection.SnapToCardinal(
             Hero.Direction == Direction.Common ? from - Place : Facing
         );
-        Hero.AttackSystem?.GenerateCardinalAreaAttackTrigger(
+        Hero.AttackSystem.GenerateCardinalAreaAttackTrigger(
             procAttackData,
             from + AreaDepthTiles / 2 * new Vector3(way, 0),
             way,

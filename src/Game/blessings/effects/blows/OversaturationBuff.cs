@@ -83,7 +83,7 @@ public sealed class ActiveOversaturationEffect(Player player, BlessInstance inst
         {
             if (cell.GridEntity is not Enemy { IsDie: false } near || near == target)
                 continue;
-            near.ConditionHandler?.AddEffect(condition, Hero, this, grade);
+            near.ConditionHandler.AddEffect(condition, Hero, this, grade);
             Hear(near);
         }
         FlashIcon();

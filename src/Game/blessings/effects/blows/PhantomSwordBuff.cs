@@ -27,7 +27,7 @@ public sealed class ActivePhantomSwordEffect(Player player, BlessInstance instan
     {
         if (!Rolls(_chance))
             return;
-        Hero.AttackSystem?.RequestEventAttack(attackData);
+        Hero.AttackSystem.RequestEventAttack(attackData);
         Sfx.PlayAt(SfxId.Blessing_GhostSword, Hero.Object.Position);
         FlashIcon();
     }

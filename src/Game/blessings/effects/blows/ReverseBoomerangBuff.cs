@@ -39,7 +39,7 @@ public sealed class ActiveReverseBoomerangEffect(Player player, BlessInstance in
             way = Place - from;
         way = way.LengthSquared() > TooNear ? Vector3.Normalize(way) : Vector3.UnitY;
         _nextTime = Hero.Clock.Time + Cooldown;
-        Hero.AttackSystem?.CreateModuleExecutor(attackData, Hero, Hero.Object, Place + way * BehindPlayerTiles, from);
+        Hero.AttackSystem.CreateModuleExecutor(attackData, Hero, Hero.Object, Place + way * BehindPlayerTiles, from);
         Sfx.PlayAt(SfxId.Blessing_Boomerang_Spawn, enemy.Object.Position);
         FlashIcon();
     }

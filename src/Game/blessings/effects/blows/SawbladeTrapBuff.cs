@@ -30,6 +30,6 @@ public sealed class ActiveSawbladeTrapEffect(Player player, BlessInstance instan
     {
         if (IsOwn(hit.AttackData))
             EnemyOf(target)
-                ?.ConditionHandler?.AddEffect(StatusType.Bleed, Instance.GetGradeForTag(BlessTag.Time), Hero, this);
+                ?.ConditionHandler.AddEffect(StatusType.Bleed, Instance.GetGradeForTag(BlessTag.Time), Hero, this);
     }
 }

@@ -17,7 +17,7 @@ public sealed class ActiveSeaHarpEffect(Player player, BlessInstance instance) :
     {
         if (EnemyOf(target) is not { } enemy || enemy is EnemyBoss || !RollsUpTo(_currentCharmChance))
             return;
-        enemy.ConditionHandler?.AddEffect(StatusType.Charm, Instance.GetGradeForTag(BlessTag.Time), Hero, this);
+        enemy.ConditionHandler.AddEffect(StatusType.Charm, Instance.GetGradeForTag(BlessTag.Time), Hero, this);
         FlashIcon();
     }
 }

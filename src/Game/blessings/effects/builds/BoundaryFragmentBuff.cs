@@ -20,8 +20,10 @@ public sealed class ActiveBoundaryFragmentEffect(Player player, BlessInstance in
     protected override void Begin()
     {
         MostStacks = MaxStacks;
-        if (Hero.HealthSystem is { } health)
-            Listen(() => health.OnIncomingDamagePreShield += Break, () => health.OnIncomingDamagePreShield -= Break);
+        Listen(
+            () => Hero.HealthSystem.OnIncomingDamagePreShield += Break,
+            () => Hero.HealthSystem.OnIncomingDamagePreShield -= Break
+        );
         AtEnd(() =>
         {
             Instance.customStateValue = 0;
@@ -52,7 +54,7 @@ public sealed class ActiveBoundaryFragmentEffect(Player player, BlessInstance in
     {
         Instance.customStateValue = Stacks.Count;
         // Only all of them let a hero pass unhurt.
-        Hero.AttributeSystem?.SetDamageReductionCapBypass(this, Stacks.Count == MaxStacks);
+        Hero.AttributeSystem.SetDamageReductionCapBypass(this, Stacks.Count == MaxStacks);
         SetStat(StatType.DamageReductionRate, ModifierType.Const, (float)Stacks.Count / MaxStacks);
         Count();
     }

@@ -36,7 +36,7 @@ public sealed class ActiveDecimalSystemEffect(Player player, BlessInstance insta
 
     void Step()
     {
-        _currentSteps += Hero.AttributeSystem is { } stats && Rolls(stats.StackDoubleGainChance) ? 2 : 1;
+        _currentSteps += Rolls(Hero.AttributeSystem.StackDoubleGainChance) ? 2 : 1;
         if (_currentSteps >= StepsPerStack)
             Gain();
         Save();
@@ -51,7 +51,7 @@ public sealed class ActiveDecimalSystemEffect(Player player, BlessInstance insta
             _currentSteps = 0;
             return;
         }
-        bool isDouble = _currentStacks < 1 && Hero.AttributeSystem is { } stats && Rolls(stats.StackStartFromOneChance);
+        bool isDouble = _currentStacks < 1 && Rolls(Hero.AttributeSystem.StackStartFromOneChance);
         _currentStacks = Math.Min(_currentStacks + (isDouble ? 2 : 1), MaxStacks);
         Apply();
         TellGain(_currentStacks);
@@ -60,7 +60,7 @@ public sealed class ActiveDecimalSystemEffect(Player player, BlessInstance insta
     void BeginAnew()
     {
         _currentSteps = 0;
-        if (_currentStacks > 0 && !(Hero.AttributeSystem is { } stats && Rolls(stats.StackRetentionChance)))
+        if (_currentStacks > 0 && !Rolls(Hero.AttributeSystem.StackRetentionChance))
         {
             _currentStacks = 0;
             Apply();

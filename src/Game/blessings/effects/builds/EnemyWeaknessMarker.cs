@@ -23,12 +23,7 @@ public sealed class EnemyWeaknessMarker : Component
         leftRenderer.Object.LocalPosition = _left + new Vector2(aside, 0);
         rightRenderer.Object.LocalPosition = _right - new Vector2(aside, 0);
         downRenderer.Object.LocalPosition =
-            aside > 0 && foe.Renderer is { } seen
-                ? _down with
-                {
-                    Y = seen.Bounds.Most.Y - foe.Object.Position.Y + OverHead,
-                }
-                : _down;
+            aside > 0 ? _down with { Y = foe.Renderer.Bounds.Most.Y - foe.Object.Position.Y + OverHead } : _down;
     }
 
     public void HideAll() => upRenderer.IsOn = downRenderer.IsOn = leftRenderer.IsOn = rightRenderer.IsOn = false;

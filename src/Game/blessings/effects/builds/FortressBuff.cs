@@ -18,20 +18,19 @@ public sealed class ActiveFortressEffect(Player player, BlessInstance instance, 
 
     float _attackBonusPerStack;
 
-    float Attack => Hero.AttributeSystem?.GetCalculateStat(StatType.Attack) ?? 0;
+    float Attack => Hero.AttributeSystem.GetCalculateStat(StatType.Attack);
 
     /// <summary>The stacks make the whole hero stronger, so what the skill gets is how much that was.</summary>
     public void ApplyReleaseSkillAttackBonus(AttackData attackData)
     {
-        if (Stacks.Count < 1 || Hero.AttackSystem is not { } attacks)
+        if (Stacks.Count < 1)
             return;
         float with = Attack;
         Stacks.Clear();
         Apply();
         float without = Attack;
         if (with > without && without > 0)
-            attacks
-                .GetAttackInstance(attackData)
+            Hero.AttackSystem.GetAttackInstance(attackData)
                 ?.AddOneTimeModifier(new(this, BonusType.PercentDamage, with / without - 1));
         TellRelease();
     }

@@ -27,8 +27,10 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
 
     protected override void Begin()
     {
-        if (Hero.HealthSystem is { } health)
-            Listen(() => health.OnBeforeDamageTaken += Guard, () => health.OnBeforeDamageTaken -= Guard);
+        Listen(
+            () => Hero.HealthSystem.OnBeforeDamageTaken += Guard,
+            () => Hero.HealthSystem.OnBeforeDamageTaken -= Guard
+        );
         OnRoomEnter(Enter, alsoResumed: true);
         OnRoomExit(Leave);
         AtEnd(HideSpirit);

@@ -20,11 +20,9 @@ public sealed class ActiveLearningDeviceEffect(Player player, BlessInstance inst
     {
         // Players can write any number into the file.
         _totalCritDamageBonus = Instance.customStateValue is > 0 and var saved ? Math.Min(saved, MostSaved) : 0;
-        if (Hero.HealthSystem is { } health)
-        {
-            (_lastObservedHp, _lastObservedMaxHp) = (health.CurrentHp, health.MaxHp);
-            Listen(() => health.OnHealthChanged += Observe, () => health.OnHealthChanged -= Observe);
-        }
+        HealthSystem health = Hero.HealthSystem;
+        (_lastObservedHp, _lastObservedMaxHp) = (health.CurrentHp, health.MaxHp);
+        Listen(() => health.OnHealthChanged += Observe, () => health.OnHealthChanged -= Observe);
         EventManager events = EventManager.Instance;
         Listen(() => events.OnConsumableItemAcquired += Drink, () => events.OnConsumableItemAcquired -= Drink);
     }
@@ -37,8 +35,9 @@ public sealed class ActiveLearningDeviceEffect(Player player, BlessInstance inst
 
     void Observe(int now, int before, int most)
     {
-        if (HasEnded || Hero.HealthSystem is not { } health)
+        if (HasEnded)
             return;
+        HealthSystem health = Hero.HealthSystem;
         (int healed, bool hasGrown) = (health.CurrentHp - _lastObservedHp, health.MaxHp > _lastObservedMaxHp);
         (_lastObservedHp, _lastObservedMaxHp) = (health.CurrentHp, health.MaxHp);
         if (health.IsRestoringSavedVitals)

@@ -30,8 +30,10 @@ public sealed class ActiveMacGyverShovelEffect(Player player, BlessInstance inst
     protected override void Begin()
     {
         _stacks.Restore(MostSaved);
-        if (Hero.AttackSystem is { } attacks)
-            Listen(() => attacks.onActionAttackPerformed += Count, () => attacks.onActionAttackPerformed -= Count);
+        Listen(
+            () => Hero.AttackSystem.onActionAttackPerformed += Count,
+            () => Hero.AttackSystem.onActionAttackPerformed -= Count
+        );
         AtEnd(Withdraw);
     }
 
@@ -65,7 +67,7 @@ public sealed class ActiveMacGyverShovelEffect(Player player, BlessInstance inst
             FlashIcon();
         _lastKind = kind;
         float bonus = _powerPercentPerStack * Math.Min(_stacks.Count, _maxStacks);
-        if (bonus <= 0 || Hero.AttackSystem?.GetAttackInstance(attack) is not { } begun)
+        if (bonus <= 0 || Hero.AttackSystem.GetAttackInstance(attack) is not { } begun)
             return;
         _queued = (begun, new(this, BonusType.PercentDamage, bonus));
         begun.AddOneTimeModifier(_queued.Value.Bonus);

@@ -47,7 +47,7 @@ public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance insta
             return;
         if (_growthStage == None)
         {
-            if (Hero.thisController is { CurrentTotalChargeProgress: >= ChargeGrowthStartProgress })
+            if (Hero.thisController.CurrentTotalChargeProgress >= ChargeGrowthStartProgress)
                 Grow();
             return;
         }

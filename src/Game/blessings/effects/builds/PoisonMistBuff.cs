@@ -18,7 +18,7 @@ public sealed class ActivePoisonMistEffect(Player player, BlessInstance instance
 
     void Emit()
     {
-        Hero.AttackSystem?.GenerateAttack(buff.attacksByGrade.For(Instance), Hero);
+        Hero.AttackSystem.GenerateAttack(buff.attacksByGrade.For(Instance), Hero);
         FlashIcon();
     }
 }

@@ -14,9 +14,9 @@ public abstract class SharpenedSkillEffect(
 
     public void ApplyReleaseSkillAttackBonus(AttackData attackData)
     {
-        if (Bonus <= 0 || Hero.AttackSystem is not { } attacks)
+        if (Bonus <= 0)
             return;
-        attacks.GetAttackInstance(attackData)?.AddOneTimeModifier(new(this, bonus, Bonus));
+        Hero.AttackSystem.GetAttackInstance(attackData)?.AddOneTimeModifier(new(this, bonus, Bonus));
         Stacks.Clear();
         Apply();
         TellRelease();

@@ -30,8 +30,9 @@ public sealed class ActiveTentacleTransmutationEffect(
 
     public void ApplyReleaseSkillAttackBonus(AttackData attackData)
     {
-        if (FindTargets() is not { Count: > 0 } targets || Hero.AttributeSystem is not { } stats)
+        if (FindTargets() is not { Count: > 0 } targets)
             return;
+        AttributeSystem stats = Hero.AttributeSystem;
         FlashIcon();
         // All of them hit as hard.
         bool isCritical = Game.Of<IChance>().Part() * 100 < stats.GetCalculateStat(StatType.CriticalRate);
@@ -51,11 +52,11 @@ public sealed class ActiveTentacleTransmutationEffect(
             way = place - Place;
         if (ObjectPoolManager.Instance.Get(buff.tentacle, Hero.Object) is { } seen)
             seen.Get<TentacleFxFollowAim>()?.Bind(enemy.Object);
-        enemy.ConditionHandler?.AddEffect(StatusType.Burn, BurnGrade, Hero, this);
+        enemy.ConditionHandler.AddEffect(StatusType.Burn, BurnGrade, Hero, this);
         // Burning may have been too much for it already.
         if (!RoomController.IsEnemyValidCombatTarget(enemy))
             return;
-        enemy.HealthSystem?.TakeDamage(
+        enemy.HealthSystem.TakeDamage(
             new()
             {
                 DamageAmount = damage,
@@ -72,7 +73,7 @@ public sealed class ActiveTentacleTransmutationEffect(
             && enemy.CanBePushed()
             && FindPushDestination(cell) is { } free
         )
-            enemy.MoveSystem?.PushMoveTo(free, Hero);
+            enemy.MoveSystem.PushMoveTo(free, Hero);
     }
 
     /// <summary>The nearest first. Those who stand four cells away or farther are out of reach.</summary>

@@ -25,7 +25,7 @@ public sealed class ActiveTomatoFestivalEffect(Player player, BlessInstance inst
     void Throw()
     {
         (float sin, float cos) = MathF.SinCos(Game.Of<IChance>().Next(0, Ways) * MathF.Tau / Ways);
-        Hero.AttackSystem?.GenerateAttack(
+        Hero.AttackSystem.GenerateAttack(
             buff.projectileAttackData,
             Hero,
             targetingResult: new([new Vector3(CellPlace, 0) + ProjectileReach * new Vector3(cos, sin, 0)])

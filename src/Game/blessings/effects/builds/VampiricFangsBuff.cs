@@ -26,9 +26,9 @@ public sealed class ActiveVampiricFangsEffect(Player player, BlessInstance insta
         if (target is not { Faction: Faction.Enemy, IsHittable: false })
             return;
         _kills.Gain();
-        if (_kills.Count < (int)_killThreshold || Hero.HealthSystem is not { } health)
+        if (_kills.Count < (int)_killThreshold)
             return;
-        health.Heal(health.GetAmountFromMaxHpPercent(HealPart));
+        Hero.HealthSystem.Heal(Hero.HealthSystem.GetAmountFromMaxHpPercent(HealPart));
         FlashIcon();
         _kills.Lose();
     }

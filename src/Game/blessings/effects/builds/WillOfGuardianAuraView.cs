@@ -62,7 +62,7 @@ public sealed class WillOfGuardianAuraView : Component
 
     protected override void Disabled() => Unbind();
 
-    static float SideOf(Player hero) => (hero.ChildTransform ?? hero.Object).LocalScale.X < 0 ? -1 : 1;
+    static float SideOf(Player hero) => hero.ChildTransform.LocalScale.X < 0 ? -1 : 1;
 
     Vector2 PlaceBeside(Player hero)
     {

@@ -33,12 +33,9 @@ public sealed class AncientMechanicalArmProjectile : Component
     public void Launch(Player owner, Enemy target, float scaleRange, Action shocked)
     {
         (_owner, _target, _isCalledBack) = (owner, target, false);
-        if (owner.HealthSystem is { } health)
-        {
-            void CallBack(DamageInfo hit) => _isCalledBack = true;
-            health.OnDamaged += CallBack;
-            _unhear = () => health.OnDamaged -= CallBack;
-        }
+        void CallBack(DamageInfo hit) => _isCalledBack = true;
+        owner.HealthSystem.OnDamaged += CallBack;
+        _unhear = () => owner.HealthSystem.OnDamaged -= CallBack;
         Object.Position = ShoulderOf(owner);
         Run(Co_Grab(scaleRange + CableRangeBonus, shocked));
     }
@@ -74,7 +71,7 @@ public sealed class AncientMechanicalArmProjectile : Component
         {
             hand.picture = hitSprite;
             cable.slack = 0;
-            grabbed.ConditionHandler?.AddEffect(StatusType.Stun, StunGrade, _owner.Now, this);
+            grabbed.ConditionHandler.AddEffect(StatusType.Stun, StunGrade, _owner.Now, this);
             yield return Co_Hold(longest, shocked);
         }
         yield return Co_Fly(
@@ -118,7 +115,7 @@ public sealed class AncientMechanicalArmProjectile : Component
             Object.Position = held.Object.Position;
             if (Clock.IsOver(end))
             {
-                held.ConditionHandler?.AddEffect(StatusType.Shock, ShockGrade, owner, this);
+                held.ConditionHandler.AddEffect(StatusType.Shock, ShockGrade, owner, this);
                 shocked();
                 yield break;
             }
@@ -126,5 +123,5 @@ public sealed class AncientMechanicalArmProjectile : Component
         }
     }
 
-    static Vector2 ShoulderOf(Player owner) => owner.Renderer?.Bounds is { } seen ? seen.Middle : owner.Object.Position;
+    static Vector2 ShoulderOf(Player owner) => owner.Renderer.Bounds.Middle;
 }

@@ -39,27 +39,17 @@ public sealed class ActiveBeehiveEffect(Player player, BlessInstance instance, B
 
     void KeepHoneyComb()
     {
-        if (
-            Show(BlessEffectType.HoneyComb, Hero.Object.Position) is not { } comb
-            || Hero.AttackSystem is not { } attacks
-        )
+        if (Show(BlessEffectType.HoneyComb, Hero.Object.Position) is not { } comb)
             return;
         comb.Get<ModuleExecutor>()
             ?.Initialize(
                 new(
-                    attacks,
+                    Hero.AttackSystem,
                     buff.honeyCombAttackData,
                     new(buff.honeyCombAttackData, Hero.Clock.Time),
                     Hero,
                     Place,
-                    Hero.Object,
-                    default,
-                    null,
-                    IsDuplicateProjectile: false,
-                    HitWaveSerial: -1,
-                    false,
-                    false,
-                    null
+                    Hero.Object
                 ),
                 null
             );

@@ -14,8 +14,9 @@ public sealed class DiscipleLook : Component
 
     public void Begin(Enemy enemy)
     {
-        if (enemy.Renderer is not { } body || _body is not null)
+        if (_body is not null)
             return;
+        Sprite body = enemy.Renderer;
         (_body, _dye, _grey) = (body, body.dye, body.grey);
         (body.dye, body.grey) = (Color.White.WithAlpha(Density), Grey);
     }

@@ -29,7 +29,7 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
         if (enemy.Object.Get<Offspring>() is { } offspring)
             offspring.IsSuppressed = true;
         // Charmed first: karma makes elites of all who come as foes.
-        enemy.ConditionHandler?.AddEffectUntilRemoved(StatusType.Charm, buff.charmGrade, hero, this);
+        enemy.ConditionHandler.AddEffectUntilRemoved(StatusType.Charm, buff.charmGrade, hero, this);
         GameManager.Instance.CurrentRoom?.RegisterSpawnedEnemy(enemy, countTowardsClear: false);
         double now = hero.Clock.Time;
         _all.Add(new(enemy, now + DiscipleHitExpireDelaySeconds, now + buff.charmDurationSeconds));
@@ -38,7 +38,7 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
             Release(enemy);
             return false;
         }
-        enemy.HealthSystem?.ApplyImmortal(buff.charmDurationSeconds + DiscipleImmortalPadSeconds);
+        enemy.HealthSystem.ApplyImmortal(buff.charmDurationSeconds + DiscipleImmortalPadSeconds);
         HitAsHard(enemy);
         (enemy.Object.Get<DiscipleLook>() ?? enemy.Object.Add<DiscipleLook>()).Begin(enemy);
         Pool.Get(buff.risePrefab, new(free.x, free.y));
@@ -87,11 +87,9 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
     /// <summary>Its own strength counts no more.</summary>
     void HitAsHard(Enemy enemy)
     {
-        if (enemy.AttributeSystem is not { } stats || hero.AttributeSystem is not { } own)
-            return;
-        float wanted = Math.Max(0, own.GetCalculateStat(StatType.Attack) * buff.attackPowerMultiplier),
-            usual = stats.GetCalculateStat(StatType.Attack);
-        stats.AddModifier(
+        float wanted = Math.Max(0, hero.AttributeSystem.GetCalculateStat(StatType.Attack) * buff.attackPowerMultiplier),
+            usual = enemy.AttributeSystem.GetCalculateStat(StatType.Attack);
+        enemy.AttributeSystem.AddModifier(
             StatType.Attack,
             usual > 0.01f
                 ? new(wanted / usual - 1, ModifierType.Percent, this, StatModifierLayer.Run)
@@ -99,7 +97,7 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
         );
     }
 
-    static bool IsCharmed(Enemy enemy) => enemy.ConditionHandler?.HasStatus(StatusType.Charm) == true;
+    static bool IsCharmed(Enemy enemy) => enemy.ConditionHandler.HasStatus(StatusType.Charm);
 
     static Grid? FindSpawnGrid(Grid cell)
     {

@@ -36,11 +36,10 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
     protected override void Begin()
     {
         OnNormalHit(Answer);
-        if (Hero.AttackSystem is { } attacks)
-            Listen(
-                () => attacks.onActiveSkillComplete += LaunchBySkill,
-                () => attacks.onActiveSkillComplete -= LaunchBySkill
-            );
+        Listen(
+            () => Hero.AttackSystem.onActiveSkillComplete += LaunchBySkill,
+            () => Hero.AttackSystem.onActiveSkillComplete -= LaunchBySkill
+        );
         AtEnd(() =>
         {
             _summoner.CleanUp();

@@ -118,7 +118,7 @@ public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instan
             || Hero.IsDie
             || !IsNearAlter()
             || fallen.DieGrid is not { } cell
-            || fallen.HealthSystem?.LastDamageInfo.Attacker is not { IsAlive: true } killer
+            || fallen.HealthSystem.LastDamageInfo.Attacker is not { IsAlive: true } killer
             || killer.GetInParents<Player>() != Hero
         )
             return;

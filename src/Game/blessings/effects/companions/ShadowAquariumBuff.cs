@@ -121,7 +121,7 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
                 buff.explosionAttackData.damageRate,
                 _damageRate * strength
             ) - 1;
-        Hero.AttackSystem?.GenerateAttack(
+        Hero.AttackSystem.GenerateAttack(
             buff.explosionAttackData,
             Hero,
             new(this, BonusType.PercentDamage, bonus),
@@ -133,6 +133,6 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
     void MakeBleed(IDamageable? target, AttackInstance attack)
     {
         if (attack.Data == buff.explosionAttackData)
-            EnemyOf(target)?.ConditionHandler?.AddEffect(StatusType.Bleed, BleedGrade, Hero, this);
+            EnemyOf(target)?.ConditionHandler.AddEffect(StatusType.Bleed, BleedGrade, Hero, this);
     }
 }

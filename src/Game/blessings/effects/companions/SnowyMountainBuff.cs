@@ -89,11 +89,9 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
     /// <summary>False if it was refused, as after a frostbite of the same moment. The next check tries again.</summary>
     bool Chill(Enemy enemy)
     {
-        if (enemy.ConditionHandler is not { } conditions)
-            return false;
-        conditions.AddEffect(buff.frostbiteCondition, Hero, this, 0);
-        return conditions.GetStatModifyingEffects().Any(condition => condition.Owner == this);
+        enemy.ConditionHandler.AddEffect(buff.frostbiteCondition, Hero, this, 0);
+        return enemy.ConditionHandler.GetStatModifyingEffects().Any(condition => condition.Owner == this);
     }
 
-    void Release(Ref<Enemy> enemy) => enemy.Now?.ConditionHandler?.RemoveEffectsByOwner(this);
+    void Release(Ref<Enemy> enemy) => enemy.Now?.ConditionHandler.RemoveEffectsByOwner(this);
 }

@@ -50,7 +50,7 @@ public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance in
         if (others.Count == 0)
             others.Add(struck);
         foreach (GridEntity one in others)
-            Hero.AttackSystem?.GenerateAttack(attacks.For(Instance), Hero, targetingResult: new([one]));
+            Hero.AttackSystem.GenerateAttack(attacks.For(Instance), Hero, targetingResult: new([one]));
         FlashIcon();
     }
 }

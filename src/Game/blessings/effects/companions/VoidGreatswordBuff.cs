@@ -54,7 +54,7 @@ public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance inst
         if (target is not { Faction: Faction.Enemy, IsHittable: true } || !RollsUpTo(_crackChance))
             return;
         Mark(EnemyOf(target));
-        Hero.AttackSystem?.GenerateAttack(
+        Hero.AttackSystem.GenerateAttack(
             buff.crackAttackData,
             Hero,
             targetingResult: new([
@@ -98,7 +98,7 @@ public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance inst
                 LightningDamageRate
             ) - 1
         );
-        Hero.AttackSystem?.GenerateAttack(
+        Hero.AttackSystem.GenerateAttack(
             buff.thunderAttackData,
             Hero,
             new(this, BonusType.PercentDamage, bonus),

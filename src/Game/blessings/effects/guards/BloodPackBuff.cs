@@ -12,20 +12,22 @@ public sealed class ActiveBloodPackEffect(Player player, BlessInstance instance)
 
     protected override void Begin()
     {
-        if (Hero.HealthSystem is { } health)
-            Listen(() => health.OnShieldRestoring += ShieldFor, () => health.OnShieldRestoring -= ShieldFor);
+        Listen(
+            () => Hero.HealthSystem.OnShieldRestoring += ShieldFor,
+            () => Hero.HealthSystem.OnShieldRestoring -= ShieldFor
+        );
     }
 
     protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _currentChance);
 
     int ShieldFor(int amount)
     {
-        if (Hero.HealthSystem is not { } health || !Rolls(_currentChance))
+        if (!Rolls(_currentChance))
             return amount;
         // The maximum as it was before this.
-        _accumulatedMaxHpPercent += (float)amount / Math.Max(1, health.MaxHp);
+        _accumulatedMaxHpPercent += (float)amount / Math.Max(1, Hero.HealthSystem.MaxHp);
         SetStat(StatType.Hp, ModifierType.Percent, _accumulatedMaxHpPercent);
-        health.Heal(amount);
+        Hero.HealthSystem.Heal(amount);
         FlashIcon();
         return 0;
     }

@@ -13,8 +13,10 @@ public sealed class ActiveCrossRelicEffect(Player player, BlessInstance instance
 
     protected override void Begin()
     {
-        if (Hero.HealthSystem is { } health)
-            Listen(() => health.OnShieldTakingDamage += LossFor, () => health.OnShieldTakingDamage -= LossFor);
+        Listen(
+            () => Hero.HealthSystem.OnShieldTakingDamage += LossFor,
+            () => Hero.HealthSystem.OnShieldTakingDamage -= LossFor
+        );
     }
 
     protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _chance);

@@ -15,8 +15,7 @@ public sealed class ActiveRegenerationArmorEffect(Player player, BlessInstance i
 
     protected override void Begin()
     {
-        if (Hero.HealthSystem is { } health)
-            Listen(() => health.OnBlocked += MaybeHeal, () => health.OnBlocked -= MaybeHeal);
+        Listen(() => Hero.HealthSystem.OnBlocked += MaybeHeal, () => Hero.HealthSystem.OnBlocked -= MaybeHeal);
     }
 
     protected override void RecalculateStats() =>
@@ -24,9 +23,9 @@ public sealed class ActiveRegenerationArmorEffect(Player player, BlessInstance i
 
     void MaybeHeal(DamageInfo blow)
     {
-        if (Hero.HealthSystem is not { } health || !Rolls(_healChance))
+        if (!Rolls(_healChance))
             return;
         FlashIcon();
-        health.Heal(Math.Max(1, (int)MathF.Round(health.MaxHp * HealFractionOfMaxHp)));
+        Hero.HealthSystem.Heal(Math.Max(1, (int)MathF.Round(Hero.HealthSystem.MaxHp * HealFractionOfMaxHp)));
     }
 }

@@ -20,8 +20,7 @@ public sealed class ActiveShamanCharmEffect(Player player, BlessInstance instanc
 
     protected override void Begin()
     {
-        if (Hero.HealthSystem is { } health)
-            Listen(() => health.OnFatalDamage += Rescue, () => health.OnFatalDamage -= Rescue);
+        Listen(() => Hero.HealthSystem.OnFatalDamage += Rescue, () => Hero.HealthSystem.OnFatalDamage -= Rescue);
         if (!HasCharge)
             return;
         Ref<SceneObject> seen = ObjectPoolManager.Instance.Get(buff.glow, Hero.Object);
@@ -39,7 +38,7 @@ public sealed class ActiveShamanCharmEffect(Player player, BlessInstance instanc
         FlashIcon();
         Pool.Get(buff.rescue, Hero.Object.Position);
         Hero.Run(Co_EndSuffering(Hero));
-        Hero.currentPlayerBlesses?.RemoveConsumedBlessing(Instance);
+        Hero.currentPlayerBlesses.RemoveConsumedBlessing(Instance);
         return true;
     }
 
@@ -49,6 +48,6 @@ public sealed class ActiveShamanCharmEffect(Player player, BlessInstance instanc
     static IEnumerator Co_EndSuffering(Player saved)
     {
         yield return null;
-        saved.ConditionHandler?.EndSuffering();
+        saved.ConditionHandler.EndSuffering();
     }
 }

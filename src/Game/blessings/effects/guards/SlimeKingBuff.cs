@@ -43,9 +43,12 @@ public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance,
     void WearCrown()
     {
         if (
-            Hero.ChildTransform is not { } figure
-            || ObjectPoolManager.Instance.Get<Effect>((int)BlessEffectType.SlimeKingCrown, figure, EffectCategory.Bless)
-                is not { } crown
+            ObjectPoolManager.Instance.Get<Effect>(
+                (int)BlessEffectType.SlimeKingCrown,
+                Hero.ChildTransform,
+                EffectCategory.Bless
+            )
+            is not { } crown
         )
             return;
         (crown.LocalPosition, crown.LocalAngle, crown.LocalScale) = (_crownPlace, 0, new(CrownScale));

@@ -14,9 +14,9 @@ public sealed class ActiveSpoonEffect(Player player, BlessInstance instance) : B
     protected override void Begin()
     {
         // Once for each spoon, also when the run goes on after a break.
-        if (Instance.customStateValue != 0 || Hero.HealthSystem is not { } health)
+        if (Instance.customStateValue != 0)
             return;
-        health.RestoreShield(health.GetAmountFromMaxHpPercent(ShieldPart));
+        Hero.HealthSystem.RestoreShield(Hero.HealthSystem.GetAmountFromMaxHpPercent(ShieldPart));
         Instance.customStateValue = 1;
     }
 

@@ -22,13 +22,13 @@ public sealed class ActiveSteelHeartEffect(Player player, BlessInstance instance
 
     void Apply()
     {
-        if (Hero.HealthSystem is { } health)
-            SetStat(
-                StatType.DefenceRate,
-                ModifierType.Const,
-                health.MaxHp >= 1 && _hpThresholdRatio > 0 && health.CurrentHp <= _hpThresholdRatio * health.MaxHp
-                    ? DefenseRateBonus
-                    : 0
-            );
+        HealthSystem health = Hero.HealthSystem;
+        SetStat(
+            StatType.DefenceRate,
+            ModifierType.Const,
+            health.MaxHp >= 1 && _hpThresholdRatio > 0 && health.CurrentHp <= _hpThresholdRatio * health.MaxHp
+                ? DefenseRateBonus
+                : 0
+        );
     }
 }

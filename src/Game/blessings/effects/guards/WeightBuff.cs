@@ -21,8 +21,7 @@ public sealed class ActiveWeightEffect(Player player, BlessInstance instance) : 
 
     void Apply()
     {
-        if (Hero.HealthSystem is not { } health)
-            return;
+        HealthSystem health = Hero.HealthSystem;
         int tiers = health.MaxHp < 1 ? 0 : (int)((long)health.CurrentHp * Tiers / health.MaxHp);
         SetStat(StatType.DefenceRate, ModifierType.Const, Math.Max(0, tiers * _defensePerTier));
     }

@@ -90,8 +90,7 @@ public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance
 
     float StrengthOf(bool isDuplicate)
     {
-        if (Hero.AttributeSystem is not { } stats)
-            return 1;
+        AttributeSystem stats = Hero.AttributeSystem;
         float usual = 1 + stats.SummonPerformanceBonus;
         return isDuplicate ? usual * Math.Max(0, stats.SummonDuplicatePerformance)
             : stats.SummonOutcomeRollEnabled ? usual * Outcome

@@ -60,12 +60,12 @@ public sealed class ChronologicalAuraBehavior : Component
         }
         foreach (Character who in _inside)
         {
-            if (_changed.Contains(who) || who.AttributeSystem is not { } stats)
+            if (_changed.Contains(who))
                 continue;
             float speed = who is Player ? PlayerSpeedBonus : EnemySpeedPenalty;
             foreach (StatType stat in (ReadOnlySpan<StatType>)[StatType.MoveSpeed, StatType.AttackSpeed])
-                stats.AddModifier(stat, new(speed, ModifierType.Percent, this, StatModifierLayer.Run));
-            stats.ForceRecalculate();
+                who.AttributeSystem.AddModifier(stat, new(speed, ModifierType.Percent, this, StatModifierLayer.Run));
+            who.AttributeSystem.ForceRecalculate();
             _changed.Add(who);
         }
         _inside.Clear();

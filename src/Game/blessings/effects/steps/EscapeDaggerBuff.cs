@@ -15,7 +15,7 @@ public sealed class ActiveEscapeDaggerEffect(Player player, BlessInstance instan
     protected override void Begin()
     {
         AddDamage(attackData, UsualPower);
-        OnStep(() => Hero.AttackSystem?.RequestEventAttack(attackData));
+        OnStep(() => Hero.AttackSystem.RequestEventAttack(attackData));
     }
 
     protected override void RecalculateStats() { }

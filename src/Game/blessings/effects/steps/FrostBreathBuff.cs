@@ -12,7 +12,7 @@ public sealed class ActiveFrostBreathEffect(Player player, BlessInstance instanc
 {
     protected override void Attack()
     {
-        Hero.AttackSystem?.GenerateAttack(attackData, Hero);
+        Hero.AttackSystem.GenerateAttack(attackData, Hero);
         FlashIcon();
     }
 }

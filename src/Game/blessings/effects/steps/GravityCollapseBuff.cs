@@ -88,7 +88,7 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
     {
         if (FindNearest() is not { } middle)
             return;
-        Hero.AttackSystem?.GenerateAttack(
+        Hero.AttackSystem.GenerateAttack(
             attacksByGrade.For(Instance),
             Hero,
             targetingResult: new([new Vector3(middle.Object.Position, 0)])

@@ -48,7 +48,7 @@ public sealed class ActiveHeavyGreatswordEffect(Player player, BlessInstance ins
         _isCharged = false;
         HideSword();
         Vector3 place = target?.Object is { IsAlive: true } struck ? new(struck.Position, 0) : Place;
-        Hero.AttackSystem?.GenerateAttack(
+        Hero.AttackSystem.GenerateAttack(
             attacksByGrade.For(Instance),
             Hero,
             new(this, BonusType.PercentDamage, AreaDamageMultiplier),

@@ -14,7 +14,7 @@ public sealed class ActiveJavelinEffect(Player player, BlessInstance instance, A
 {
     protected override void Attack()
     {
-        Hero.AttackSystem?.GenerateAttack(attacksByGrade.For(Instance), Hero);
+        Hero.AttackSystem.GenerateAttack(attacksByGrade.For(Instance), Hero);
         Sfx.PlayAt(SfxId.Blessing_Javelin, CellPlace);
         FlashIcon();
     }

@@ -58,7 +58,7 @@ public sealed class ActiveLaserEffect(Player player, BlessInstance instance, Las
     void Fire(Grid middle)
     {
         Sfx.PlayAt(SfxId.Blessing_Laser_Activate, new(middle.x, middle.y));
-        Hero.AttackSystem?.GenerateAttack(buff.attackData, Hero, PowerFor(buff.attackData), new([middle.vector3Pos]));
+        Hero.AttackSystem.GenerateAttack(buff.attackData, Hero, PowerFor(buff.attackData), new([middle.vector3Pos]));
     }
 
     /// <summary>Each beam has an enemy of its own; when there are fewer, the last one gets them all.</summary>

@@ -77,7 +77,7 @@ public sealed class ActiveMinefieldEffect(Player player, BlessInstance instance,
         AttackData explosion = buff.explosionAttackData;
         // The grade says how hard it strikes, whatever the attack itself would do.
         float bonus = mine.Strength * _damageRate / Math.Max(explosion.damageRate, 0.0001f) - 1;
-        Hero.AttackSystem?.GenerateAttack(
+        Hero.AttackSystem.GenerateAttack(
             explosion,
             Hero,
             new(this, BonusType.PercentDamage, bonus),

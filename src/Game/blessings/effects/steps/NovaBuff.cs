@@ -21,7 +21,7 @@ public sealed class ActiveNovaEffect(Player player, BlessInstance instance, Atta
     void Fire()
     {
         AttackData nova = novaAttacksByGrade.For(Instance);
-        Hero.AttackSystem?.GenerateAttack(nova, Hero, PowerFor(nova));
+        Hero.AttackSystem.GenerateAttack(nova, Hero, PowerFor(nova));
         Sfx.PlayAt(SfxId.Blessing_Nova, CellPlace);
         FlashIcon();
     }

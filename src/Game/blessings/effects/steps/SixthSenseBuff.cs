@@ -33,8 +33,7 @@ public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance
     protected override void Begin()
     {
         _hurtUntil = Hero.Clock.Time;
-        if (Hero.MoveSystem is { } feet)
-            Listen(() => feet.OnMoveStart += Leave, () => feet.OnMoveStart -= Leave);
+        Listen(() => Hero.MoveSystem.OnMoveStart += Leave, () => Hero.MoveSystem.OnMoveStart -= Leave);
         OnDamaged(_ => LoseAll());
         AtEnd(() =>
         {

@@ -12,10 +12,8 @@ public sealed class ActiveSlimeNeutralizerEffect(Player player, BlessInstance in
 
     protected override void Begin()
     {
-        if (Hero.MoveSystem is not { } feet)
-            return;
         void Hear(Character hero, Grid reached) => Dissolve(reached);
-        Listen(() => feet.OnMoveEnd += Hear, () => feet.OnMoveEnd -= Hear);
+        Listen(() => Hero.MoveSystem.OnMoveEnd += Hear, () => Hero.MoveSystem.OnMoveEnd -= Hear);
     }
 
     protected override void RecalculateStats() =>
@@ -29,8 +27,7 @@ public sealed class ActiveSlimeNeutralizerEffect(Player player, BlessInstance in
             return;
         foreach (Grid cell in new CellSquare(reached, _currentRangeRadius))
             Clear(cell);
-        if (Hero.MoveSystem is { } feet)
-            feet.IsSticky = false;
+        Hero.MoveSystem.IsSticky = false;
         FlashIcon();
     }
 

@@ -25,7 +25,7 @@ public sealed class ActiveSparkEffect(Player player, BlessInstance instance, Att
 
     protected override void Begin()
     {
-        Hero.AttackSystem?.RegisterAttack(AttackType.Event, attackData);
+        Hero.AttackSystem.RegisterAttack(AttackType.Event, attackData);
         OnHit(MaybeShock);
         OnArrival(Count);
     }
@@ -55,7 +55,7 @@ public sealed class ActiveSparkEffect(Player player, BlessInstance instance, Att
     void Fire()
     {
         _hasSounded = false;
-        Hero.AttackSystem?.GenerateAttack(
+        Hero.AttackSystem.GenerateAttack(
             attackData,
             Hero,
             visualPositionOverride: new Vector3(CellPlace, 0) - Behind * Facing

@@ -38,7 +38,7 @@ public sealed class ActiveThunderboltEffect(Player player, BlessInstance instanc
     void Strike()
     {
         AttackData bolt = attacksByGrade.For(Instance);
-        Hero.AttackSystem?.GenerateAttack(bolt, Hero, PowerFor(bolt));
+        Hero.AttackSystem.GenerateAttack(bolt, Hero, PowerFor(bolt));
         // Players can write any number into the file.
         Instance.customStateValue = Math.Min((int)Instance.customStateValue, MaxChargesPerFloor) - 1;
         FlashIcon();

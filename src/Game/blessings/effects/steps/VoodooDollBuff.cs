@@ -43,7 +43,7 @@ public sealed class ActiveVoodooDollEffect(Player player, BlessInstance instance
         foreach (Enemy enemy in _living)
         {
             Pool.Get(pin, enemy.Object.Position);
-            enemy.HealthSystem?.TakeDamage(
+            enemy.HealthSystem.TakeDamage(
                 new()
                 {
                     DamageAmount = damage,

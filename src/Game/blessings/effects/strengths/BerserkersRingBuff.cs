@@ -12,8 +12,7 @@ public sealed class ActiveBerserkersRingEffect(Player player, BlessInstance inst
 
     protected override void Begin()
     {
-        if (Hero.HealthSystem is not { } health)
-            return;
+        HealthSystem health = Hero.HealthSystem;
         Listen(() => health.RegisterCurrentHpCap(GetHealthCap), () => health.UnregisterCurrentHpCap(GetHealthCap));
         Listen(() => health.OnHealing += HealingFor, () => health.OnHealing -= HealingFor);
         // Some healing passes the others, such as what is added to it later, or a save.
@@ -32,17 +31,16 @@ public sealed class ActiveBerserkersRingEffect(Player player, BlessInstance inst
     /// <summary>Each ring has a cap of its own, or taking one away would take the other's as well.</summary>
     int GetHealthCap(int maxHp) => Hero.IsAlive ? HalfOf(maxHp) : maxHp;
 
-    int HealingFor(int amount) =>
-        Hero.HealthSystem is { } health ? Math.Clamp(HalfOf(health.MaxHp) - health.CurrentHp, 0, amount) : amount;
+    int HealingFor(int amount) => Math.Clamp(HalfOf(Hero.HealthSystem.MaxHp) - Hero.HealthSystem.CurrentHp, 0, amount);
 
     void Watch(int current, int previous, int maximum)
     {
-        if (_isCapping || maximum < 1 || current <= HalfOf(maximum) || Hero.HealthSystem is not { } health)
+        if (_isCapping || maximum < 1 || current <= HalfOf(maximum))
             return;
         _isCapping = true;
         try
         {
-            health.SetCurrentHealth(HalfOf(maximum), health.CurrentShield);
+            Hero.HealthSystem.SetCurrentHealth(HalfOf(maximum), Hero.HealthSystem.CurrentShield);
         }
         finally
         {

@@ -17,9 +17,8 @@ public sealed class ActiveDoubleSlingShotEffect(Player player, BlessInstance ins
     /// <summary>Its own part of the chance: others add theirs.</summary>
     void Apply(float chance)
     {
-        if (Hero.AttributeSystem is not { } stats)
-            return;
-        stats.ProjectileDuplicateChance = stats.ProjectileDuplicateChance - _appliedChance + chance;
+        Hero.AttributeSystem.ProjectileDuplicateChance =
+            Hero.AttributeSystem.ProjectileDuplicateChance - _appliedChance + chance;
         _appliedChance = chance;
     }
 }

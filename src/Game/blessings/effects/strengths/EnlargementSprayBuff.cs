@@ -15,14 +15,13 @@ public sealed class ActiveEnlargementSprayEffect(Player player, BlessInstance in
     protected override void RecalculateStats()
     {
         Keep(BlessTag.Scale, ref _scaleBonus);
-        if (Hero.AttributeSystem is { } stats)
-            stats.ProjectileScaleBonus = _scaleBonus;
+        Hero.AttributeSystem.ProjectileScaleBonus = _scaleBonus;
     }
 
     /// <summary>Not what somebody else has set since.</summary>
     void TakeBack()
     {
-        if (Hero.AttributeSystem is { } stats && stats.ProjectileScaleBonus == _scaleBonus)
-            stats.ProjectileScaleBonus = 0;
+        if (Hero.AttributeSystem.ProjectileScaleBonus == _scaleBonus)
+            Hero.AttributeSystem.ProjectileScaleBonus = 0;
     }
 }

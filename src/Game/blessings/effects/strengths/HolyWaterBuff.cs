@@ -12,10 +12,11 @@ public sealed class ActiveHolyWaterEffect(Player player, BlessInstance instance)
 
     protected override void Begin()
     {
-        if (Hero.HealthSystem is { } health)
-            Listen(() => health.OnShieldChanged += Apply, () => health.OnShieldChanged -= Apply);
-        if (Hero.AttributeSystem is { } stats)
-            Listen(() => stats.OnMaxHpCalculated += ApplyAgain, () => stats.OnMaxHpCalculated -= ApplyAgain);
+        Listen(() => Hero.HealthSystem.OnShieldChanged += Apply, () => Hero.HealthSystem.OnShieldChanged -= Apply);
+        Listen(
+            () => Hero.AttributeSystem.OnMaxHpCalculated += ApplyAgain,
+            () => Hero.AttributeSystem.OnMaxHpCalculated -= ApplyAgain
+        );
     }
 
     protected override void RecalculateStats()
@@ -24,11 +25,11 @@ public sealed class ActiveHolyWaterEffect(Player player, BlessInstance instance)
         ApplyAgain(0);
     }
 
-    void ApplyAgain(float maxHp) => Apply(Hero.HealthSystem?.CurrentShield ?? 0);
+    void ApplyAgain(float maxHp) => Apply(Hero.HealthSystem.CurrentShield);
 
     void Apply(int shield)
     {
-        int most = Hero.HealthSystem?.MaxHp ?? 0;
+        int most = Hero.HealthSystem.MaxHp;
         float bonus = most < 1 ? 0 : Math.Clamp((float)shield / most, 0, 1) * _bonusAtFullShield;
         if (Math.Abs(bonus - _bonus) < 0.000001f)
             return;

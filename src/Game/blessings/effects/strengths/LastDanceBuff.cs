@@ -15,8 +15,7 @@ public sealed class ActiveLastDanceEffect(Player player, BlessInstance instance)
 
     protected override void Begin()
     {
-        if (Hero.HealthSystem is not { } health)
-            return;
+        HealthSystem health = Hero.HealthSystem;
         Listen(() => health.OnShieldChanged += HearShield, () => health.OnShieldChanged -= HearShield);
         Listen(() => health.OnHealthChanged += HearHealth, () => health.OnHealthChanged -= HearHealth);
     }
@@ -33,8 +32,7 @@ public sealed class ActiveLastDanceEffect(Player player, BlessInstance instance)
 
     void Update()
     {
-        if (Hero.HealthSystem is not { } health)
-            return;
+        HealthSystem health = Hero.HealthSystem;
         bool isInDanger =
             health.CurrentShield < 1 && (health.MaxHp < 1 || (float)health.CurrentHp / health.MaxHp <= Danger);
         float before = _given,

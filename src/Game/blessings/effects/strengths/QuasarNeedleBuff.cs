@@ -14,7 +14,7 @@ public sealed class ActiveQuasarNeedleEffect(Player player, BlessInstance instan
         _lastCritRate = -1;
     bool _isApplyingBuff;
 
-    float CriticalRate => Hero.AttributeSystem?.GetCalculateStat(StatType.CriticalRate) ?? 0;
+    float CriticalRate => Hero.AttributeSystem.GetCalculateStat(StatType.CriticalRate);
 
     protected override void Begin()
     {

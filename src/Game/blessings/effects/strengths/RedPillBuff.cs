@@ -11,16 +11,14 @@ public sealed class ActiveRedPillEffect(Player player, BlessInstance instance) :
 
     protected override void Begin()
     {
-        if (Hero.HealthSystem is { } health)
-            Listen(() => health.OnShieldChanged += Look, () => health.OnShieldChanged -= Look);
+        Listen(() => Hero.HealthSystem.OnShieldChanged += Look, () => Hero.HealthSystem.OnShieldChanged -= Look);
         AtEnd(() => PlayerVisionModifiers.For(Hero).Remove(this));
     }
 
     protected override void RecalculateStats()
     {
         _visionBonusPercent = ValueOf(BlessTag.Scale) ?? 0;
-        if (Hero.HealthSystem is { } health)
-            Look(health.CurrentShield);
+        Look(Hero.HealthSystem.CurrentShield);
     }
 
     void Look(int shield)

@@ -17,15 +17,15 @@ public sealed class ActiveShrinkingPeanutEffect(Player player, BlessInstance ins
         AtEnd(() =>
         {
             Resize(1);
-            Hero.ConditionHandler?.RemoveEffectsByOwner(Instance);
+            Hero.ConditionHandler.RemoveEffectsByOwner(Instance);
         });
 
     protected override void RecalculateStats()
     {
-        if (Hero.ConditionHandler is { } conditions && ConditionOf(BlessTag.Power) is { } quick)
+        if (ConditionOf(BlessTag.Power) is { } quick)
         {
-            conditions.RemoveEffectsByOwner(Instance);
-            conditions.AddEffect(quick, Hero, Instance, Instance.GetGradeForTag(BlessTag.Power));
+            Hero.ConditionHandler.RemoveEffectsByOwner(Instance);
+            Hero.ConditionHandler.AddEffect(quick, Hero, Instance, Instance.GetGradeForTag(BlessTag.Power));
         }
         Resize(1 - (ValueOf(BlessTag.Scale) ?? UsualPercent) / 100);
     }
@@ -33,9 +33,9 @@ public sealed class ActiveShrinkingPeanutEffect(Player player, BlessInstance ins
     /// <summary>The hero may look the other way than when it began, so only the size changes.</summary>
     void Resize(float size)
     {
-        if (Hero.ChildTransform is not { } figure || size <= 0)
+        if (size <= 0)
             return;
-        figure.LocalScale *= size / _size;
+        Hero.ChildTransform.LocalScale *= size / _size;
         _size = size;
     }
 }

@@ -4,7 +4,7 @@ public abstract class StatBuff : BlessBuff
     public override IActiveBuffEffect? EnterEffect(Player player, BlessInstance instance)
     {
         foreach (ConditionData condition in possibleConditions)
-            player.ConditionHandler?.AddEffect(
+            player.ConditionHandler.AddEffect(
                 condition,
                 player,
                 instance,

@@ -15,10 +15,8 @@ public sealed class ActiveTheLastLeafEffect(Player player, BlessInstance instanc
     protected override void Begin()
     {
         OnLifeChanged(Check);
-        if (Hero.HealthSystem is not { } health)
-            return;
         void Hear(int shield) => Check();
-        Listen(() => health.OnShieldChanged += Hear, () => health.OnShieldChanged -= Hear);
+        Listen(() => Hero.HealthSystem.OnShieldChanged += Hear, () => Hero.HealthSystem.OnShieldChanged -= Hear);
     }
 
     protected override void RecalculateStats()
@@ -31,8 +29,7 @@ public sealed class ActiveTheLastLeafEffect(Player player, BlessInstance instanc
 
     void Check()
     {
-        if (Hero.HealthSystem is not { } health)
-            return;
+        HealthSystem health = Hero.HealthSystem;
         bool isDue =
             health.CurrentShield < 1 && (health.MaxHp < 1 || health.CurrentHp / (float)health.MaxHp <= LittleLife);
         if (isDue == _isBuffActive)

@@ -19,6 +19,6 @@ public sealed class ChainAttackEffectModule : BaseEffectModule
         if (delayTime > 0)
             yield return Wait.Seconds(delayTime);
         if (!caster.IsDie)
-            caster.AttackSystem?.GenerateAttack(attack, caster);
+            caster.AttackSystem.GenerateAttack(attack, caster);
     }
 }

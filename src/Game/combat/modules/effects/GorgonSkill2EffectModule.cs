@@ -50,7 +50,7 @@ public sealed class GorgonSkill2EffectModule : BaseEffectModule
         snake.GetInChildren<Animator>()?.Play(state);
         CharacterAudio.TryPlayGorgonSound(caster.Object, "snakeeyecast", Character.PlaceOf(spot));
         var step = new Vector3(along.x, along.y, 0);
-        caster.AttackSystem?.GenerateAttack(
+        caster.AttackSystem.GenerateAttack(
             sideAttack,
             caster,
             targetingResult: new([target + step, target, target - step])

@@ -15,7 +15,7 @@ public sealed class HealEffectModule : BaseEffectModule
             is not { } found
         )
             return;
-        Faction side = context.Caster?.HealthSystem?.Faction ?? Faction.Neutral;
+        Faction side = context.Caster?.HealthSystem.Faction ?? Faction.Neutral;
         for (int i = 0; i < found.Targets?.Count; i++)
             Heal(found.Targets[i], side);
         for (int i = 0; i < found.Positions?.Count; i++)

@@ -23,11 +23,8 @@ public sealed class KingSlimePushModule : BaseEffectModule
                 || character.ThisGrid is not { } cell
             )
                 continue;
-            if (
-                character.MoveSystem is { } move
-                && GridQuery.GetAvailableGridAround(cell, MaxSteps, grid => !IsUnder(grid)) is { } free
-            )
-                move.PushMoveTo(free, caster);
+            if (GridQuery.GetAvailableGridAround(cell, MaxSteps, grid => !IsUnder(grid)) is { } free)
+                character.MoveSystem.PushMoveTo(free, caster);
         }
         if (caster is Enemy { IsVanished: true } diver)
             diver.ComeBack(middle);

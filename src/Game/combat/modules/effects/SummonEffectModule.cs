@@ -42,7 +42,7 @@ public sealed class SummonEffectModule : BaseEffectModule
         using var summoning = new Summoning(context, nameof(SummonEffectModule));
         if (cell is null || summoning.Place(summonObject, cell) is not Enemy enemy)
             return;
-        enemy.aiMachine?.OnDisableAiTime(Summoning.DazedSeconds);
+        enemy.aiMachine.OnDisableAiTime(Summoning.DazedSeconds);
         (context.Caster as ISummoner)?.RegisterSummon(enemy);
     }
 

@@ -78,7 +78,7 @@ public sealed class Summoning : IDisposable
             if (cell.HasMainObject() || Place(entry.prefab, cell) is not Enemy enemy)
                 continue;
             enemy.enemyData = entry;
-            enemy.aiMachine?.OnDisableAiTime(dazedSeconds);
+            enemy.aiMachine.OnDisableAiTime(dazedSeconds);
             welcome?.Invoke(enemy);
         }
     }

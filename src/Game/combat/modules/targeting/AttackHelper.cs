@@ -21,7 +21,7 @@ public static class AttackHelper
         Faction faction
     ) =>
         GridQuery.GetMatrixCharacters(centerGrid, targetingArea.areaRange, character =>
-            character.HealthSystem is { } health && health.Faction != faction
+            character.HealthSystem.Faction != faction
         );
 
     public static Grid? FindTargetGrid(

@@ -135,8 +135,8 @@ public static class BorderBlockadePartyRuntime
         if (isCorroded && game.ActivePlayer is { } worn)
         {
             worn.CancelCurrentActionAndIdle(true, true);
-            if (worn.Animator is { } animator && animator.HasParameter("Die"))
-                animator.SetTrigger("Die");
+            if (worn.Animator.HasParameter("Die"))
+                worn.Animator.SetTrigger("Die");
             PopupCanvasManager.Instance.ShowSystemMessage("raid.corroded", NoticeSeconds);
             party.Notice = PopupCanvasManager.Instance.systemMessageUI.ShowGeneration;
         }
@@ -167,7 +167,7 @@ public static class BorderBlockadePartyRuntime
                 yield break;
             }
             party.Remaining = HeroCorrosionDurationSeconds;
-            hero.HealthSystem?.ApplyImmortal(PartySwapInvincibilitySeconds);
+            hero.HealthSystem.ApplyImmortal(PartySwapInvincibilitySeconds);
             CameraController.Instance.PrepareFollowTargetImmediate(hero.Object);
             hero.PlayResurrectionEffect();
             Bgm.Raise(BgmEvent.Resurrected);

@@ -96,7 +96,7 @@ public sealed class BlessingsPage : CheatPage
 
     /// <summary>With one of its tags, whichever.</summary>
     static void AcquireBlessingByID(int number) =>
-        GameManager.Instance.ActivePlayer?.currentPlayerBlesses?.AddBless(number);
+        GameManager.Instance.ActivePlayer?.currentPlayerBlesses.AddBless(number);
 
     static void AcquireBlessingWithTag(CheatPanel panel, Bless blessing, BlessTag tag)
     {

@@ -63,7 +63,7 @@ public sealed class StageMovePage : CheatPage
     {
         panel.Title("cheat.maps");
         panel.Note("cheat.maps.about");
-        IReadOnlyList<SpecialMapRegistry.Entry> maps = stages.specialMapRegistry?.Entries ?? [];
+        IReadOnlyList<SpecialMapRegistry.Entry> maps = stages.specialMapRegistry.Entries;
         if (maps.Count == 0)
             panel.Note("cheat.maps.none");
         panel.Across(2);
@@ -111,7 +111,7 @@ public sealed class StageMovePage : CheatPage
     {
         panel.Title("cheat.regions");
         panel.Note("cheat.regions.about");
-        CampaignChapterDefinition? chapter = stages.CampaignCatalog?.GetChapter(Chapter);
+        CampaignChapterDefinition? chapter = stages.CampaignCatalog.GetChapter(Chapter);
         int count = Math.Min(MostRegions, chapter?.GetStageCount(CampaignDifficulty.Normal) ?? 0);
         if (count == 0)
             panel.Note("cheat.regions.none");

@@ -9,8 +9,8 @@ public class AppearAction : ActionSO
 
     public override void EnterAction(StateMachine machine)
     {
-        if (machine is { Owner: Enemy owner, blackBoard: { } known })
-            machine.RunAction(Co_Appear(machine, owner, known));
+        if (machine.Owner is Enemy owner)
+            machine.RunAction(Co_Appear(machine, owner, machine.blackBoard));
     }
 
     protected virtual Grid? ResolveAppearGrid(StateMachine machine, Grid? disappearGrid) => disappearGrid;
@@ -21,23 +21,21 @@ public class AppearAction : ActionSO
         known.disappearGrid = null;
         owner.LookAtCharacter(known.nearEenmyCharacter);
         // It can be fought only when it is all there.
-        if (owner.Collider is { } body)
-            body.IsOn = false;
+        owner.Collider.IsOn = false;
         try
         {
-            owner.ShrinkShadow(0, 1, shadowAppearTime, Ease.OutCubic);
             float seconds = shadowAppearTime;
-            if (owner.Animator is { } animator && animator.HasState(CharacterAnimID.Appear))
+            if (owner.Animator.HasState(CharacterAnimID.Appear))
             {
-                animator.Play(CharacterAnimID.Appear);
-                seconds = Math.Max(seconds, animator.Length);
+                owner.Animator.Play(CharacterAnimID.Appear);
+                seconds = Math.Max(seconds, owner.Animator.Length);
             }
             yield return Wait.Seconds(seconds + delayTime);
         }
         finally
         {
-            if (owner is { IsDie: false, Collider: { } back })
-                back.IsOn = true;
+            if (!owner.IsDie)
+                owner.Collider.IsOn = true;
         }
         machine.SetActionInProgress(false);
     }

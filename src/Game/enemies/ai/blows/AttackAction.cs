@@ -3,10 +3,7 @@ public class AttackAction : ActionSO
 {
     public override void EnterAction(StateMachine machine)
     {
-        if (
-            Begin(machine) is not { } attack
-            || machine.Owner?.PerformAttackAction(attack, null, () => Rest(machine)) != true
-        )
+        if (Begin(machine) is not { } attack || !machine.Owner.PerformAttackAction(attack, null, () => Rest(machine)))
             machine.SetActionInProgress(false);
     }
 
@@ -15,16 +12,17 @@ public class AttackAction : ActionSO
     /// </summary>
     protected static AttackData? Begin(StateMachine machine)
     {
-        if (machine is not { Owner: { } owner, blackBoard: { possibleAttack: { } attack } known })
+        AIBlackboard known = machine.blackBoard;
+        if (known.possibleAttack is not { } attack)
             return null;
         (known.possibleAttack, known.isActionInProgress) = (null, true);
-        owner.LookAtCharacter(known.nearEenmyCharacter);
+        machine.Owner.LookAtCharacter(known.nearEenmyCharacter);
         return attack;
     }
 
     protected static void Rest(StateMachine machine)
     {
-        machine.SetWaitTimer(machine.aiStats?.attackDelay ?? 0);
+        machine.SetWaitTimer(machine.aiStats.attackDelay);
         machine.SetActionInProgress(false);
     }
 }

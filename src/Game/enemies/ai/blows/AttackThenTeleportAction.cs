@@ -10,19 +10,19 @@ public sealed class AttackThenTeleportAction : TeleportAttackAction
     {
         if (
             Begin(machine) is not { } attack
-            || machine.Owner is not { } owner
-            || !owner.PerformAttackAction(attack, null, () => machine.RunAction(Co_Leave(machine, owner)))
+            || !machine.Owner.PerformAttackAction(attack, null, () => machine.RunAction(Co_Leave(machine)))
         )
             machine.SetActionInProgress(false);
     }
 
-    IEnumerator Co_Leave(StateMachine machine, Character owner)
+    IEnumerator Co_Leave(StateMachine machine)
     {
+        Character owner = machine.Owner;
         if (FindDestination(machine) is { } goal)
         {
             owner.TeleportToGrid(goal);
-            if (owner.Animator is { } animator && animator.HasState(CharacterAnimID.TeleportEnd))
-                animator.Play(CharacterAnimID.TeleportEnd);
+            if (owner.Animator.HasState(CharacterAnimID.TeleportEnd))
+                owner.Animator.Play(CharacterAnimID.TeleportEnd);
             yield return Wait.Seconds(Math.Max(0, teleportDuration));
         }
         Rest(machine);

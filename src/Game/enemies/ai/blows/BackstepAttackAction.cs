@@ -6,20 +6,19 @@ public abstract class BackstepAttackAction : AttackAction
 
     public override void EnterAction(StateMachine machine)
     {
+        (Character owner, AiStats rhythm) = (machine.Owner, machine.aiStats);
         if (
             Begin(machine) is not { } attack
-            || machine.Owner is not { } owner
-            || machine.aiStats is not { } stats
             || !owner.PerformAttackWithBackstepAction(
                 attack,
                 Character.GetOppositeDirection(owner.Direction),
-                Math.Max(0, stats.backstepCount),
-                Math.Max(0, stats.backstepDuration),
-                Math.Max(0, stats.backstepStartDelay),
+                Math.Max(0, rhythm.backstepCount),
+                Math.Max(0, rhythm.backstepDuration),
+                Math.Max(0, rhythm.backstepStartDelay),
                 StrikesFromWhereItStood,
                 onComplete: () =>
                 {
-                    owner.LookAtCharacter(machine.blackBoard?.nearEenmyCharacter);
+                    owner.LookAtCharacter(machine.blackBoard.nearEenmyCharacter);
                     Rest(machine);
                 }
             )

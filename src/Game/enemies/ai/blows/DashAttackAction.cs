@@ -13,26 +13,30 @@ public sealed class DashAttackAction : AttackAction
 
     public override void EnterAction(StateMachine machine)
     {
-        if (machine.Owner is not { } owner || Begin(machine) is not { } attack)
+        Character owner = machine.Owner;
+        if (Begin(machine) is not { } attack)
             machine.SetActionInProgress(false);
-        else if (!Character.ShouldUseAnimDrivenDashAttack(owner.Animator))
-            machine.RunAction(Co_Dash(machine, owner, attack));
+        else if (Character.ShouldUseAnimDrivenDashAttack(owner.Animator))
+            DashByClip(machine, owner, attack);
         else
-        {
-            Sound(owner, attack, "ready");
-            if (
-                machine.aiStats is not { } stats
-                || !owner.PerformAnimDrivenDashAttackAction(
-                    attack,
-                    Math.Max(0, stats.animDrivenDashStartDelay),
-                    Math.Max(0, stats.animDrivenDashDuration),
-                    Math.Max(0, stats.animDrivenDashMaxTiles),
-                    () => Sound(owner, attack, "fire"),
-                    () => Rest(machine)
-                )
+            machine.RunAction(Co_Dash(machine, owner, attack));
+    }
+
+    static void DashByClip(StateMachine machine, Character owner, AttackData attack)
+    {
+        AiStats rhythm = machine.aiStats;
+        Sound(owner, attack, "ready");
+        if (
+            !owner.PerformAnimDrivenDashAttackAction(
+                attack,
+                Math.Max(0, rhythm.animDrivenDashStartDelay),
+                Math.Max(0, rhythm.animDrivenDashDuration),
+                Math.Max(0, rhythm.animDrivenDashMaxTiles),
+                () => Sound(owner, attack, "fire"),
+                () => Rest(machine)
             )
-                machine.SetActionInProgress(false);
-        }
+        )
+            machine.SetActionInProgress(false);
     }
 
     IEnumerator Co_Dash(StateMachine machine, Character owner, AttackData attack)
@@ -43,7 +47,7 @@ public sealed class DashAttackAction : AttackAction
         try
         {
             yield return Wait.Seconds(
-                warning?.WarnOfDash(attack, dashCount * (owner.MoveSystem?.StepSeconds ?? 0) / dashSpeed) ?? 0
+                warning?.WarnOfDash(attack, dashCount * owner.MoveSystem.StepSeconds / dashSpeed) ?? 0
             );
             isOnItsWay = owner.PerformDashAction(
                 owner.Direction,

@@ -1,9 +1,10 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Comes down on whom it has seen, after it has dived away. Its shadow grows first.</summary>
+/// <summary>Comes down on whom it has seen, after it has dived away.</summary>
 public sealed class JumpAttackAction : AttackAction
 {
+    /// <summary>Over him, before it plunges.</summary>
     public float shadowAppearTime;
 
     public override void EnterAction(StateMachine machine)
@@ -20,7 +21,6 @@ public sealed class JumpAttackAction : AttackAction
     IEnumerator Co_Jump(StateMachine machine, Enemy owner, AttackData attack, Grid landing)
     {
         owner.Object.Position = Character.PlaceOf(landing);
-        owner.ShrinkShadow(0, 1, shadowAppearTime, Ease.OutCubic);
         yield return Wait.Seconds(shadowAppearTime);
         if (
             !owner.PerformAttackFrom(
@@ -28,17 +28,15 @@ public sealed class JumpAttackAction : AttackAction
                 attack,
                 () =>
                 {
-                    if (owner.Collider is { } body)
-                        body.IsOn = true;
-                    owner.HealthSystem?.ReleaseImmortal();
+                    owner.Collider.IsOn = true;
+                    owner.HealthSystem.ReleaseImmortal();
                 },
                 () =>
                 {
                     // Up again and out of reach, until it lands where it came from.
-                    if (owner.Collider is { } body)
-                        body.IsOn = false;
-                    if (owner.Animator is { } animator && animator.HasState(CharacterAnimID.Disappear))
-                        animator.Play(CharacterAnimID.Disappear);
+                    owner.Collider.IsOn = false;
+                    if (owner.Animator.HasState(CharacterAnimID.Disappear))
+                        owner.Animator.Play(CharacterAnimID.Disappear);
                     Rest(machine);
                 }
             )
@@ -49,8 +47,7 @@ public sealed class JumpAttackAction : AttackAction
     static void GiveUp(StateMachine machine)
     {
         (machine.Owner as Enemy)?.ComeBack();
-        if (machine.blackBoard is { } known)
-            known.disappearGrid = null;
+        machine.blackBoard.disappearGrid = null;
         machine.SetActionInProgress(false);
     }
 

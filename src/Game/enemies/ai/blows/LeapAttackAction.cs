@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Leaps out of sight and comes down where it has seen somebody. Its shadow falls first, and there it stays.
+/// Leaps out of sight and comes down where it has seen somebody. There it stays.
 /// </summary>
 public sealed class LeapAttackAction : AttackAction
 {
@@ -26,7 +26,6 @@ public sealed class LeapAttackAction : AttackAction
         {
             owner.TryPlayMoveSound();
             owner.Vanish();
-            owner.ShrinkShadow(1, 0, riseSeconds, Ease.OutQuad);
             Clock clock = owner.Game.Clock;
             for (double start = clock.Time; !clock.IsOver(start + riseSeconds); )
             {
@@ -34,12 +33,8 @@ public sealed class LeapAttackAction : AttackAction
                 yield return null;
             }
             // Where he is now, and not where he was seen.
-            if (
-                machine.blackBoard?.nearEenmyCharacter?.ThisGrid is { } below
-                && owner.FindLanding(below) is { } landing
-            )
+            if (machine.blackBoard.nearEenmyCharacter?.ThisGrid is { } below && owner.FindLanding(below) is { } landing)
             {
-                owner.ShrinkShadow(0, 1, attack.warningSeconds, Ease.OutQuad);
                 isOnItsWay = owner.PerformAttackFrom(
                     landing,
                     attack,

@@ -14,7 +14,7 @@ public sealed class PotrakenAttackAction : ActionSO
         if (machine.Owner is not EnemyPotraken { ThisGrid: { } own } boss)
             return;
         IChance chance = Game.Of<IChance>();
-        Vector2Int target = machine.blackBoard?.nearEenmyCharacter?.ThisGrid is { } cell ? cell.pos - own.pos : default;
+        Vector2Int target = machine.blackBoard.nearEenmyCharacter?.ThisGrid is { } cell ? cell.pos - own.pos : default;
         int roll = chance.Next(0, 100);
         if (roll < columnAttackChance)
             boss.CastColumnAttack(new(Math.Clamp(target.x, -HalfWidth, HalfWidth), -1));

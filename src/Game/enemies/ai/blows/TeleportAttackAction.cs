@@ -15,7 +15,7 @@ public abstract class TeleportAttackAction : AttackAction
     /// <summary>Null: nothing is free there, and it stays.</summary>
     protected Grid? FindDestination(StateMachine machine, bool onlyStraight = false)
     {
-        Character? middle = isTargetBasedTeleport ? machine.blackBoard?.nearEenmyCharacter : machine.Owner;
+        Character? middle = isTargetBasedTeleport ? machine.blackBoard.nearEenmyCharacter : machine.Owner;
         if (middle?.ThisGrid is not { } cell)
             return null;
         bool IsFree(Grid at) => at != cell && at.IsWalkable && !at.HasMainObject();
@@ -28,12 +28,12 @@ public abstract class TeleportAttackAction : AttackAction
     /// <summary>Until it has gone.</summary>
     internal static IEnumerator Co_Vanish(Character owner, float secondsWithoutClip)
     {
-        if (owner.Animator is not { } animator || !animator.HasState(CharacterAnimID.TeleportStart))
+        if (!owner.Animator.HasState(CharacterAnimID.TeleportStart))
             yield return Wait.Seconds(secondsWithoutClip);
         else
         {
-            animator.Play(CharacterAnimID.TeleportStart);
-            yield return Wait.Seconds(animator.Length);
+            owner.Animator.Play(CharacterAnimID.TeleportStart);
+            yield return Wait.Seconds(owner.Animator.Length);
         }
     }
 

@@ -12,8 +12,8 @@ public sealed class TeleportThenAttackAction : TeleportAttackAction
 
     public override void EnterAction(StateMachine machine)
     {
-        if (machine.Owner is { } owner && Begin(machine) is { } attack)
-            machine.RunAction(Co_Attack(machine, owner, attack));
+        if (Begin(machine) is { } attack)
+            machine.RunAction(Co_Attack(machine, machine.Owner, attack));
         else
             machine.SetActionInProgress(false);
     }
@@ -35,14 +35,14 @@ public sealed class TeleportThenAttackAction : TeleportAttackAction
         }
         if (owner.Animator is { State.name: CharacterAnimID.TeleportEnd } animator)
             yield return Wait.Seconds(animator.Length);
-        owner.LookAtCharacter(machine.blackBoard?.nearEenmyCharacter);
+        owner.LookAtCharacter(machine.blackBoard.nearEenmyCharacter);
         if (!owner.PerformAttackAction(attack, null, () => Rest(machine)))
             machine.SetActionInProgress(false);
     }
 
     Grid? FindBack(StateMachine machine) =>
         isBehind
-        && machine.blackBoard?.nearEenmyCharacter is { ThisGrid: { } cell } seen
+        && machine.blackBoard.nearEenmyCharacter is { ThisGrid: { } cell } seen
         && GridRepository.Instance.GetGridInDirection(cell, Character.GetOppositeDirection(seen.Direction))
             is { IsWalkable: true } back
         && !back.HasMainObject()

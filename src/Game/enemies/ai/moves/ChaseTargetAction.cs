@@ -3,8 +3,7 @@ public sealed class ChaseTargetAction : ActionSO
 {
     public override void EnterAction(StateMachine machine)
     {
-        if (machine is not { Owner: { } owner, blackBoard: { } known })
-            return;
+        (Character owner, AIBlackboard known) = (machine.Owner, machine.blackBoard);
         Grid? goal = known.ResolveChaseEndGrid(out AIBlackboard.ChaseTargetKind kind);
         bool isMemory = kind == AIBlackboard.ChaseTargetKind.LastSeen;
         if (owner.ThisGrid is not { } start || goal is null)

@@ -6,8 +6,7 @@ public sealed class FindBestPositionAction : ActionSO
 
     public override void EnterAction(StateMachine machine)
     {
-        if (machine is not { Owner: { } owner, blackBoard: { } known })
-            return;
+        (Character owner, AIBlackboard known) = (machine.Owner, machine.blackBoard);
         if (known.nearEenmyCharacter is not { } target)
         {
             if (known.GetValidAggroTarget()?.ThisGrid is { } felt)
@@ -16,9 +15,9 @@ public sealed class FindBestPositionAction : ActionSO
                 Approach(machine, owner, known, known.lastSeenEnemyGrid, isMemory: true);
             return;
         }
-        if (owner is not { AttackSystem: { } attacks, ThisGrid: { } own } || target.ThisGrid is not { } aim)
+        if (owner.ThisGrid is not { } own || target.ThisGrid is not { } aim)
             return;
-        FindStands(owner, attacks, own, aim, known);
+        FindStands(owner, own, aim, known);
         if (known.Stands.Count == 0 || known.Stands.Contains(own))
             return;
         if (Nearest(owner, own, known) is { } next)
@@ -50,8 +49,9 @@ public sealed class FindBestPositionAction : ActionSO
         return next;
     }
 
-    static void FindStands(Character owner, AttackSystem attacks, Grid own, Grid aim, AIBlackboard known)
+    static void FindStands(Character owner, Grid own, Grid aim, AIBlackboard known)
     {
+        AttackSystem attacks = owner.AttackSystem;
         known.Stands.Clear();
         GridRepository cells = GridRepository.Instance;
         attacks.GetAvailableActionAttacks(known.Ready);
@@ -87,7 +87,7 @@ public sealed class FindBestPositionAction : ActionSO
             if (
                 cells.GetGridAt(x, y) is { } stand
                 && AttackRange.Reaches(range, stand, aim, overGaps: true)
-                && stand.IsPassable(owner.MoveSystem?.MoveType ?? MovementType.Ground, owner)
+                && stand.IsPassable(owner.MoveSystem.MoveType, owner)
                 && !known.Stands.Contains(stand)
             )
                 known.Stands.Add(stand);

@@ -9,13 +9,13 @@ public sealed class PatrolAction : ActionSO
     {
         ref float passed = ref machine.TimerOf(ActionTimer.PatrolAction);
         passed += machine.Clock.Delta;
-        if (passed <= (machine.aiStats?.patrolActionTime ?? 0))
+        if (passed <= machine.aiStats.patrolActionTime)
             return;
         passed = 0;
         if (machine.Owner is not { ThisGrid: { } from } owner)
             return;
         Grid? next = GridRepository.Instance.GetGridInDirection(from, (Direction)Game.Of<IChance>().Next(0, 4));
-        if (next?.CheckTileState(owner.MoveSystem?.MoveType ?? MovementType.Ground).Result == TileCheckResult.Passable)
+        if (next?.CheckTileState(owner.MoveSystem.MoveType).Result == TileCheckResult.Passable)
             Steps.Move(machine, next);
     }
 }

@@ -7,7 +7,7 @@ public sealed class RunAwayFromTargetAction : ActionSO
 
     public override void Act(StateMachine machine)
     {
-        if (machine.blackBoard?.isActionInProgress == false)
+        if (!machine.blackBoard.isActionInProgress)
             Step(machine);
     }
 
@@ -21,7 +21,7 @@ public sealed class RunAwayFromTargetAction : ActionSO
         for (Direction side = Direction.Up; side <= Direction.Right; side++)
             if (
                 cells.GetGridInDirection(own, side) is { } next
-                && next.IsPassable(owner.MoveSystem?.MoveType ?? MovementType.Ground, owner)
+                && next.IsPassable(owner.MoveSystem.MoveType, owner)
                 && (best is null || cells.GetManhattanDistance(next, feared) > cells.GetManhattanDistance(best, feared))
             )
                 (best, way) = (next, side);

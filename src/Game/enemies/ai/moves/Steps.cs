@@ -11,26 +11,18 @@ static class Steps
 
     public static bool FindWay(Character owner, Grid goal, List<Grid> path) =>
         owner.ThisGrid is { } start
-        && AStarPathfinder.FindPath(
-            start,
-            goal,
-            owner.MoveSystem?.MoveType ?? MovementType.Ground,
-            owner,
-            LongestSearch,
-            path
-        );
+        && AStarPathfinder.FindPath(start, goal, owner.MoveSystem.MoveType, owner, LongestSearch, path);
 
     /// <summary>One step that counts for its rest.</summary>
     /// <param name="remembered">Where it has seen somebody: once it is there, it forgets him.</param>
     public static void Go(StateMachine machine, Grid next, float restFactor, Grid? remembered)
     {
-        if (machine is not { Owner: { } owner, blackBoard: { } known })
-            return;
+        (Character owner, AIBlackboard known) = (machine.Owner, machine.blackBoard);
         Move(machine, next, () =>
         {
             if (--known.remainMoveCount <= 0)
             {
-                known.remainMoveCount = machine.aiStats?.moveCount ?? 0;
+                known.remainMoveCount = machine.aiStats.moveCount;
                 machine.SetWaitTimer(machine.GetMoveDelayTime() * restFactor);
             }
             if (remembered is not null && owner.ThisGrid == remembered)
@@ -42,7 +34,7 @@ static class Steps
     public static bool Move(StateMachine machine, Grid next, Action? arrived = null)
     {
         if (
-            machine.Owner?.PerformMoveAction(
+            machine.Owner.PerformMoveAction(
                 next,
                 () => machine.SetActionInProgress(true),
                 () =>
@@ -50,7 +42,7 @@ static class Steps
                     arrived?.Invoke();
                     machine.SetActionInProgress(false);
                 }
-            ) == true
+            )
         )
             return true;
         machine.SetActionInProgress(false);

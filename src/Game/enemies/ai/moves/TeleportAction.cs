@@ -13,8 +13,7 @@ public sealed class TeleportAction : ActionSO
 
     public override void EnterAction(StateMachine machine)
     {
-        if (machine is not { Owner: { } owner, blackBoard: { } known })
-            return;
+        (Character owner, AIBlackboard known) = (machine.Owner, machine.blackBoard);
         GridRepository cells = GridRepository.Instance;
         Character? seen = known.nearEenmyCharacter;
         if ((centerAroundEnemy && seen is not null ? seen : owner).ThisGrid is not { } middle)

@@ -4,9 +4,10 @@ public sealed class CheckAttackAttemptCountDecision : DecisionSO
     public int targetCount = 1;
     public IntComparisonType comparisonType = IntComparisonType.GreaterThanOrEqual;
 
-    public override bool Decide(StateMachine machine) =>
-        machine.Owner is { AttackAttemptCount: var count }
-        && comparisonType switch
+    public override bool Decide(StateMachine machine)
+    {
+        int count = machine.Owner.AttackAttemptCount;
+        return comparisonType switch
         {
             IntComparisonType.Equal => count == targetCount,
             IntComparisonType.GreaterThan => count > targetCount,
@@ -15,6 +16,7 @@ public sealed class CheckAttackAttemptCountDecision : DecisionSO
             IntComparisonType.LessThanOrEqual => count <= targetCount,
             _ => false,
         };
+    }
 }
 
 public enum IntComparisonType

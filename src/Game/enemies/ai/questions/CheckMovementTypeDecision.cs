@@ -4,5 +4,5 @@ public sealed class CheckMovementTypeDecision : DecisionSO
     public AIMovementType requiredType;
 
     public override bool Decide(StateMachine machine) =>
-        machine.blackBoard?.possibleAttack is { } attack && attack.movementType == requiredType;
+        machine.blackBoard.possibleAttack is { } attack && attack.movementType == requiredType;
 }

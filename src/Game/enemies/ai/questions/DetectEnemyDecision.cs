@@ -5,14 +5,15 @@ public sealed class DetectEnemyDecision : DecisionSO
     {
         if (GameManager.Instance.CurrentRoomPhase == GameManager.RoomPhase.Entry)
             return false;
-        if (machine.Owner is not { AttackSystem: { } own, ThisGrid: { } middle })
+        if (machine.Owner.ThisGrid is not { } middle)
             return false;
+        Faction side = machine.Owner.AttackSystem.Faction;
         int range = machine.AiSightRange;
         for (int x = middle.x - range + 1; x < middle.x + range; x++)
         for (int y = middle.y - range + 1; y < middle.y + range; y++)
             if (
                 GridRepository.Instance.GetGridAt(x, y)?.GridEntity is Character { HealthSystem: { } other }
-                && other.Faction != own.Faction
+                && other.Faction != side
             )
                 return true;
         return false;

@@ -1,4 +1,4 @@
 public sealed class IsActionDecision : DecisionSO
 {
-    public override bool Decide(StateMachine machine) => machine.blackBoard?.isActionInProgress == true;
+    public override bool Decide(StateMachine machine) => machine.blackBoard.isActionInProgress;
 }

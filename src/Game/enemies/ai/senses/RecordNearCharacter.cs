@@ -5,15 +5,12 @@ public sealed class RecordNearCharacter : ActionSO
 {
     public override void EnterAction(StateMachine machine)
     {
-        if (machine is not { Owner: { AttackSystem: { } attacks } owner, blackBoard: { } known })
-            return;
-        Character? nearest = Nearest(owner, attacks.Faction, machine.AiSightRange);
+        (Character owner, AIBlackboard known) = (machine.Owner, machine.blackBoard);
+        Faction side = owner.AttackSystem.Faction;
+        Character? nearest = Nearest(owner, side, machine.AiSightRange);
         known.nearEenmyCharacter = nearest;
-        // Charmed meanwhile, or no fighter at all.
-        if (
-            known.lastSeenEnemyCharacter is { } remembered
-            && (remembered.AttackSystem is not { } other || other.Faction == attacks.Faction)
-        )
+        // Charmed meanwhile.
+        if (known.lastSeenEnemyCharacter?.AttackSystem.Faction == side)
             known.ClearLastSeenEnemy();
         known.RecordLastSeenEnemy(nearest);
         owner.LookAtCharacter(nearest);

@@ -5,11 +5,10 @@ public sealed class RecordPossibleAttack : ActionSO
 {
     public override void EnterAction(StateMachine machine)
     {
-        if (
-            machine
-            is not { Owner: { AttackSystem: { } attacks } owner, blackBoard: { nearEenmyCharacter: { } seen } known }
-        )
+        (Character owner, AIBlackboard known) = (machine.Owner, machine.blackBoard);
+        if (known.nearEenmyCharacter is not { } seen)
             return;
+        AttackSystem attacks = owner.AttackSystem;
         known.possibleAttack = null;
         if (owner.ThisGrid is not { } own || seen.ThisGrid is not { } target)
             return;

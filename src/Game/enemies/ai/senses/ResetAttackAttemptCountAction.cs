@@ -1,5 +1,5 @@
 /// <summary>Counts its attacks anew.</summary>
 public sealed class ResetAttackAttemptCountAction : ActionSO
 {
-    public override void EnterAction(StateMachine machine) => machine.Owner?.ResetAttackAttemptCount();
+    public override void EnterAction(StateMachine machine) => machine.Owner.ResetAttackAttemptCount();
 }

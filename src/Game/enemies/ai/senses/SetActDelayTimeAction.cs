@@ -4,6 +4,6 @@ public sealed class SetActDelayTimeAction : ActionSO
     public override void EnterAction(StateMachine machine)
     {
         if (machine.TimerOf(ActionTimer.WaitDelay) <= 0)
-            machine.SetWaitTimer(machine.aiStats?.actDelayTime ?? 0);
+            machine.SetWaitTimer(machine.aiStats.actDelayTime);
     }
 }

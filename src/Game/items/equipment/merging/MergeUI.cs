@@ -1,4 +1,3 @@
-using System.Collections;
 using Engine;
 
 /// <summary>
@@ -8,7 +7,6 @@ using Engine;
 public sealed class MergeUI : PopupUI
 {
     const float BannerSeconds = 2.5f;
-    const string Failed = "equip_merge_failed";
 
     public required Rows slotContainer;
     public required Text titleText;
@@ -39,20 +37,19 @@ public sealed class MergeUI : PopupUI
     readonly EquipmentSlotVirtualGrid _inventoryGrid;
     readonly NewPieces _new = new();
     readonly MergeRow _row = new();
+    readonly MergeWork _work;
     List<EquipmentInstance> _sortedInventory = [];
     EquipmentInstance? _selectedItem;
     string? _initialBase;
-    int? _powerBefore;
-    bool _isMerging,
-        _resetScroll;
+    bool _resetScroll;
 
-    public MergeUI() => _inventoryGrid = new(_slots);
+    public MergeUI() => (_inventoryGrid, _work) = (new(_slots), new(this, _row));
 
     static EquipmentManager Equipment => EquipmentManager.Instance;
     static EquipmentMergeManager Merges => EquipmentMergeManager.Instance;
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
-    public bool IsMerging => _isMerging;
+    public bool IsMerging => _work.IsRunning;
 
     /// <param name="initialBaseItem">Lies on the anvil from the beginning.</param>
     public void Show(EquipmentInstance? initialBaseItem)
@@ -120,7 +117,7 @@ public sealed class MergeUI : PopupUI
     void FollowInventory()
     {
         // What is under the hammer stays there until it has fallen.
-        if (_isMerging)
+        if (IsMerging)
             return;
         _row.FindAgain();
         _selectedItem = Equipment.FindOwnedEquipment(_selectedItem?.InstanceID);
@@ -189,7 +186,7 @@ public sealed class MergeUI : PopupUI
 
     void PlaceSelected()
     {
-        if (_selectedItem is not { } piece || _isMerging)
+        if (_selectedItem is not { } piece || IsMerging)
             return;
         // With a full row there is nothing to do but to go back to it.
         if (_row.IsComplete || _row.CanPlace(piece))
@@ -198,13 +195,13 @@ public sealed class MergeUI : PopupUI
 
     void Fill()
     {
-        if (!_isMerging)
+        if (!IsMerging)
             ChangeRow(_row.Fill);
     }
 
     void ChangeRow(Action change)
     {
-        if (_isMerging)
+        if (IsMerging)
             return;
         bool hadBase = _row.Base is not null;
         change();
@@ -257,7 +254,7 @@ public sealed class MergeUI : PopupUI
         bool isComplete = _row.IsComplete,
             canFill = !isComplete && _row.Candidates().Count > 0;
         topMergeButton.Object.IsOn = isComplete;
-        topMergeButton.isPressable = autoFillButton.isPressable = !_isMerging;
+        topMergeButton.isPressable = autoFillButton.isPressable = !IsMerging;
         autoFillButton.Object.IsOn = canFill;
         missingText.Object.IsOn = !isComplete && !canFill;
         missingText.Show("merge.missing", _row.Missing);
@@ -272,71 +269,32 @@ public sealed class MergeUI : PopupUI
 
     void AskForMerge()
     {
-        if (_isMerging || resultPanel.IsShown || !_row.IsComplete)
+        if (IsMerging || resultPanel.IsShown || !_row.IsComplete)
             return;
         if (_row.Price > 0)
-            Popups.Get<MergeQuestion>().Ask("merge.advance", _row.Price, BeginMerge);
+            Popups.Get<MergeQuestion>().Ask("merge.advance", _row.Price, _work.Begin);
         else if (_row.UsesOwnLine)
-            Popups.Get<MergeQuestion>().Ask("merge.caution", 0, BeginMerge);
+            Popups.Get<MergeQuestion>().Ask("merge.caution", 0, _work.Begin);
         else
-            BeginMerge();
+            _work.Begin();
     }
 
-    void BeginMerge()
+    internal void ShowBegun()
     {
-        // The row may have changed while he thought about it.
-        if (
-            !_isMerging
-            && IsActive
-            && _row.IsComplete
-            && _row.Base is { } main
-            && _row.TryPredict(out EquipmentInstance? result)
-        )
-            Merge(main, result).Watch("merging equipment");
-    }
-
-    async Task Merge(EquipmentInstance main, EquipmentInstance result)
-    {
-        _powerBefore = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power) ? power : null;
-        _isMerging = true;
-        Hub.messages.ForgetRefusal();
         ShowPanels();
         // Older ones have been seen by now.
         _new.Clear();
-        var struck = new TaskCompletionSource();
-        Routine stroke = Run(Co_Strike(main, result, struck));
-        bool isDone = false;
-        try
-        {
-            isDone = await Equipment.MergeEquipmentAsync(
-                _row.Ids,
-                result.Data.itemID,
-                result.CurrentRarity,
-                main.InstanceID
-            );
-            if (isDone)
-                await struck.Task;
-        }
-        catch (Exception problem) when (problem is not OperationCanceledException)
-        {
-            Log.Error("[MergeUI] a merge has failed", problem);
-            Hub.ShowSystemMessageType2(Failed, BannerSeconds);
-            ReadAgain().Watch("reading the equipment");
-        }
-        finally
-        {
-            _isMerging = false;
-        }
-        if (!IsAlive || !IsActive)
-            return;
-        if (isDone)
+    }
+
+    internal void ShowDone(bool hasMerged)
+    {
+        if (hasMerged)
         {
             _row.Clear();
             resultPanel.Confirm();
         }
         else
         {
-            stroke.Stop();
             resultPanel.Hide();
             anvil.Rest();
             _row.FindAgain();
@@ -344,41 +302,17 @@ public sealed class MergeUI : PopupUI
         RefreshAll();
     }
 
-    /// <param name="struck">Also when it was stopped.</param>
-    IEnumerator Co_Strike(EquipmentInstance main, EquipmentInstance result, TaskCompletionSource struck)
-    {
-        try
-        {
-            yield return anvil.Co_Strike();
-            resultPanel.Show(result, main);
-        }
-        finally
-        {
-            struck.TrySetResult();
-        }
-    }
-
     void EndMerge()
     {
         anvil.Rest();
         _row.Clear();
         RefreshAll();
-        // It may have been a piece that he wears.
-        if (_powerBefore is { } before)
-            PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(before);
-        _powerBefore = null;
-    }
-
-    /// <summary>Nobody knows what the server has made of it.</summary>
-    static async Task ReadAgain()
-    {
-        if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } told)
-            Equipment.ApplyServerList(told);
+        _work.TellPower();
     }
 
     void MergeAll()
     {
-        if (_isMerging)
+        if (IsMerging)
             return;
         HashSet<string> before = [.. Equipment.Inventory.Select(static piece => piece.InstanceID)];
         Hub.RunLoadingTask(

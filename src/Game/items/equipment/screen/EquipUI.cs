@@ -7,9 +7,6 @@ using Engine;
 /// </summary>
 public sealed class EquipUI : PopupUI
 {
-    const float FlightSeconds = 0.2f,
-        CheerSeconds = 1.2f;
-
     public required Rows slotContainer;
     public required Text titleText;
     public required EquipmentSlotUI earringSlot,
@@ -46,20 +43,20 @@ public sealed class EquipUI : PopupUI
     readonly List<EquipmentSlotUI> _slots = [];
     readonly NewPieces _new = new();
     readonly EquipmentSlotVirtualGrid _inventoryGrid;
+    readonly WearMotion _motion;
     List<EquipmentInstance> _sortedInventory = [];
     EquipmentInstance? _selectedItem;
     bool _isRefreshing,
         _resetScroll,
         _isAtRest;
-    double _calmAt;
 
-    public EquipUI() => _inventoryGrid = new(_slots);
+    public EquipUI() => (_inventoryGrid, _motion) = (new(_slots), new(this, _slots));
 
     static EquipmentManager Equipment => EquipmentManager.Instance;
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
-    EquipmentSlotUI[] WornSlots => field ??= [earringSlot, necklaceSlot, ringSlot, braceletSlot];
+    WornPlaces Worn => field ??= new(earringSlot, necklaceSlot, ringSlot, braceletSlot);
 
     public void Show()
     {
@@ -130,13 +127,7 @@ public sealed class EquipUI : PopupUI
         base.Disabled();
     }
 
-    protected override void Update()
-    {
-        if (_calmAt <= 0 || !Clock.IsRealOver(_calmAt))
-            return;
-        _calmAt = 0;
-        previewCharacterImageSet.figure.Play("idle");
-    }
+    protected override void Update() => _motion.Update();
 
     // The bag.
 
@@ -197,34 +188,12 @@ public sealed class EquipUI : PopupUI
 
     void RefreshEquippedSlots()
     {
-        for (int i = 0; i < WornSlots.Length; i++)
-        {
-            var type = (EquipmentType)i;
-            if (Equipment.EquippedItems.GetValueOrDefault(type) is { } worn)
-                WornSlots[i].Setup(worn, Choose);
-            // Whoever touches an empty place wants to see what fits there.
-            else
-                WornSlots[i].SetEmpty(allowClickWhenEmpty: true, _ => filters.typeFilter.Choose(type));
-        }
-        RefreshLevels();
+        Worn.Show(Choose, type => filters.typeFilter.Choose(type));
         FindSelectionAgain();
         totals.Show(Equipment);
     }
 
-    void RefreshLevels(int grindstones) => RefreshLevels();
-
-    void RefreshLevels()
-    {
-        var prices = Game.Of<Content>()
-            .Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName);
-        for (int i = 0; i < WornSlots.Length; i++)
-        {
-            int level = Equipment.GetEquipmentSlotLevel((EquipmentType)i);
-            bool canRise =
-                level < EquipmentSlotUpgradeCostConfig.MaxLevel && Purse.Grindstone >= prices.GetCostForStep(level);
-            WornSlots[i].SetSlotEnforceChrome(level, canRise);
-        }
-    }
+    void RefreshLevels(int grindstones) => Worn.ShowLevels();
 
     // The piece in hand.
 
@@ -291,7 +260,7 @@ public sealed class EquipUI : PopupUI
 
     void ForCellsOf(EquipmentInstance piece, Action<EquipmentSlotUI> change)
     {
-        foreach (EquipmentSlotUI slot in _slots.Concat(WornSlots))
+        foreach (EquipmentSlotUI slot in _slots.Concat(Worn.All))
             if (slot.Equipment?.InstanceID == piece.InstanceID)
                 change(slot);
     }
@@ -334,31 +303,28 @@ public sealed class EquipUI : PopupUI
             return;
         EquipmentType type = piece.Data.equipmentType;
         EquipmentInstance? before = Equipment.EquippedItems.GetValueOrDefault(type);
-        EquipmentSlotUI place = WornSlots[(int)type];
-        Area from = AreaOf(selectionPanel.chosen),
-            to = AreaOf(place);
+        EquipmentSlotUI place = Worn[type];
+        Area from = WearMotion.AreaOf(selectionPanel.chosen),
+            to = WearMotion.AreaOf(place);
         Equipment.Equip(piece);
         // The disk may have refused.
         if (Equipment.EquippedItems.GetValueOrDefault(type)?.InstanceID != piece.InstanceID || before == piece)
             return;
         _isAtRest = true;
         ClearSelection();
-        coming.Fly(piece.Data.itemIcon, from, to, FlightSeconds);
-        place.Land(FlightSeconds);
+        _motion.PutOn(piece, from, to, place);
         if (before is not null)
-            going.Fly(before.Data.itemIcon, to, AreaOfReturned(before), FlightSeconds);
-        if (previewCharacterImageSet.figure.Play("cheer"))
-            _calmAt = Clock.RealTime + CheerSeconds;
+            _motion.TakeOff(before, to);
     }
 
     void TakeOff()
     {
         if (_selectedItem is not { } piece)
             return;
-        Area from = AreaOf(WornSlots[(int)piece.Data.equipmentType]);
+        Area from = WearMotion.AreaOf(Worn[piece.Data.equipmentType]);
         Equipment.Unequip(piece.Data.equipmentType);
         if (!Equipment.EquippedItems.ContainsKey(piece.Data.equipmentType))
-            going.Fly(piece.Data.itemIcon, from, AreaOfReturned(piece), FlightSeconds);
+            _motion.TakeOff(piece, from);
     }
 
     async Task Protect()
@@ -371,29 +337,5 @@ public sealed class EquipUI : PopupUI
         await saved;
         if (IsActive)
             ShowProtection();
-    }
-
-    static Area AreaOf(EquipmentSlotUI slot)
-    {
-        if (slot.iconImage.Object.Get<Box>() is not { } box)
-            return default;
-        // That of an empty place was never laid out.
-        box.LayoutNow();
-        return box.AreaOnCanvas;
-    }
-
-    /// <summary>Its new cell, or the top of the bag when that isn't in sight.</summary>
-    Area AreaOfReturned(EquipmentInstance piece)
-    {
-        Area bag = slotContainer.Object.Get<Box>()?.AreaOnCanvas ?? default;
-        foreach (EquipmentSlotUI slot in _slots)
-            if (
-                slot.IsActive
-                && slot.Equipment?.InstanceID == piece.InstanceID
-                && AreaOf(slot) is var cell
-                && bag.Contains(cell.Middle)
-            )
-                return cell;
-        return new(new(bag.Middle.X, bag.Most.Y), default);
     }
 }

@@ -9,8 +9,7 @@ public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
 
     public override void Apply(Player player)
     {
-        if (player.AttributeSystem is not { } stats)
-            return;
+        AttributeSystem stats = player.AttributeSystem;
         stats.KarmaMeleeToAoENormalAttackData = areaNormalAttack;
         if (!stats.KarmaMeleeToAoEActive)
             (stats.KarmaMeleeToAoESavedNormalAttack, stats.KarmaMeleeToAoESavedWolfAttack) = (
@@ -33,7 +32,7 @@ public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
                 wolf.wolfAttack = stats.KarmaMeleeToAoESavedWolfAttack ?? wolf.wolfAttack;
             // A hero that was made anew in the meantime has registered only the merged ones.
             foreach (AttackData? own in new[] { player.normalAttack, (player as PlayerWolf)?.wolfAttack })
-                player.AttackSystem?.RegisterAttack(AttackType.Action, own);
+                player.AttackSystem.RegisterAttack(AttackType.Action, own);
             (
                 stats.KarmaMeleeToAoEActive,
                 stats.KarmaMeleeToAoENormalAttackData,
@@ -68,7 +67,7 @@ public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
     {
         AttackData? merged = AttackData.CreateKarmaMeleeAoEMerge(own, stats.KarmaMeleeToAoENormalAttackData);
         if (merged is not null)
-            player.AttackSystem?.RegisterAttack(AttackType.Action, merged);
+            player.AttackSystem.RegisterAttack(AttackType.Action, merged);
         return merged;
     }
 
@@ -82,7 +81,7 @@ public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
             }
         )
             if (merged is not null)
-                player.AttackSystem?.UnRegisterAttack(AttackType.Action, merged);
+                player.AttackSystem.UnRegisterAttack(AttackType.Action, merged);
         (stats.KarmaMeleeToAoEMergedNormalAttack, stats.KarmaMeleeToAoEMergedWolfAttack) = (null, null);
     }
 }

@@ -16,8 +16,7 @@ public sealed class KarmaPositiveAllBlessingsToOblivionSacrificeEffect : KarmaPo
     /// <summary>Only its limits: blessings that were won since stay as they are.</summary>
     public override void Reapply(Player player)
     {
-        if (player.AttributeSystem is not { } stats)
-            return;
+        AttributeSystem stats = player.AttributeSystem;
         (stats.FixedMaxHpValue, stats.FixedMoveSpeedRatio, stats.FixedAttackSpeedRatio) = (
             FixedMaxHp,
             fixedActionSpeedRatio,
@@ -30,12 +29,12 @@ public sealed class KarmaPositiveAllBlessingsToOblivionSacrificeEffect : KarmaPo
 
     public override void CleanUp(Player player)
     {
-        if (player.AttributeSystem is { } stats)
-            (stats.FixedMaxHpValue, stats.FixedMoveSpeedRatio, stats.FixedAttackSpeedRatio) = (
-                Own(stats.FixedMaxHpValue, FixedMaxHp, -1),
-                Own(stats.FixedMoveSpeedRatio, fixedActionSpeedRatio, -1),
-                Own(stats.FixedAttackSpeedRatio, fixedActionSpeedRatio, -1)
-            );
+        AttributeSystem stats = player.AttributeSystem;
+        (stats.FixedMaxHpValue, stats.FixedMoveSpeedRatio, stats.FixedAttackSpeedRatio) = (
+            Own(stats.FixedMaxHpValue, FixedMaxHp, -1),
+            Own(stats.FixedMoveSpeedRatio, fixedActionSpeedRatio, -1),
+            Own(stats.FixedAttackSpeedRatio, fixedActionSpeedRatio, -1)
+        );
         base.CleanUp(player);
     }
 

@@ -30,7 +30,7 @@ public sealed class KarmaPositiveAttackOnBlessingDestroyedEffect : KarmaPositive
 
     void Count(BlessInstance lost)
     {
-        if (_boundPlayer.Now is not { AttributeSystem: not null } hero)
+        if (_boundPlayer.Now is not { } hero)
             return;
         KarmaRuntimeModifiers.SetBlessingDestroyedAttackStacks(KarmaRuntimeModifiers.BlessingDestroyedAttackStacks + 1);
         SaveLoadDataManager.Instance.Runtime.karmaBlessingDestroyedAttackStacks =
@@ -40,7 +40,7 @@ public sealed class KarmaPositiveAttackOnBlessingDestroyedEffect : KarmaPositive
 
     void Strengthen(Player hero)
     {
-        hero.AttributeSystem?.RemoveAllModifiersFromSource(this);
+        hero.AttributeSystem.RemoveAllModifiersFromSource(this);
         float bonus = attackPercentPerRemoval * KarmaRuntimeModifiers.BlessingDestroyedAttackStacks;
         if (bonus > Least)
             ApplyStatModifier(hero, StatType.Attack, bonus, ModifierType.Percent);

@@ -6,11 +6,11 @@ public sealed class KarmaPositiveAttackWithoutBingoEffect : KarmaPositiveEffect
     public override void Apply(Player player)
     {
         KarmaRuntimeModifiers.BingoEffectsDisabled = true;
-        player.AttributeSystem?.AddModifier(
+        player.AttributeSystem.AddModifier(
             StatType.Attack,
             new(flatAttackPercent, ModifierType.Percent, this, StatModifierLayer.Etc)
         );
-        player.AttributeSystem?.SetDirty();
+        player.AttributeSystem.SetDirty();
         BingoManager.Instance.RefreshBingoGradesAndNotify();
     }
 

@@ -30,10 +30,7 @@ public abstract class KarmaPositiveHealEffect : KarmaPositiveEffect
 
     protected void Heal()
     {
-        if (
-            Hero is { HealthSystem: { } health } hero
-            && (int)MathF.Round(healFractionOfCurrentHp * (int)hero.MaxHp) is > 0 and var healed
-        )
-            health.Heal(healed);
+        if (Hero is { } hero && (int)MathF.Round(healFractionOfCurrentHp * (int)hero.MaxHp) is > 0 and var healed)
+            hero.HealthSystem.Heal(healed);
     }
 }

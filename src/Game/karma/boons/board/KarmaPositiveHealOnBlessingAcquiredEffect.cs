@@ -2,14 +2,12 @@ public sealed class KarmaPositiveHealOnBlessingAcquiredEffect : KarmaPositiveHea
 {
     protected override void Listen(Player hero)
     {
-        if (hero.currentPlayerBlesses is { } owned)
-            owned.onGetBlessingEvent += Hear;
+        hero.currentPlayerBlesses.onGetBlessingEvent += Hear;
     }
 
     protected override void StopListening(Player hero)
     {
-        if (hero.currentPlayerBlesses is { } owned)
-            owned.onGetBlessingEvent -= Hear;
+        hero.currentPlayerBlesses.onGetBlessingEvent -= Hear;
     }
 
     void Hear(Player whose)

@@ -19,7 +19,7 @@ public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
         // One for all, or each would draw the same.
         IChance draws = Draws;
         for (int i = 0; i < count && BlessingDraw.Draw(draws) is { } drawn; i++)
-            player.currentPlayerBlesses?.AddBless(drawn.itemID);
+            player.currentPlayerBlesses.AddBless(drawn.itemID);
     }
 
     public override object[] GetDescriptionArguments() => [count];

@@ -14,8 +14,6 @@ public sealed class KarmaPositiveRandomBlessingToOblivionEffect : KarmaPositiveE
     /// <param name="choose">Of those on the board that don't match everything yet.</param>
     public static void Convert(Player player, Func<List<BlessInstance>, IEnumerable<BlessInstance>> choose)
     {
-        if (player.currentPlayerBlesses is null)
-            return;
         BingoManager bingo = BingoManager.Instance;
         BlessInstance?[,] board = bingo.GetCurrentBoardState();
         List<BlessInstance> unlike =

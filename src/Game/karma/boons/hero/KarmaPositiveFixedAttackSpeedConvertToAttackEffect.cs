@@ -6,8 +6,7 @@ public sealed class KarmaPositiveFixedAttackSpeedConvertToAttackEffect : KarmaPo
 
     public override void Apply(Player player)
     {
-        if (player.AttributeSystem is not { } stats)
-            return;
+        AttributeSystem stats = player.AttributeSystem;
         (stats.FixedMoveSpeedRatio, stats.FixedAttackSpeedRatio) = (fixedActionSpeedRatio, fixedActionSpeedRatio);
         // A weaker card takes nothing from a stronger one.
         stats.MoveSpeedOvercapToAttackConversionRate = Math.Max(
@@ -24,21 +23,19 @@ public sealed class KarmaPositiveFixedAttackSpeedConvertToAttackEffect : KarmaPo
     /// <summary>What another card has set since stays.</summary>
     public override void CleanUp(Player player)
     {
-        if (player.AttributeSystem is { } stats)
-        {
-            stats.FixedMoveSpeedRatio = Own(stats.FixedMoveSpeedRatio, fixedActionSpeedRatio, -1);
-            stats.FixedAttackSpeedRatio = Own(stats.FixedAttackSpeedRatio, fixedActionSpeedRatio, -1);
-            stats.MoveSpeedOvercapToAttackConversionRate = Own(
-                stats.MoveSpeedOvercapToAttackConversionRate,
-                conversionRate,
-                -1
-            );
-            stats.AttackSpeedOvercapToAttackConversionRate = Own(
-                stats.AttackSpeedOvercapToAttackConversionRate,
-                conversionRate,
-                -1
-            );
-        }
+        AttributeSystem stats = player.AttributeSystem;
+        stats.FixedMoveSpeedRatio = Own(stats.FixedMoveSpeedRatio, fixedActionSpeedRatio, -1);
+        stats.FixedAttackSpeedRatio = Own(stats.FixedAttackSpeedRatio, fixedActionSpeedRatio, -1);
+        stats.MoveSpeedOvercapToAttackConversionRate = Own(
+            stats.MoveSpeedOvercapToAttackConversionRate,
+            conversionRate,
+            -1
+        );
+        stats.AttackSpeedOvercapToAttackConversionRate = Own(
+            stats.AttackSpeedOvercapToAttackConversionRate,
+            conversionRate,
+            -1
+        );
         base.CleanUp(player);
     }
 

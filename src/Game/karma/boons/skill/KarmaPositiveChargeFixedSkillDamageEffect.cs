@@ -6,20 +6,21 @@ public sealed class KarmaPositiveChargeFixedSkillDamageEffect : KarmaPositiveEff
 
     public override void Apply(Player player)
     {
-        if (player.AttributeSystem is not { } stats)
-            return;
-        (stats.ChargeSkillDamageFromTimeRatio, stats.ChargeFixedUnitTimeSeconds) = (false, fixedChargeSeconds);
+        (player.AttributeSystem.ChargeSkillDamageFromTimeRatio, player.AttributeSystem.ChargeFixedUnitTimeSeconds) = (
+            false,
+            fixedChargeSeconds
+        );
         if (skillDamageBonus > 0)
             ApplyStatModifier(player, StatType.SkillDamage, skillDamageBonus, ModifierType.Const);
     }
 
     public override void CleanUp(Player player)
     {
-        if (player.AttributeSystem is { } stats)
-            (stats.ChargeSkillDamageFromTimeRatio, stats.ChargeFixedUnitTimeSeconds) = (
-                false,
-                Own(stats.ChargeFixedUnitTimeSeconds, fixedChargeSeconds, -1)
-            );
+        AttributeSystem stats = player.AttributeSystem;
+        (stats.ChargeSkillDamageFromTimeRatio, stats.ChargeFixedUnitTimeSeconds) = (
+            false,
+            Own(stats.ChargeFixedUnitTimeSeconds, fixedChargeSeconds, -1)
+        );
         base.CleanUp(player);
     }
 

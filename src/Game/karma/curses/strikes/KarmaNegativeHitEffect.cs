@@ -9,8 +9,7 @@ public abstract class KarmaNegativeHitEffect : KarmaNegativeEffect
     {
         StopListening();
         _hero = player;
-        if (player.HealthSystem is { } health)
-            health.OnDamaged += Hear;
+        player.HealthSystem.OnDamaged += Hear;
     }
 
     public override void CleanUp(Player player)

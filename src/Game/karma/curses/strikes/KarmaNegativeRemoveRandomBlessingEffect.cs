@@ -9,8 +9,7 @@ public sealed class KarmaNegativeRemoveRandomBlessingEffect : KarmaNegativeLossE
 
     protected override void Take(Player player)
     {
-        if (player.currentPlayerBlesses is not { } owned)
-            return;
+        PlayerBlesses owned = player.currentPlayerBlesses;
         IChance draws = Draws;
         for (int left = count; left > 0 && owned.MyArtifacts.Count > 0; left--)
         {

@@ -57,13 +57,10 @@ public sealed class BootSceneView : Component
     /// <param name="isThere">False when nobody knows where to get it, and he can only ask again.</param>
     public void ShowForceUpdate(string title, string message, Action onUpdate, bool isThere = true) =>
         Show(
-            forceUpdateTitleKey,
-            forceUpdateMessageKey,
-            isThere ? forceUpdateButtonKey : null,
-            onUpdate,
-            title,
-            message,
-            AuthUiMessages.RetryName
+            new(title, forceUpdateTitleKey),
+            new(message, forceUpdateMessageKey),
+            new(AuthUiMessages.RetryName, isThere ? forceUpdateButtonKey : null),
+            onUpdate
         );
 
     public void ShowMaintenance(
@@ -72,10 +69,10 @@ public sealed class BootSceneView : Component
         bool canRetry,
         Action onRetry,
         string? messageKeyOverride
-    ) => ShowRetryScreen(null, messageKeyOverride, canRetry ? onRetry : null, title, message);
+    ) => ShowRetryScreen(new(title), new(message, messageKeyOverride), canRetry ? onRetry : null);
 
     public void ShowRetry(string title, string message, Action onRetry, string? messageKeyOverride = null) =>
-        ShowRetryScreen(retryTitleKey, messageKeyOverride ?? retryMessageKey, onRetry, title, message);
+        ShowRetryScreen(new(title, retryTitleKey), new(message, messageKeyOverride ?? retryMessageKey), onRetry);
 
     /// <summary>Nobody is asked yet: he plays on with the version that he has.</summary>
     public Task<bool> ShowRecommendedUpdateAsync(string title, string message, string updateLabel, string laterLabel)
@@ -84,9 +81,9 @@ public sealed class BootSceneView : Component
         return Task.FromResult(false);
     }
 
-    void ShowRetryScreen(string? titleKey, string? messageKey, Action? onRetry, string title, string message)
+    void ShowRetryScreen(BootText title, BootText message, Action? onRetry)
     {
-        Show(titleKey, messageKey, null, onRetry, title, message, AuthUiMessages.RetryName);
+        Show(title, message, new(AuthUiMessages.RetryName), onRetry);
         StartupRetryTelemetry.RetryUiShown(
             StartupRetryTelemetry.SurfaceBoot,
             onRetry is null ? StartupRetryTelemetry.ModeNone : StartupRetryTelemetry.ModeBootRefetch,
@@ -100,19 +97,11 @@ public sealed class BootSceneView : Component
         );
     }
 
-    void Show(
-        string? titleKey,
-        string? messageKey,
-        string? buttonKey,
-        Action? onPrimary,
-        string title,
-        string message,
-        string button
-    )
+    void Show(BootText title, BootText message, BootText button, Action? onPrimary)
     {
         _splashRoutine?.Stop();
         splashRoot.Object.IsOn = false;
-        retryPanel.Show(titleKey, messageKey, buttonKey, onPrimary, title, message, button);
+        retryPanel.Show(title, message, button, onPrimary);
     }
 
     IEnumerator Co_PlaySplashIntro()

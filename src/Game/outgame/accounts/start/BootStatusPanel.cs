@@ -18,22 +18,14 @@ public sealed class BootStatusPanel : Component
     Action? _onPrimary,
         _onBack;
 
-    /// <summary>A key counts more than the text behind it.</summary>
-    public void Show(
-        string? titleKey,
-        string? messageKey,
-        string? buttonKey,
-        Action? onPrimary,
-        string fallbackTitle,
-        string fallbackMessage,
-        string fallbackButtonLabel
-    )
+    /// <param name="onPrimary">Without it there is no way on, and no button.</param>
+    public void Show(BootText title, BootText message, BootText button, Action? onPrimary)
     {
         _onPrimary = onPrimary;
-        titleText.Object.IsOn = !string.IsNullOrWhiteSpace(fallbackTitle);
-        Write(titleText, titleKey, fallbackTitle);
-        Write(messageText, messageKey, fallbackMessage);
-        Write(primaryButtonLabel, buttonKey, fallbackButtonLabel);
+        titleText.Object.IsOn = !string.IsNullOrWhiteSpace(title.Text);
+        titleText.Value = $"{title}";
+        messageText.Value = $"{message}";
+        primaryButtonLabel.Value = $"{button}";
         primaryButton.Object.IsOn = onPrimary is not null;
         back?.Object.IsOn = false;
         Object.IsOn = true;
@@ -57,9 +49,4 @@ public sealed class BootStatusPanel : Component
         primaryButton.Clicked += () => _onPrimary?.Invoke();
         back?.Clicked += () => _onBack?.Invoke();
     }
-
-    static void Write(Text text, string? key, string fallback) =>
-        text.Value = string.IsNullOrWhiteSpace(key)
-            ? fallback
-            : UiLocalizationHelper.LocOrFallback(BootStringTable, key, fallback);
 }

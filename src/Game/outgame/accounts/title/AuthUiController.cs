@@ -106,9 +106,9 @@ public sealed class AuthUiController : Component
             null
         );
         notice.Show(
-            null,
-            null,
-            null,
+            new(title),
+            new(message),
+            new(button),
             goOn is null
                 ? null
                 : () =>
@@ -125,10 +125,7 @@ public sealed class AuthUiController : Component
                     );
                     AppCheckTokenProvider.PrepareForUserRetry();
                     Retry(mode, reason, goOn).Watch(mode);
-                },
-            title,
-            message,
-            button
+                }
         );
     }
 

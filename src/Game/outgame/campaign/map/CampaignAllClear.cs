@@ -49,7 +49,7 @@ public static class CampaignAllClear
             PopupCanvasManager.Instance.ShowSystemMessage("UI_Auth_RequestFailed_Info", MessageSeconds);
     }
 
-    static float Power() => GameManager.Instance.ActivePlayer?.AttributeSystem?.GetCombatPower() ?? 0;
+    static float Power() => GameManager.Instance.ActivePlayer?.AttributeSystem.GetCombatPower() ?? 0;
 
     static float Ratio(StageChoice of, int stage) =>
         of.Chapter?.GetSweepCombatPowerRatio(CampaignDifficulty.Normal, stage) ?? 0;

@@ -91,6 +91,8 @@ public sealed class HeroTraining : Component
     public void ShowLamp(int lamp)
     {
         _lamp = lamp;
+        if (lamp >= CharacterSelectUIController.LevelOf(controller.Selection))
+            PopupCanvasManager.Instance.ShowSystemMessageType2("hero.lamps", MessageSeconds);
         ShowLampText();
         if (controller.views.View == HeroView.Heroes)
             controller.views.Show(HeroView.About);
@@ -113,8 +115,24 @@ public sealed class HeroTraining : Component
         _hasLessonWonArcher |= hero == PlayerType.Archer && Save.GetCharacterProgress(hero).isUnlocked;
     }
 
+    /// <summary>What is missing while a button is locked: it says what it is.</summary>
+    internal static void TellWhenLocked(Button button, Func<ItemIDType?> missing)
+    {
+        if (button.Object.Get<LockedPress>() is { } locked)
+            locked.Pressed += () =>
+            {
+                if (missing() is { } item)
+                    PopupCanvasManager.Instance.OpenItemSubPopup(
+                        DataManager.Instance.ItemDB?.GetItemByID((int)item),
+                        button.Object.Get<Box>()
+                    );
+            };
+    }
+
     protected override void Created()
     {
+        foreach (Button button in (ReadOnlySpan<Button>)[unlockButton, breakthroughButton])
+            TellWhenLocked(button, () => IsSpending ? null : HeroRecords.FragmentOf(controller.Selection));
         UnLockBTN.WhenPressed(
             () => HeroPurchases.Winning(Spend(static (heroes, hero) => Heroes.GetUnlockFragmentCost(hero))),
             HeroPurchases.Win,

@@ -100,7 +100,9 @@ public sealed class HeroWardrobe : Component
         buyButton.isPressable = tickets >= price && !controller.training.IsSpending;
     }
 
-    protected override void Created() =>
+    protected override void Created()
+    {
+        HeroTraining.TellWhenLocked(buyButton, static () => ItemIDType.SkinTicket);
         heroSkinBuyBTN.WhenPressed(
             () =>
             {
@@ -111,6 +113,7 @@ public sealed class HeroWardrobe : Component
             Wear,
             Explain
         );
+    }
 
     void AddSlot()
     {

@@ -20,7 +20,7 @@ public sealed class AltarLesson
     readonly int _count;
 
     AltarLesson(TutorialManager lessons, SceneObject hero, BlessInstance blessing) =>
-        (_lessons, _hero, _blessing, _count) = (lessons, hero, blessing, lessons.BlessingInteractionCount);
+        (_lessons, _hero, _blessing, _count) = (lessons, hero, blessing, lessons.Blessings.Count);
 
     /// <summary>Null where nobody is taught.</summary>
     public static AltarLesson? Begin(Player hero, BlessInstance blessing)
@@ -28,7 +28,7 @@ public sealed class AltarLesson
         if (!TutorialManager.IsTutorialStage)
             return null;
         TutorialManager lessons = TutorialManager.Instance;
-        lessons.IncrementBlessingCount();
+        lessons.Blessings.Take();
         return new(lessons, hero.Object, blessing);
     }
 
@@ -49,7 +49,7 @@ public sealed class AltarLesson
             board.SetLockedSlots(Enumerable.Range(3, board.TotalSlots - 3), notifyBoardUpdated: true);
             board.Curses.InitializeCursedSlots([2]);
         }
-        _lessons.SetTutorialBlessBingoMandatorySlotIndex(_count <= _slots.Count ? _slots[_count - 1] : NoSlot);
+        _lessons.Blessings.Slot = _count <= _slots.Count ? _slots[_count - 1] : NoSlot;
     }
 
     public void BoardOpened()
@@ -71,7 +71,7 @@ public sealed class AltarLesson
         if (!isLaid)
         {
             // The altar offers it again, and so does the lesson.
-            _lessons.TakeBackBlessing();
+            _lessons.Blessings.TakeBack();
             return;
         }
         TutorialStepType next = _count switch
@@ -90,7 +90,7 @@ public sealed class AltarLesson
     {
         yield return null;
         if (_count == Line)
-            _lessons.TargetBlessing = _blessing;
+            _lessons.Blessings.Given = _blessing;
         _lessons.StartTutorialSequence(
             _count == Line ? TutorialStepType.BingoComplete : TutorialStepType.UnlockCurseSlot,
             _hero

@@ -9,11 +9,12 @@ static class BlessingLessons
     /// <summary>In the room where he is.</summary>
     public static bool IsWallLeft => GameManager.Instance.CurrentRoom?.Object.GetInChildren<Wall>() is not null;
 
-    public static IEnumerator Alter(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
-    {
-        yield return lessons.Words.Co_SayAll(step, hero);
-        lessons.Lights.Show(TutorialFloorTriggerType.Guide_AfterAlter);
-    }
+    public static IEnumerator Alter(
+        TutorialManager lessons,
+        LessonHold hold,
+        TutorialStepData step,
+        SceneObject? hero
+    ) => LightTheWay(lessons, hold, TutorialFloorTriggerType.Guide_AfterAlter, step, hero);
 
     public static IEnumerator Bless(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
     {
@@ -67,9 +68,9 @@ static class BlessingLessons
         yield return words.Co_ShowAndWait(step, 0, hero);
         words.HideLine();
         yield return words.Co_TapGuide(Guide.CheckBingoBless);
-        BlessInstance? meant = lessons.TargetBlessing
-            ?? GameManager.Instance.ActivePlayer?.currentPlayerBlesses?.MyArtifacts.Values.LastOrDefault();
-        lessons.TargetBlessing = null;
+        BlessInstance? meant = lessons.Blessings.Given
+            ?? GameManager.Instance.ActivePlayer?.currentPlayerBlesses.MyArtifacts.Values.LastOrDefault();
+        lessons.Blessings.Given = null;
         try
         {
             if (meant is not null)

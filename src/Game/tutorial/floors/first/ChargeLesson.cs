@@ -34,14 +34,14 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
     IEnumerator Co_Practise()
     {
         TutorialManager.FlushPlayerInputs();
-        lessons.MayCharge = true;
+        hold.MayCharge = true;
         hold.Allow(Direction.Up, PlayerController.ActionType.HoldAndRelease);
         using var steering = new SteeringPresses();
         PopupCanvasManager.Instance.ShowTutorialMilestone("lesson.hold");
         lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.SkillPress, isBlocking: false);
         // Who did it while he still read goes on with it.
         if (Game.Of<PlayerInputAction>().Move.Way.Y > 0)
-            GameManager.Instance.ActivePlayer?.thisController?.VirtualMoveStart(Direction.Up);
+            GameManager.Instance.ActivePlayer?.thisController.VirtualMoveStart(Direction.Up);
         double lostAt = lessons.Clock.RealTime + LostSeconds;
         for (bool isDone = false; !isDone; )
         {

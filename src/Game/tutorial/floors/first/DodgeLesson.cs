@@ -11,7 +11,7 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
 
     public IEnumerator Run(TutorialStepData step, SceneObject? hero)
     {
-        lessons.IsEnemyEncounterFinished = false;
+        lessons.State.HasDodged = false;
         hold.Allow(Direction.Common);
         // Without a red cell there would be nothing to learn.
         double latest = lessons.Clock.RealTime + LongestWaitSeconds;
@@ -24,7 +24,25 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         hold.Lay(StillRoom.Make(GameManager.Instance.ActivePlayer));
         yield return Wait.RealSeconds(NearSeconds);
         using var steering = new SteeringPresses();
-        yield return Co_Say(step, hero, steering);
+        // A line that waits for a key would seem to name the one that saves him.
+        Routine words = lessons.Run(
+            LessonWords.Co_SayInPassing(step.MessageOf(0), hero, step.place, seconds: float.PositiveInfinity)
+        );
+        try
+        {
+            yield return Co_StepAside(steering);
+        }
+        finally
+        {
+            words.Stop();
+        }
+        hold.RestoreZoom();
+        lessons.State.HasDodged = true;
+        lessons.EndTutorialSequence();
+    }
+
+    IEnumerator Co_StepAside(SteeringPresses steering)
+    {
         FixedCanvasManager? hud = FixedCanvasManager.InstanceOrNone;
         hud?.SetUnderAlpha(1);
         hud?.SetStatusAndHpAlpha(1);
@@ -46,33 +64,6 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
             hold.Free();
             yield return null;
             keys.VirtualMoveCancel(Direction.Down);
-        }
-        hold.RestoreZoom();
-        lessons.IsEnemyEncounterFinished = true;
-        lessons.EndTutorialSequence();
-    }
-
-    /// <summary>Whoever already steps aside has read enough.</summary>
-    IEnumerator Co_Say(TutorialStepData step, SceneObject? hero, SteeringPresses steering)
-    {
-        Routine words = lessons.Run(lessons.Words.Co_Say(step, hero));
-        try
-        {
-            while (!words.HasEnded)
-            {
-                if (steering.HasBegun(Direction.Down))
-                {
-                    lessons.Words.Tap();
-                    // One press, one line. In the last one it is his step already.
-                    if (lessons.Words.Index < step.messages.Length - 1)
-                        steering.Forget();
-                }
-                yield return null;
-            }
-        }
-        finally
-        {
-            words.Stop();
         }
     }
 

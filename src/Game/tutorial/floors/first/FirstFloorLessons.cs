@@ -6,7 +6,7 @@ static class FirstFloorLessons
 {
     const float LongestBlowSeconds = 1.5f;
 
-    /// <summary>The step is done when it was read. The hero then presses the key by himself.</summary>
+    /// <summary>The key that breaks it counts while he still speaks.</summary>
     public static IEnumerator BreakObstacle(
         TutorialManager lessons,
         LessonHold hold,
@@ -14,9 +14,10 @@ static class FirstFloorLessons
         SceneObject? hero
     )
     {
-        yield return lessons.Words.Co_Say(step, hero);
+        yield return null;
         hold.Allow(Direction.Up);
         lessons.EndTutorialSequence();
+        lessons.Words.SayInPassing(step, hero);
         lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyUp, isBlocking: false);
         using var steering = new SteeringPresses();
         while (!steering.HasBegun(Direction.Up, Direction.UpLeft, Direction.UpRight))

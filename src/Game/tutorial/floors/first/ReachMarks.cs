@@ -33,7 +33,7 @@ public sealed class ReachMarks : Component
     protected override void Update()
     {
         float wanted = _hero.Now is not { IsHoldingActiveSkill: true } hero ? PromisedAlpha
-            : hero.thisController?.IsChargeSkillReadyToRelease() == true ? 1
+            : hero.thisController.IsChargeSkillReadyToRelease() ? 1
             : ChargingAlpha,
             step = Clock.StepSeconds / FadeSeconds;
         if (_alpha == wanted)

@@ -56,13 +56,13 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
                 covers.IsDarkEmpty = false;
         }
         hud?.ShowTutorialSkip();
-        yield return lessons.Words.Co_Say(step, target);
         hold.Free();
         hud?.SetUnderAlpha(1);
         hud?.FadeRightGroupTo(1, 0);
         hud?.SetMenuGroupAlpha(1);
         lessons.Lights.Show(TutorialFloorTriggerType.Guide_Obstacle);
         lessons.EndTutorialSequence();
+        lessons.Words.SayInPassing(step, target);
         lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyUp, isBlocking: false);
         using var steering = new SteeringPresses();
         while (

@@ -13,10 +13,7 @@ public sealed class SummoningTests : IDisposable
     public SummoningTests()
     {
         Content content = _folder
-            .With(
-                "a/ghoul.xml",
-                """<Object><AttributeSystem/><HealthSystem/><AttackSystem/><StateMachine/><Enemy><data maxHp="100"/></Enemy></Object>"""
-            )
+            .With("a/ghoul.xml", $"""<Object>{Bodies.PartsOfFoe}<Enemy><data maxHp="100"/></Enemy></Object>""")
             .With("a/pot.xml", "<Object><GridFeature/><BoxShape/></Object>")
             .Read(new TemplateFormat());
         (_ghoul, _pot) = (content.Get<Template>("ghoul"), content.Get<Template>("pot"));

@@ -79,5 +79,5 @@ public sealed class SpiritProjectileBehaviorModule : BaseBehaviorModule
             ? meant
             : null;
 
-    static Vector3 AimAt(Character meant) => PlaceOf(meant.ChildTransform ?? meant.Object);
+    static Vector3 AimAt(Character meant) => PlaceOf(meant.ChildTransform);
 }

@@ -20,7 +20,7 @@ public sealed class CasterNearbyLowHpAllyTargetingModule : BaseTargetingModule
             if (
                 CellAt(middle, new(x, y))?.GridEntity
                     is not Character { HealthSystem: { IsHittable: true, CurrentHp: > 0 } health } ally
-                || health.Faction != caster.HealthSystem?.Faction
+                || health.Faction != caster.HealthSystem.Faction
             )
                 continue;
             float ratio = (float)health.HealthRatio;

@@ -26,8 +26,6 @@ public sealed class CasterEnemyAndRandomNearbyGridTargetingModule : CasterRandom
     /// <summary>Only on cells that could be picked by their place.</summary>
     Character? NearestFoe(Character caster, Grid origin)
     {
-        if (caster.HealthSystem is not { } own)
-            return null;
         Character? nearest = null;
         int least = int.MaxValue;
         for (int x = -Reach; x <= Reach; x++)
@@ -38,7 +36,7 @@ public sealed class CasterEnemyAndRandomNearbyGridTargetingModule : CasterRandom
                 distance < least
                 && IsNear(x, y)
                 && CellAt(origin, new(x, y), caster.Direction)?.GridEntity is Character { IsDie: false } who
-                && Crowd.IsFoe(who, own)
+                && Crowd.IsFoe(who, caster.HealthSystem)
                 && Crowd.CanBeFought(who)
             )
                 (nearest, least) = (who, distance);

@@ -225,7 +225,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     protected static int PowerFor(EventModeLevelTableAsset? levels, int dungeonLevel) =>
         levels?.GetRow(dungeonLevel) is { } row
-            ? StageManager.Instance.CampaignCatalog?.PowerFor(row.enemyHpMultiplier, row.enemyAtkMultiplier) ?? 0
+            ? StageManager.Instance.CampaignCatalog.PowerFor(row.enemyHpMultiplier, row.enemyAtkMultiplier)
             : 0;
 
     /// <summary>What it takes, and what he has.</summary>

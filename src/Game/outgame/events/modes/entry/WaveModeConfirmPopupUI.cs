@@ -69,8 +69,7 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
 
     protected override int GetRecommendedPower(GameModeType mode, int dungeonLevel) =>
         SelectedChapter?.GetStage(dungeonLevel)?.Config is { } waves
-            ? StageManager.Instance.CampaignCatalog?.PowerFor(waves.bossHealthMultiplier, waves.bossAttackMultiplier)
-                ?? 0
+            ? StageManager.Instance.CampaignCatalog.PowerFor(waves.bossHealthMultiplier, waves.bossAttackMultiplier)
             : 0;
 
     protected override void RefreshSpecialDungeonEntryButtons()

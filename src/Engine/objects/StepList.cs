@@ -1,0 +1,48 @@
+namespace Engine;
+
+/// <summary>
+/// The parts that are called in each step, in the order in which they were switched on. Whoever leaves makes a gap, so
+/// that nobody is left out by a step that is under way.
+/// </summary>
+sealed class StepList(bool isLate)
+{
+    const int MostGaps = 64;
+
+    readonly List<Component?> _parts = [];
+    int _gaps;
+
+    public int Count => _parts.Count;
+
+    /// <summary>Null for a gap.</summary>
+    public Component? this[int place] => _parts[place];
+
+    public void Add(Component part)
+    {
+        PlaceOf(part) = _parts.Count;
+        _parts.Add(part);
+    }
+
+    public void Remove(Component part)
+    {
+        ref int place = ref PlaceOf(part);
+        if (place < 0)
+            return;
+        _parts[place] = null;
+        place = -1;
+        _gaps++;
+    }
+
+    /// <summary>Between two steps, once there are many.</summary>
+    public void CloseGaps()
+    {
+        if (_gaps <= MostGaps || _gaps <= _parts.Count / 2)
+            return;
+        _gaps = 0;
+        _parts.RemoveAll(static part => part is null);
+        for (int i = 0; i < _parts.Count; i++)
+            if (_parts[i] is { } part)
+                PlaceOf(part) = i;
+    }
+
+    ref int PlaceOf(Component part) => ref isLate ? ref part.LateUpdatePlace : ref part.UpdatePlace;
+}

@@ -1,0 +1,65 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>One after the other, from the left or from the top.</summary>
+public sealed class LineLayout : Layout
+{
+    public bool vertical;
+    public bool reversed;
+
+    /// <summary>Children share the whole length, or take the whole breadth.</summary>
+    public bool stretchLength,
+        stretchBreadth;
+
+    public override Vector2 Preferred(float mostWidth)
+    {
+        Collect();
+        float inner = mostWidth - padding.LeftOr0 - padding.RightOr0;
+        Vector2 all = Vector2.Zero;
+        foreach (Box member in Members)
+        {
+            Vector2 wish = member.Preferred(inner);
+            all = vertical
+                ? new(Math.Max(all.X, wish.X), all.Y + wish.Y)
+                : new(all.X + wish.X, Math.Max(all.Y, wish.Y));
+        }
+        if (Members.Count > 1)
+            all += (vertical ? new Vector2(0, spacing.Y) : new Vector2(spacing.X, 0)) * (Members.Count - 1);
+        return WithPadding(all);
+    }
+
+    internal override void Place(in Area area)
+    {
+        Collect();
+        if (Members.Count == 0)
+            return;
+        Area room = area.Shrink(padding);
+        float gap = vertical ? spacing.Y : spacing.X,
+            length = vertical ? room.Size.Y : room.Size.X,
+            breadth = vertical ? room.Size.X : room.Size.Y;
+        float share = (length - gap * (Members.Count - 1)) / Members.Count,
+            used = gap * (Members.Count - 1);
+        foreach (Box member in Members)
+            used += stretchLength ? share : Length(member.Preferred(room.Size.X));
+        float from = (length - used) * (vertical ? 1 - align.Anchor.Y : align.Anchor.X);
+        for (int i = 0; i < Members.Count; i++)
+        {
+            Box member = Members[reversed ? Members.Count - 1 - i : i];
+            Vector2 wish = member.Preferred(room.Size.X);
+            float own = stretchLength ? share : Length(wish),
+                wide = stretchBreadth ? breadth
+                : vertical ? wish.X
+                : wish.Y;
+            float beside = (breadth - wide) * (vertical ? align.Anchor.X : align.Anchor.Y);
+            member.Give(
+                vertical
+                    ? new(new(room.Least.X + beside, room.Most.Y - from - own), new(wide, own))
+                    : new(new(room.Least.X + from, room.Least.Y + beside), new(own, wide))
+            );
+            from += own + gap;
+        }
+    }
+
+    float Length(Vector2 wish) => vertical ? wish.Y : wish.X;
+}

@@ -1,0 +1,96 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// A click into the room steers the hero that way, as the key would: he steps or strikes, and held down it charges.
+/// Where no foe is left he walks all the way.
+/// </summary>
+public sealed class FloorPresses : Component
+{
+    /// <summary>Over his foot, in cells: what he points at is seen from there.</summary>
+    const float Chest = 0.3f;
+
+    public required VirtualController virtualController;
+
+    Direction? _way;
+    Grid? _goal;
+
+    /// <summary>Swipes begin with the same press, and in the camp each click leads somewhere.</summary>
+    static bool MaySteer =>
+        !SwipeInputSettings.Enabled
+        && GameManager.Instance is { CurrentState: not GameManager.GameState.Camp, ActivePlayer.IsDie: false } game
+        && !game.InGamePlayPauseCheck()
+        && UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false }
+        && !TutorialManager.Instance.Words.WasJustTappedAway;
+
+    static bool IsCalm =>
+        GameManager.Instance.CurrentRoom is { HasLivingEnemies: false } && !TutorialManager.Instance.HasRoutine;
+
+    protected override void Enabled()
+    {
+        Input input = Game.Of<Input>();
+        input.PointerDown += Press;
+        input.PointerUp += LetGo;
+        input.PointerLost += Lose;
+    }
+
+    protected override void Disabled()
+    {
+        Input input = Game.Of<Input>();
+        input.PointerDown -= Press;
+        input.PointerUp -= LetGo;
+        input.PointerLost -= Lose;
+        Lose(InputEvent.Mouse);
+    }
+
+    void Press(int pointer, Vector2 place)
+    {
+        if (
+            pointer != InputEvent.Mouse
+            || !MaySteer
+            || Game.Screens.Covers(place)
+            || Game.Scenes.Find<NumberNames>()?.Find(place) is not null
+            || Game.Drawing.Camera is not { } camera
+            || GameManager.Instance.ActivePlayer is not { ThisGrid: { } cell } hero
+        )
+            return;
+        if (WorldSpaceCanvasRoot.InstanceOrNone is { CurrentSpeechBubble: { IsOpen: true } words } bubbles)
+            if (words.bubbleRoot.AreaOnCanvas.Contains(place))
+            {
+                bubbles.HideSpeechBubble();
+                return;
+            }
+        Vector2 at = camera.ToWorld(place);
+        Grid? goal = GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(at, 0)));
+        if (goal == cell)
+            return;
+        if (IsCalm && goal is not null && GridRepository.Instance.GetManhattanDistance(cell, goal) > 1)
+        {
+            _goal = goal;
+            return;
+        }
+        _way = PlayerController.ConvertInputToDirection(at - hero.Object.Position - new Vector2(0, Chest));
+        virtualController.BeginDirectionalInput(_way.Value);
+    }
+
+    void LetGo(int pointer, Vector2 place)
+    {
+        if (pointer != InputEvent.Mouse)
+            return;
+        (Direction? way, Grid? goal) = (_way, _goal);
+        (_way, _goal) = (null, null);
+        if (way is { } held)
+            virtualController.ReleaseDirectionalInput(held);
+        else if (goal is not null && MaySteer)
+            GameManager.Instance.ActivePlayer?.thisController?.Use(goal);
+    }
+
+    void Lose(int pointer)
+    {
+        if (pointer != InputEvent.Mouse)
+            return;
+        if (_way is not null)
+            virtualController.AbortDirectionalInput();
+        (_way, _goal) = (null, null);
+    }
+}

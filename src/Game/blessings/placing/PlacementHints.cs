@@ -1,0 +1,45 @@
+using Engine;
+
+/// <summary>Nothing else says that the new one wants to be carried to the board.</summary>
+sealed class PlacementHints(BlessBingoPopupController screen)
+{
+    const float BeckonEverySeconds = 2.2f,
+        MissingSeconds = 2.5f;
+
+    double _beckonsFrom;
+    bool _wasHandedOver;
+
+    BingoSlotUI Source => screen.view.SourceBlessSlot;
+
+    /// <summary>Another one waits there.</summary>
+    public void Begin() => _wasHandedOver = false;
+
+    /// <param name="isIdle">It waits, and nobody has it in hand.</param>
+    /// <param name="isReady">It can go at once.</param>
+    public void Update(bool isIdle, bool isReady)
+    {
+        if (isIdle && isReady && !_wasHandedOver && Game.Own<LastHand>().Now == Hand.Keys)
+            isIdle = !TryHandOver();
+        if (isIdle && !screen.Clock.IsRealOver(_beckonsFrom))
+            return;
+        _beckonsFrom = screen.Clock.RealTime + BeckonEverySeconds;
+        if (isIdle)
+            Source.PlayBeckon();
+    }
+
+    public void SayWhatIsMissing()
+    {
+        _beckonsFrom = screen.Clock.RealTime;
+        PopupCanvasManager.Instance.ShowSystemMessageHere("board.missing", MissingSeconds);
+    }
+
+    /// <summary>Whoever plays with keys has it in hand, where it can go.</summary>
+    bool TryHandOver()
+    {
+        if (!screen.view.IsOpen || UIManager.Instance.CurrentOpenPopup != screen.view)
+            return false;
+        bool isCarried = screen.Offered is { } slot && KeyCursor.InstanceOrNone?.Carry(Source, slot) == true;
+        _wasHandedOver = isCarried || screen.Offered is null;
+        return isCarried;
+    }
+}

@@ -1,0 +1,278 @@
+using System.Collections;
+using System.Diagnostics.CodeAnalysis;
+using Engine;
+
+/// <summary>
+/// The classes that know how the game goes on, and the names by which other subjects call what stands there. Each is
+/// one line that leads there.
+/// </summary>
+public partial class GameManager
+{
+    // The camp.
+
+    public CampHub Camp => field ??= new(this);
+    public CampWaking Waking => field ??= new(this);
+    public CampReturn Home => field ??= new(this);
+    public CampBlessings CampBlessings => field ??= new(this);
+    public CampArrival Arrival => field ??= new(this);
+
+    /// <summary>Straight into the lobby. What a special mode has left behind there is put back in any case.</summary>
+    /// <param name="restoreHubPreparation">Something should have been left behind.</param>
+    /// <param name="suppressDailyGiftAutoOpen">Nothing opens by itself on this arrival.</param>
+    /// <param name="restoreEventModePopup">The list of modes is open when the camp is seen.</param>
+    public void ReturnToCamp(
+        bool restoreHubPreparation,
+        bool suppressDailyGiftAutoOpen,
+        Action? onCampEntered = null,
+        bool restoreEventModePopup = false
+    ) => Home.Return(restoreHubPreparation, suppressDailyGiftAutoOpen, onCampEntered, restoreEventModePopup);
+
+    public void RestartRun(int startFloor) => Home.RestartRun(startFloor);
+
+    public void ProceedCampToLobby() => Camp.ProceedToLobby();
+
+    public bool ShouldUnlockKarmaShopPortal() => Waking.OpensPortal;
+
+    public void QueueCommerceEquipmentReturn() => Arrival.Packages.QueueReturn();
+
+    /// <summary>How the room in play looks, in place of the stage's own look. None for rooms of a run.</summary>
+    public StageType VisualThemeOverride => GetThemeForRoom(CurrentRoom?.roomData?.roomType ?? RoomType.Empty);
+
+    public StageType GetThemeForRoom(RoomType roomType) =>
+        CurrentState is GameState.Camp or GameState.KarmaShop && roomType == RoomType.KarmaShop
+            ? StageType.Camp
+            : StageType.None;
+
+    // First lessons.
+
+    public LessonGateway Lessons => field ??= new(this);
+    public LessonRecords LessonRecords => field ??= new(this);
+    public FirstLessons FirstLessons => field ??= new(this);
+
+    public void SkipTutorialAndStartPrison() => LessonRecords.Skip();
+
+    // Heroes.
+
+    internal HeroEntrance Heroes => field ??= new(this);
+    HeroSwap Swap => field ??= new(this);
+
+    public static CameraController? MainCameraFollow => CameraController.InstanceOrNone;
+
+    // Owners of changed stats, by which they are taken away again.
+    public static object CharacterPracticeHpOverrideSource { get; } = new();
+    public static object RecommendedPowerDamageReductionSource { get; } = new();
+
+    public Player? GetCharacterByIndex(int idx) => idx >= 0 && idx < AllPlayers.Count ? AllPlayers[idx] : null;
+
+    /// <param name="requestedSkinIndex">-1 for the one that the player chose.</param>
+    public void SpawnPlayerAt(CharacterSpawnData spawn, int requestedSkinIndex) =>
+        Heroes.Spawn(spawn, requestedSkinIndex);
+
+    public void RelocatePlayer(Player player, CharacterSpawnData spawn) => Heroes.Relocate(player, spawn);
+
+    public void HydrateAndPlace(Player player, CharacterSpawnData spawn, bool preserveCombatVitals) =>
+        Heroes.Hydrate(player, spawn, preserveCombatVitals);
+
+    public bool TryChangePlayer(PlayerType playerType, int requestedSkinIndex) =>
+        Swap.Try(playerType, requestedSkinIndex);
+
+    public void RefreshRaisedHero(PlayerType type) => Heroes.RefreshRaised(type);
+
+    public void RemovePlayer(Player player) => Heroes.Remove(player);
+
+    public void DespawnAllPlayers() => Heroes.RemoveAll();
+
+    /// <summary>At the beginning of a run.</summary>
+    public static void ResetAllPlayersRunStartPassiveState() =>
+        AllPlayers.ForEach(hero => hero.ResetRunStartPassiveState());
+
+    /// <summary>The hero that the player has chosen plays next.</summary>
+    public void SyncPlayerTypeFromSave() => currentPlayerType = SaveLoadDataManager.Instance.GetSavedPlayerType();
+
+    // A run, from floor to floor.
+
+    public RunEntry RunEntry => field ??= new(this);
+    public StageStart Stages => field ??= new(this);
+    public FloorChange Floors => field ??= new(this);
+    public RoomChange Rooms => field ??= new(this);
+    public SecretRooms SecretRooms => field ??= new(this);
+    public FinalFloor FinalFloor => field ??= new(this);
+    public RunEnd RunEnd => field ??= new(this);
+    public RoomFailure RoomFailure => field ??= new(this);
+    SavedRoom SavedRoom => field ??= new(this);
+
+    /// <summary>Of the next run that leaves the camp: below 1 for a stage that is long behind the player.</summary>
+    public void SetRunEntryRewardScale(float scale) => RunEntry.Scale = scale;
+
+    public int GetRunRewardMultiplier() => Math.Max(1, SaveLoadDataManager.Instance.ActiveRun.runRewardMultiplier);
+
+    public void StageFlow_BeginNewStage(StageType stageType) => Stages.Begin(stageType);
+
+    public void PlayWorldMapSequence(StageType focusStage, Action? midCallback) =>
+        Run(Co_WorldMapSequence(focusStage, midCallback));
+
+    public IEnumerator Co_WorldMapSequence(StageType focusStage, Action? midCallback) =>
+        StageStart.Co_ShowOnMap(focusStage, midCallback);
+
+    public bool RefreshRecommendedPowerDamageReduction(Player? player, StageType stageType) =>
+        PowerAdvantage.Refresh(player, stageType);
+
+    public void StartSavedRoom() => SavedRoom.Enter();
+
+    /// <summary>From the room in play, with the hero. It starts with <see cref="BroadcastRoomStart"/>.</summary>
+    public void EnterRoom(RoomController next) => Rooms.Enter(next);
+
+    public void MoveToNextFloor() => Floors.Begin();
+
+    /// <summary>The one behind the golden elevator.</summary>
+    public void EnterPreparedSecretRoom() => SecretRooms.EnterPrepared();
+
+    public bool IsCurrentFloorFinalContentFloor() => FinalFloor.IsHere;
+
+    public void TryStartFinalRoomAutoClear(RoomController clearedRoom) => FinalFloor.Won(clearedRoom);
+
+    public bool ShouldResolveCurrentBossRoomDeathAsClear() => FinalFloor.IsBossBeaten;
+
+    public void ResolveCurrentBossRoomDeathAsClear() => FinalFloor.FallVictorious();
+
+    /// <summary>
+    /// The first defeat after the camp was learnt: nobody offers to rise again, and Hazel explains it.
+    /// </summary>
+    public bool ShouldTriggerCampReturnTutorial() =>
+        SaveLoadDataManager.Instance
+            is { IsCampTutorialDone: true, IsDeathTutorialStarted: false, IsDeathTutorialDone: false };
+
+    // Bosses who come or die.
+
+    BossCinematics Cinematics => field ??= new(this);
+
+    /// <summary>The clock of a boss fight stands still meanwhile.</summary>
+    public bool IsBossCinematicActive => Cinematics.IsComing || Cinematics.IsDying;
+
+    public void NotifyBossIntroCinematicBegin() => Cinematics.IsComing = true;
+
+    public void NotifyBossIntroCinematicEnd() => Cinematics.IsComing = false;
+
+    public void NotifyBossDeathCinematicBegin() => Cinematics.IsDying = true;
+
+    public void NotifyBossDeathCinematicEnd() => Cinematics.IsDying = false;
+
+    public void AbortBossCinematicsForForfeit() => Cinematics.Abort();
+
+    // What is kept of a run, and how it goes on after a break.
+
+    public PlayClock PlayClock => field ??= new(this);
+    public InterruptedRun Interrupted => field ??= new(this);
+    RunKeeper Keeper => field ??= new(this);
+
+    public void FlushRunPlaytimeToRuntimeAndMaybeSave(bool immediate) => PlayClock.Keep(immediate);
+
+    public static void PersistInRunSnapshotBeforeAppBackground(bool immediate) => Instance.Keeper.KeepRun(immediate);
+
+    public void SyncLiveRunStateForCheckpoint() => Keeper.CopyHero();
+
+    public static void SyncRuntimeVitalsFromHealth(Player player) => RunKeeper.CopyVitals(player);
+
+    public static void OnClick_FactoryReset() => FactoryReset.Run().Watch("factory reset");
+
+    public void ContinueFromSave() => Interrupted.GoOn();
+
+    // A classic run that was interrupted, for the entry of its mode.
+    public string? PendingContinueRunId => SaveLoadDataManager.Instance.Continues.Waiting?.activeRun.runId;
+
+    public bool TryGetChallengeContinueInfo([NotNullWhen(true)] out ChallengeContinueInfo? info) =>
+        ClassicContinue.TryDescribe(out info);
+
+    public bool ContinueChallengeFromEventModePopup() => new ClassicContinue(this).TryGoOn();
+
+    public void AbandonClassicContinueForNewEntry() => ClassicContinue.GiveUp();
+
+    // Special modes: the way in, and all ways out.
+
+    public SpecialModeEntry ModeEntry => field ??= new(this);
+    public ModeVictory Victory => field ??= new(this);
+    public ModeDefeat Defeat => field ??= new(this);
+    public ClassicRun Classic => field ??= new(this);
+    public MineFloors Mine => field ??= new(this);
+
+    /// <summary>Ask it before the player pays.</summary>
+    /// <param name="failureMessage">What he reads otherwise.</param>
+    public bool CanStartSpecialModeFromLobby(GameModeType mode, out string failureMessage) =>
+        ModeEntry.CanStart(mode, out failureMessage);
+
+    /// <summary>Once it is paid. False, and nothing has changed, when it can't begin now.</summary>
+    /// <param name="selectedLevel">Below 1 for the highest that is open.</param>
+    /// <param name="consumedKeyType">What was paid, for modes that the game pays by itself; empty for nothing.</param>
+    public bool TryStartSpecialModeFromLobby(
+        GameModeType mode,
+        int rewardMultiplier,
+        int selectedLevel,
+        string? consumedKeyType,
+        int consumedKeyAmount
+    ) => ModeEntry.TryStart(mode, rewardMultiplier, selectedLevel, consumedKeyType, consumedKeyAmount);
+
+    /// <summary>The player has laid the board of a raid that he is in. False when there is none.</summary>
+    public bool TryApplyConfirmedBorderBlockadeRaidBlessBoard() => BorderBlockadeRaidLoadout.TryLayAgain(this);
+
+    /// <summary>False when the mode isn't won by that.</summary>
+    public bool TryHandleEventModeClear() => Victory.TryTake();
+
+    public void HandleGoldenGhoulTimeoutFailure() => Defeat.RunOutOfTime();
+
+    public void HandleBorderBlockadeTimeoutFailure() => Defeat.RunOutOfTime();
+
+    public void RequestExitSpecialModeToCampImmediate() => Defeat.Leave();
+
+    /// <summary>The floor of the hidden mine is done.</summary>
+    public void RequestReloadHiddenMineFloor() => Mine.GoOn();
+
+    /// <summary>Before a new run of the classic challenge.</summary>
+    public void ClearClassicCheckpointEarnedDisplayForNewRun() => ClassicRun.Forget();
+
+    // Heroes are tried in a room of their own.
+
+    public CharacterPractice Practice => field ??= new(this);
+
+    public bool IsCharacterPracticeActive => Practice.IsActive;
+
+    /// <param name="skinIndex">Shown also when it isn't won; -1 for the one that the player chose.</param>
+    /// <param name="pickupBanner">The summons from which the hero was looked at.</param>
+    public void RequestEnterCharacterPractice(
+        PlayerType playerType,
+        CharacterPracticeReturnTarget returnTarget,
+        DimensionBannerData? pickupBanner,
+        int skinIndex
+    ) => Practice.RequestEnter(playerType, returnTarget, pickupBanner, skinIndex);
+
+    public void RequestExitCharacterPractice() => Practice.RequestExit();
+
+    public bool TryGetCharacterPracticeSkinIndex(PlayerType playerType, out int skinIndex) =>
+        Practice.TryGetSkin(playerType, out skinIndex);
+
+    // Ways through the game that only developers have.
+
+    public StageJumps Jumps => field ??= new(this);
+
+    public void CheatJumpToBossFloor() => Jumps.ToBoss();
+
+    public void CheatJumpToClassicCheckpointFloor(int checkpointFloor) => Jumps.ToClassicCheckpoint(checkpointFloor);
+
+    public void CheatClearCurrentStage() => Jumps.ClearStage();
+
+    public void CheatJumpToCampaignStageFirstFloor(CampaignStageRoute route) => Jumps.ToCampaignStage(route);
+
+    public void CheatJumpToStageFirstFloor(StageType stageType) => Jumps.ToStage(stageType);
+
+    public void CheatJumpToSpecialMap(StageType stageType) => Jumps.ToSpecialMap(stageType);
+
+    public void TransitionToKarmaShop() => Jumps.ToKarmaShop();
+
+    /// <summary>Where an interrupted challenge would go on.</summary>
+    public sealed class ChallengeContinueInfo
+    {
+        public string chapterId = "";
+        public int challengeLevel;
+        public int currentFloor1Based;
+        public int remainingContinueCount;
+    }
+}

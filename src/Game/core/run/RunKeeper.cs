@@ -1,0 +1,80 @@
+using Engine;
+
+/// <summary>Keeps what was played when the game is minimised, loses the focus or is closed.</summary>
+public sealed class RunKeeper(GameManager game)
+{
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+
+    public void Listen()
+    {
+        Application application = game.Game.Application;
+        application.Paused += Keep;
+        application.Resumed += game.PlayClock.SkipStep;
+        application.FocusLost += FocusLost;
+        application.FocusGained += game.PlayClock.SkipStep;
+        application.Quitting += KeepAll;
+    }
+
+    public void StopListening()
+    {
+        Application application = game.Game.Application;
+        application.Paused -= Keep;
+        application.Resumed -= game.PlayClock.SkipStep;
+        application.FocusLost -= FocusLost;
+        application.FocusGained -= game.PlayClock.SkipStep;
+        application.Quitting -= KeepAll;
+    }
+
+    /// <summary>Into the file, if the run can be continued; else what belongs to the account.</summary>
+    public void KeepRun(bool immediate)
+    {
+        CopyHero();
+        if (Save.ShouldPersistRunSnapshot())
+            Save.SaveRuntimeCheckpointAtGateway(immediate);
+        else
+            Save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate);
+    }
+
+    /// <summary>Copies the hero, and what lies in his room, into the runtime before it is saved.</summary>
+    public void CopyHero()
+    {
+        // Once he is gone, so is what lies in his room.
+        if (!Save.ShouldPersistRunSnapshot() || game.ActivePlayer is not { IsAlive: true } hero)
+            return;
+        CopyVitals(hero);
+        Save.SyncBlessingsFromPlayer(hero);
+        game.CurrentRoom?.Records.KeepItems();
+    }
+
+    public static void CopyVitals(Player player)
+    {
+        // One that went with his scene wears nothing any more, and what shielded him would be kept as his own.
+        if (player is not { IsAlive: true, HealthSystem: { IsInitialized: true } health })
+            return;
+        SaveLoadDataManager.PlayerRuntime vitals = Save.Runtime.player1;
+        // These parts are granted again when the run is loaded.
+        int granted =
+            EquipmentManager.Instance.GetEquipmentShieldContributionForSave()
+            + KarmaManager.Instance.GetKarmaShieldContributionForSave();
+        (vitals.hp, vitals.energy, vitals.bingoClampedHp) = (
+            health.CurrentHp,
+            player.CurrentEnergy,
+            health.BingoClampedHp
+        );
+        vitals.shield = Math.Max(0, health.CurrentShield - granted);
+    }
+
+    void Keep()
+    {
+        FocusLost();
+        KeepRun(immediate: true);
+    }
+
+    void FocusLost() => game.PlayClock.Keep(immediate: true);
+
+    Task KeepAll()
+    {
+        Keep();
+        return Save.SaveToDisk();
+    }
+}

@@ -1,0 +1,135 @@
+using System.Diagnostics.CodeAnalysis;
+
+/// <summary>
+/// The stages of the normal mode, counted through from 0 over all chapters. The save and the server know them by this
+/// number. Stages of the campaign that aren't in the list have none.
+/// </summary>
+public sealed class NormalStages(StageManager stage)
+{
+    const int Automatic = -1;
+
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+
+    public int Count => stage.gameChapters.Sum(chapter => chapter.stages.Count);
+
+    /// <summary>The one after the highest that was cleared; -1 when there are none.</summary>
+    public int LastSelectable => Math.Min(Count - 1, Math.Max(0, Save.Server.highestNormalStageCleared + 1));
+
+    /// <summary>Where a run begins that takes no road through the campaign.</summary>
+    public int Start => TryGetSelected(out int chosen) ? chosen : Math.Max(0, LastSelectable);
+
+    /// <summary>
+    /// The place of the run's stage in the list; null for stages that aren't in it, whatever number their chapter gives
+    /// them.
+    /// </summary>
+    public int? IndexOfRun
+    {
+        get
+        {
+            if (stage.ActiveGameMode != GameModeType.Normal)
+                return null;
+            int index =
+                stage.Settings.RouteOfRun is not { } route ? Save.ActiveRun.normalStageIndex
+                : route is { chapterId: StageManager.FirstChapterId, difficulty: CampaignDifficulty.Normal }
+                    ? route.stageIndex
+                : -1;
+            return Find(index) is not null ? index : null;
+        }
+    }
+
+    public StageSetting? Find(int index)
+    {
+        foreach (ChapterData chapter in stage.gameChapters)
+        {
+            if (index < chapter.stages.Count)
+                return chapter.GetStageSetting(index);
+            index -= chapter.stages.Count;
+        }
+        return null;
+    }
+
+    /// <summary>-1 for none.</summary>
+    public int ChapterOf(int index)
+    {
+        if (index < 0)
+            return -1;
+        for (int chapter = 0; chapter < stage.gameChapters.Count; chapter++)
+            if ((index -= stage.gameChapters[chapter].stages.Count) < 0)
+                return chapter;
+        return -1;
+    }
+
+    public bool IsSelectable(int index) => index <= LastSelectable && Find(index) is not null;
+
+    /// <summary>False when the player leaves the choice to the game.</summary>
+    public bool TryGetSelected(out int index)
+    {
+        index =
+            Save.CurrentGameMode == GameModeType.Normal && IsSelectable(Save.Progress.selectedNormalStageIndex)
+                ? Save.Progress.selectedNormalStageIndex
+                : Automatic;
+        return index != Automatic;
+    }
+
+    public bool TrySelect(int index, bool saveImmediately)
+    {
+        if (!IsSelectable(index))
+            return false;
+        Save.Progress.selectedNormalStageIndex = index;
+        stage.RequestSave(saveImmediately);
+        return true;
+    }
+
+    /// <summary>The game chooses again.</summary>
+    public void ClearSelection(bool saveImmediately)
+    {
+        if (Save.Progress.selectedNormalStageIndex == Automatic)
+            return;
+        Save.Progress.selectedNormalStageIndex = Automatic;
+        stage.RequestSave(saveImmediately);
+    }
+
+    /// <summary>Only the normal mode chooses among stages.</summary>
+    public void SelectMode(GameModeType mode, bool saveImmediately)
+    {
+        Save.Progress.gameMode = mode;
+        if (mode != GameModeType.Normal)
+            Save.Progress.selectedNormalStageIndex = Automatic;
+        if (mode != GameModeType.Classic)
+            Save.Progress.classicRun = null;
+        stage.RequestSave(saveImmediately);
+    }
+
+    /// <summary>The number under which the save keeps a stage; -1 for none.</summary>
+    public int IndexOf(StageType stageType)
+    {
+        if (stage.ActiveGameMode != GameModeType.Normal)
+            return -1;
+        if (stage.TryGetActiveCampaignRoute(out _, out _))
+            return IndexOfRun ?? -1;
+        // A stage can stand in the list more than once: first those where the run is, or should be.
+        foreach (
+            int index in (ReadOnlySpan<int>)
+                [Save.ActiveRun.normalStageIndex, stage.GetUpcomingRunStartGlobalIndex(), Save.CurrentStageIndex]
+        )
+            if (Find(index)?.stageType == stageType)
+                return index;
+        for (int index = 0; Find(index) is { } setting; index++)
+            if (setting.stageType == stageType)
+                return index;
+        return -1;
+    }
+
+    public void MarkRunAsComplete()
+    {
+        if (
+            Save.CurrentStage is (StageType.Tutorial or StageType.Camp)
+            || stage.IsCurrentStageEvent
+            || IndexOfRun is not { } index
+        )
+            return;
+        if (!Save.Progress.completedStageIndices.Contains(index))
+            Save.Progress.completedStageIndices.Add(index);
+        Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+}

@@ -1,0 +1,106 @@
+/// <summary>What the save says of the stage in play: its floors, and a record for each room.</summary>
+public sealed class SavedStage(StageManager stage)
+{
+    bool _isDirty;
+
+    static ProgressSave Progress => SaveLoadDataManager.Instance.Progress;
+
+    /// <summary>Of the stage as a whole.</summary>
+    public LinearStageState RowOf(StageManager.LinearStageDefinition definition)
+    {
+        LinearStageState row = Progress.linearStageState ??= new();
+        (row.stageType, row.stageOrderIndex) = (definition.stageType, 0);
+        row.nodesPerStage = row.defaultFloorsPerNode = Math.Max(
+            definition.defaultFloorCount,
+            stage.FewestFloorsOf(definition.stageType)
+        );
+        if (row.stageSeed == 0)
+            row.stageSeed = StageSeeds.Create();
+        return row;
+    }
+
+    /// <summary>The layout that the save holds, or a new one. Records from before rooms knew their stage join it.</summary>
+    public StageData Load(StageManager.LinearStageDefinition definition)
+    {
+        LinearStageState row = RowOf(definition);
+        StageData layout = Progress.currentStageData is { roomSequence.Count: > 0 } saved
+            ? Copy(saved)
+            : Draw(definition, row.stageSeed);
+        if (layout.stageSeed == 0)
+            layout.stageSeed = StagePlan.DrawSeed(row.stageSeed);
+        foreach (RoomMinimalSave room in Progress.rooms)
+            if (room.stageSeed == 0 && room.stageNumber == layout.stageNumber)
+                room.stageSeed = layout.stageSeed;
+        return layout;
+    }
+
+    public StageData Draw(StageManager.LinearStageDefinition definition, int seed)
+    {
+        if (!stage.TryGetSpecialMap(definition.stageType, out SpecialMapRegistry.Entry? map))
+            return StagePlan.Draw(
+                definition,
+                seed,
+                Math.Clamp(
+                    stage.IsClassicModeActive
+                        ? stage.challengeSecretCombatChance
+                        : definition.roomRules?.secretCombatChance ?? 0,
+                    0,
+                    1
+                )
+            );
+        List<RoomPrefabEntry> chosen = SpecialMapRooms.Choose(map, stage.Squares.ForFloors);
+        var layout = new StageData(1, chosen.ConvertAll(room => room.roomType), StagePlan.DrawSeed(seed));
+        stage.Choices.Keep(Progress, layout, chosen);
+        return layout;
+    }
+
+    /// <summary>The stage in play, and where the hero is there.</summary>
+    public void Keep(StageData layout, StageManager.LinearStageDefinition definition)
+    {
+        if (stage.TryGetSpecialMap(definition.stageType, out _))
+        {
+            LinearStageState row = RowOf(definition);
+            row.nodesPerStage = row.defaultFloorsPerNode = stage.GetStageRoomCount(layout, definition);
+        }
+        if (definition.stageType != StageType.Camp)
+            (Progress.currentStage, Progress.currentStageIndex) = (
+                definition.stageType,
+                stage.NormalStages.IndexOf(definition.stageType)
+            );
+        Progress.currentFloorInStage = stage.CurrentFloorIndex;
+        Progress.currentStageData = Copy(layout);
+        if (stage.IsClassicModeActive)
+            stage.Segments.Follow(definition.stageType, stage.CurrentFloorIndex);
+    }
+
+    /// <summary>What it remembers of a room begins with the first visit.</summary>
+    public RoomMinimalSave RecordOf(Room room, StageData? layout)
+    {
+        int key = RoomSaveKeys.Of(room, Progress);
+        if (Progress.rooms.Find(known => known.floorIndex == key) is { } record)
+            return record;
+        record = new()
+        {
+            floorIndex = key,
+            type = room.roomType,
+            stageNumber = layout?.stageNumber ?? 0,
+            stageSeed = layout?.stageSeed ?? 0,
+        };
+        Progress.rooms.Add(record);
+        MarkDirty();
+        return record;
+    }
+
+    /// <summary>Many changes in a row make one save.</summary>
+    public void MarkDirty() => _isDirty = true;
+
+    public void Flush()
+    {
+        if (!_isDirty)
+            return;
+        _isDirty = false;
+        stage.RequestSave(immediate: false);
+    }
+
+    static StageData Copy(StageData stage) => new(stage.stageNumber, [.. stage.roomSequence], stage.stageSeed);
+}

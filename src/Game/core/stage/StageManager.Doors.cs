@@ -1,0 +1,145 @@
+using System.Diagnostics.CodeAnalysis;
+
+/// <summary>
+/// The classes that know more about the stage in play, and the names by which other subjects call what stands there.
+/// Each is one line that leads there.
+/// </summary>
+public partial class StageManager
+{
+    public NormalStages NormalStages => field ??= new(this);
+    public StageSettings Settings => field ??= new(this);
+
+    /// <summary>The stages of a classic run.</summary>
+    public ClassicSegments Segments => field ??= new(this);
+
+    /// <summary>The secret room, and the special room that waits.</summary>
+    public SideRooms SideRooms => field ??= new(this);
+    public RoomSquares Squares => field ??= new(this);
+    internal RoomChoices Choices => field ??= new(this);
+    SavedStage Saved => field ??= new(this);
+    NextRun NextRun => field ??= new(this);
+    FloorDepth Depth => field ??= new(this);
+
+    // The stages of the normal mode.
+
+    public int GetNormalStageCount() => NormalStages.Count;
+
+    public bool TryGetNormalStageSettingForGlobalIndex(int index, [NotNullWhen(true)] out StageSetting? setting) =>
+        (setting = NormalStages.Find(index)) is not null;
+
+    /// <summary>-1 for none.</summary>
+    public int GetChapterIndexForStage(int index) => NormalStages.ChapterOf(index);
+
+    public bool IsLastStageOfChapter(int index) =>
+        NormalStages.ChapterOf(index) is >= 0 and var chapter && NormalStages.ChapterOf(index + 1) != chapter;
+
+    public int GetMaxSelectableNormalStageIndex() => NormalStages.LastSelectable;
+
+    public bool IsNormalStageSelectable(int index) => NormalStages.IsSelectable(index);
+
+    public List<int> GetSelectableNormalStageIndices() => [.. Enumerable.Range(0, NormalStages.LastSelectable + 1)];
+
+    public bool TryGetSelectedNormalRunStartGlobalIndex(out int index) => NormalStages.TryGetSelected(out index);
+
+    public bool TrySetSelectedNormalRunStartStage(int index, bool saveImmediately) =>
+        NormalStages.TrySelect(index, saveImmediately);
+
+    public void ClearSelectedNormalRunStartStage(bool saveImmediately) => NormalStages.ClearSelection(saveImmediately);
+
+    public void SetSelectedGameMode(GameModeType mode, bool saveImmediately) =>
+        NormalStages.SelectMode(mode, saveImmediately);
+
+    public void MarkCurrentStageAsComplete() => NormalStages.MarkRunAsComplete();
+
+    // The next run.
+
+    public StageType GetUpcomingRunStartStage() => NextRun.Stage;
+
+    /// <summary>
+    /// For a campaign stage its place in its own chapter: ask <see cref="StageSettings.OfRun"/> what is played.
+    /// </summary>
+    public int GetUpcomingRunStartGlobalIndex() => NextRun.Index;
+
+    public StageType GetDefaultStartStageForMode(GameModeType mode) => NextRun.UsualStageOf(mode);
+
+    public bool TryGetNextStage(out StageType stage) => NextRun.TryGetFollowing(out stage);
+
+    // The numbers of a stage.
+
+    /// <summary>The campaign stage that is played, or about to be.</summary>
+    public bool TryGetActiveCampaignRoute(
+        [NotNullWhen(true)] out CampaignStageRoute? route,
+        [NotNullWhen(true)] out StageSetting? setting
+    ) => Settings.TryGetRoute(out route, out setting);
+
+    public void SetCampaignStageCheatRouteOverride(CampaignStageRoute route) => Settings.JumpTo(route);
+
+    public void ClearCampaignStageCheatRouteOverride() => Settings.ForgetJump();
+
+    /// <summary>Null for what is no stage.</summary>
+    public StageSetting? GetStageSetting(StageType stageType) => Settings.Of(stageType);
+
+    public bool NormalUpcomingRunUses4x4Bingo() =>
+        ActiveGameMode == GameModeType.Normal
+        && Settings.OfRun is { stageType: not StageType.Tutorial, use4x4Bingo: true };
+
+    public bool TryGetActiveCharacterOfferPool(
+        PlayerType playerType,
+        [NotNullWhen(true)] out StageCharacterOfferPool? pool
+    )
+    {
+        pool = null;
+        return Settings.OfRun?.TryGetCharacterOfferPool(playerType, out pool) == true;
+    }
+
+    /// <summary>Empty when the stage offers him what all offer.</summary>
+    public List<KarmaCardEffect> GetActiveKarmaPositivePool(PlayerType hero) => Settings.KarmaGainsOf(hero);
+
+    public bool TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> pool) =>
+        (pool = [.. Settings.OfRun?.karmaNegativePool ?? []]).Count > 0;
+
+    /// <summary>What the entry to a special mode promises.</summary>
+    public List<StageClearRewardEntry> GetEventModeClearRewards(GameModeType mode, int level) =>
+        SpecialSettings.RewardsOf(this, mode, level);
+
+    // How much harder each floor is.
+
+    public float GetFloorDepthEnemyHpMultiplier() => Depth.EnemyHp;
+
+    public float GetFloorDepthEnemyAttackMultiplier() => Depth.EnemyAttack;
+
+    public float GetFloorDepthEnemySpeedMultiplier() => 1;
+
+    public double GetFloorDepthEliteSpawnChance() => Depth.EliteChance;
+
+    // Rooms in the save.
+
+    public static bool IsSecretRoomSaveKey(int key) => RoomSaveKeys.IsBesideFloors(key);
+
+    public static int GetStableRoomSaveKey(Room? room, ProgressSave? progress = null) =>
+        room is null ? -1 : RoomSaveKeys.Of(room, progress ?? SaveLoadDataManager.Instance.Progress);
+
+    public static int GetStableRoomSaveKeyForLinearFloor(int floor, ProgressSave? progress) =>
+        RoomSaveKeys.OfFloor(floor, progress ?? SaveLoadDataManager.Instance.Progress);
+
+    /// <summary>What the save says of the rooms has changed.</summary>
+    public void MarkProgressRoomLayoutDirty() => Saved.MarkDirty();
+
+    public void FlushProgressRoomLayoutIfDirty() => Saved.Flush();
+
+    // Rooms beside the floors.
+
+    public IReadOnlyList<Room> ExtraRooms => SideRooms.All;
+
+    public Room? GetSecretRoom(RoomType type) => SideRooms.Find(type);
+
+    /// <summary>What breaks in the meantime was not broken by anybody.</summary>
+    public static bool IsSideRoomTeardownInProgress => Instance.SideRooms.IsGoing;
+
+    /// <summary>Surrounds the end of a room. Only rooms beside the floors need it.</summary>
+    public IDisposable? SideRoomTeardownScope(RoomType roomType) =>
+        roomType == RoomType.KarmaShop || Room.IsKindBesideFloors(roomType) ? SideRooms.End() : null;
+
+    /// <summary>Lets all look-ups of cells mean that world, while a room in it is filled.</summary>
+    public IDisposable GridContextScope(GridContextType context) => GridRepository.Instance.Within(context);
+}

@@ -1,0 +1,90 @@
+using System.Diagnostics.CodeAnalysis;
+
+/// <summary>
+/// With which numbers a stage is played: its floors, how strong its enemies are, and what it may offer.
+/// </summary>
+public sealed class StageSettings(StageManager stage)
+{
+    /// <summary>
+    /// The campaign stage that a developer has jumped to. It is played by its own numbers, and its clear counts
+    /// nowhere.
+    /// </summary>
+    public CampaignStageRoute? CheatRoute { get; private set; }
+
+    /// <summary>Also of a run that is no normal one, and then without a meaning.</summary>
+    internal CampaignStageRoute? RouteOfRun =>
+        CampaignProgressService.TryGetActiveRoute(out CampaignStageRoute? route) ? route : CheatRoute;
+
+    /// <summary>
+    /// What the run plays by: its campaign stage, or else its place in the list. Before it has one, the next run's.
+    /// </summary>
+    public StageSetting? OfRun
+    {
+        get
+        {
+            if (stage.ActiveGameMode != GameModeType.Normal)
+                return Of(stage.GetActiveStageType());
+            if (TryGetRoute(out _, out StageSetting? onRoute))
+                return onRoute;
+            int begun = SaveLoadDataManager.Instance.ActiveRun.normalStageIndex;
+            return stage.NormalStages.Find(begun >= 0 ? begun : stage.GetUpcomingRunStartGlobalIndex());
+        }
+    }
+
+    /// <summary>Null for what is no stage.</summary>
+    public StageSetting? Of(StageType stageType)
+    {
+        if (stage.ActiveGameMode is not GameModeType.Normal and var mode)
+            return SpecialSettings.Of(stage, mode, stageType);
+        return OfRun is { } own && own.stageType == stageType
+            ? own
+            : stage
+                .gameChapters.SelectMany(chapter => chapter.stages)
+                .FirstOrDefault(setting => setting.stageType == stageType);
+    }
+
+    /// <summary>The campaign stage that is played, or about to be.</summary>
+    public bool TryGetRoute(
+        [NotNullWhen(true)] out CampaignStageRoute? route,
+        [NotNullWhen(true)] out StageSetting? setting
+    )
+    {
+        (route, setting) = (RouteOfRun, null);
+        return stage.ActiveGameMode == GameModeType.Normal
+            && stage.CampaignCatalog.TryResolve(route, out _, out setting);
+    }
+
+    public void JumpTo(CampaignStageRoute route) =>
+        CheatRoute = new()
+        {
+            chapterId = route.chapterId,
+            difficulty = route.difficulty,
+            stageIndex = route.stageIndex,
+        };
+
+    public void ForgetJump() => CheatRoute = null;
+
+    /// <summary>Empty when the stage offers him what all offer.</summary>
+    public List<KarmaCardEffect> KarmaGainsOf(PlayerType hero) =>
+        stage.TryGetActiveCharacterOfferPool(hero, out StageCharacterOfferPool? pool) && pool.HasKarmaPositivePool
+            ? pool.CollectKarmaPositivePool()
+            : [.. OfRun?.karmaPositivePool ?? []];
+
+    /// <summary>The stage as a row of floors.</summary>
+    internal StageManager.LinearStageDefinition DefinitionOf(StageType stageType)
+    {
+        int floors =
+            stage.IsClassicModeActive ? StageManager.ClassicSegmentFloorCount
+            : Of(stageType) is { totalFloors: >= 1 } setting ? setting.totalFloors
+            : stage.fallbackFloorCount;
+        floors = Math.Max(floors, stage.FewestFloorsOf(stageType));
+        return new()
+        {
+            stageType = stageType,
+            defaultFloorCount = floors,
+            minFloorCount = floors,
+            maxFloorCount = floors,
+            roomRules = stage.fallbackRoomRules.Clone(),
+        };
+    }
+}

@@ -1,0 +1,53 @@
+using Engine;
+
+/// <summary>A piece flies to the hero who puts it on, and back to the bag, and he is glad of a new one.</summary>
+sealed class WearMotion(EquipUI screen, IReadOnlyList<EquipmentSlotUI> bag)
+{
+    const float FlightSeconds = 0.2f,
+        CheerSeconds = 1.2f;
+
+    double? _calmAt;
+
+    public void PutOn(EquipmentInstance piece, Area from, Area to, EquipmentSlotUI place)
+    {
+        screen.coming.Fly(piece.Data.itemIcon, from, to, FlightSeconds);
+        place.Land(FlightSeconds);
+        if (screen.previewCharacterImageSet.figure.Play("cheer"))
+            _calmAt = screen.Clock.RealTime + CheerSeconds;
+    }
+
+    public void TakeOff(EquipmentInstance piece, Area from) =>
+        screen.going.Fly(piece.Data.itemIcon, from, AreaOfReturned(piece), FlightSeconds);
+
+    public void Update()
+    {
+        if (_calmAt is not { } end || !screen.Clock.IsRealOver(end))
+            return;
+        _calmAt = null;
+        screen.previewCharacterImageSet.figure.Play("idle");
+    }
+
+    public static Area AreaOf(EquipmentSlotUI slot)
+    {
+        if (slot.iconImage.Object.Get<Box>() is not { } box)
+            return default;
+        // That of an empty place was never laid out.
+        box.LayoutNow();
+        return box.AreaOnCanvas;
+    }
+
+    /// <summary>Its new cell, or the top of the bag when that isn't in sight.</summary>
+    Area AreaOfReturned(EquipmentInstance piece)
+    {
+        Area all = screen.slotContainer.Object.Get<Box>()?.AreaOnCanvas ?? default;
+        foreach (EquipmentSlotUI slot in bag)
+            if (
+                slot.IsActive
+                && slot.Equipment?.InstanceID == piece.InstanceID
+                && AreaOf(slot) is var cell
+                && all.Contains(cell.Middle)
+            )
+                return cell;
+        return new(new(all.Middle.X, all.Most.Y), default);
+    }
+}

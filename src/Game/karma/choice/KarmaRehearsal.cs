@@ -1,0 +1,49 @@
+using System.Numerics;
+using Engine;
+using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
+
+/// <summary>
+/// Draws cards that nobody sees, before a run is seen: their first letters and pictures would hold up the fight in
+/// which the first choice comes.
+/// </summary>
+static class KarmaRehearsal
+{
+    const int Cards = 3,
+        Pages = 2;
+
+    public static void Draw(KarmaSelectUI screen, KarmaCardCatalog catalog)
+    {
+        Box root = screen.Object.Need<Box>();
+        KarmaCardEffect[] gains = Kinds(catalog.GetAllPositives()),
+            prices = Kinds(catalog.GetAllNegatives());
+        List<Shown> all = [];
+        screen.Object.GetAllInChildren(all, alsoInactive: true);
+        var unseen = new SpriteList();
+        for (int page = 0; page < Pages; page++)
+        {
+            screen.Prepare(null, PageOf(gains.Zip(prices).Skip(page * Cards).Take(Cards)), null, null);
+            root.LayoutNow();
+            foreach (Shown one in all)
+                if (one is Text or Image && one.Object.Get<Box>() is { } box)
+                    one.Draw(unseen, box.Area, Matrix3x2.Identity, 1);
+        }
+    }
+
+    static IEnumerable<KarmaChoiceData> PageOf(IEnumerable<(KarmaCardEffect Gain, KarmaCardEffect Price)> cards) =>
+        KarmaManager.BuildKarmaChoicesWithSkip(
+            cards.Select(
+                (card, place) =>
+                    new KarmaChoiceData
+                    {
+                        grade = place + 1,
+                        positiveEffectId = card.Gain.EffectId,
+                        negativeEffectId = card.Price.EffectId,
+                        negativeDurationFloors = place + 3,
+                    }
+            )
+        );
+
+    /// <summary>Grades of one kind say the same.</summary>
+    static KarmaCardEffect[] Kinds(IEnumerable<KarmaCardEffect> effects) =>
+        [.. effects.DistinctBy(effect => effect.description)];
+}

@@ -1,0 +1,117 @@
+using System.Collections;
+using Engine;
+using OutGame.Ads;
+using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
+
+/// <summary>
+/// Other cards in place of those that lie there: once for each choice, and for an ad unless the player has bought his
+/// way past all ads.
+/// </summary>
+sealed class KarmaReroll(KarmaSelectUI screen)
+{
+    const float AwaySeconds = 0.3f;
+
+    Action<Action<List<KarmaChoiceData>>>? _provider;
+    Routine? _turning;
+    bool _isAdRunning;
+
+    public bool IsTurning => _turning is { HasEnded: false };
+
+    /// <param name="provider">Hands over the next cards; null when there are none.</param>
+    public void Prepare(Action<Action<List<KarmaChoiceData>>>? provider)
+    {
+        _turning?.Stop();
+        (_provider, _isAdRunning) = (provider, false);
+        HideButtons();
+    }
+
+    public void ShowButton()
+    {
+        screen.rerollButton.Object.IsOn = _provider is not null && ShopManager.Ads is not null;
+        screen.rerollAdFreeButton.Object.IsOn = _provider is not null && ShopManager.Ads is null;
+    }
+
+    public void AskAfterAd()
+    {
+        if (_provider is null || IsTurning || _isAdRunning)
+            return;
+        if (ShopManager.Ads is not { } ads)
+        {
+            Ask();
+            return;
+        }
+        _isAdRunning = true;
+        screen.LockFooter(true);
+        ads.ShowRewardedAd(
+            AdPlacement.ShopKarmaReroll,
+            () => AfterAd(Ask),
+            () => AfterAd(TellAdFailed),
+            () => AfterAd(() => screen.LockFooter(false))
+        );
+    }
+
+    public void Ask()
+    {
+        if (_provider is not { } provider || IsTurning)
+            return;
+        screen.LockFooter(true);
+        try
+        {
+            provider(Lay);
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"[KarmaSelect] no new cards: {problem.GetType().Name}: {problem.Message}");
+            screen.LockFooter(false);
+        }
+    }
+
+    /// <summary>Only once: a late answer changes nothing.</summary>
+    void AfterAd(Action then)
+    {
+        bool wasRunning = _isAdRunning;
+        _isAdRunning = false;
+        if (wasRunning && screen.IsOpen)
+            then();
+    }
+
+    void TellAdFailed()
+    {
+        const float MessageSeconds = 2;
+        screen.LockFooter(false);
+        // In front of the popup, which would hide it in the world.
+        PopupCanvasManager.Instance.ShowSystemMessage("ad_load_failed", MessageSeconds);
+    }
+
+    void Lay(List<KarmaChoiceData> next)
+    {
+        if (screen.IsOpen && !IsTurning)
+            _turning = screen.Run(Co_Turn(next));
+    }
+
+    IEnumerator Co_Turn(List<KarmaChoiceData> next)
+    {
+        KarmaChoiceUIController row = screen.choiceController;
+        screen.canvasGroup.isLocked = true;
+        try
+        {
+            row.PrepareSkipCardHiddenForPresentation();
+            row.TurnCardsAway();
+            yield return Wait.RealSeconds(AwaySeconds + screen.rerollChoicesRevealDelay);
+            row.ShowChoices(next);
+            row.TurnCardsOver(0, KarmaSelectUI.SecondsBetweenTurns);
+            row.PlaySkipCardRerollPresentation(screen);
+            HideButtons();
+            while (row.IsSkipPresentationRunning)
+                yield return null;
+        }
+        finally
+        {
+            if (screen.IsOpen)
+                screen.canvasGroup.isLocked = screen.UIManager is { } stack && stack.CurrentOpenPopup != screen;
+            screen.LockFooter(false);
+        }
+    }
+
+    void HideButtons() => screen.rerollButton.Object.IsOn = screen.rerollAdFreeButton.Object.IsOn = false;
+}

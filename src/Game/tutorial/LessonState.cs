@@ -1,0 +1,121 @@
+using Engine;
+
+/// <summary>What the player has been taught, and which lessons wait for him in the lobby of the camp.</summary>
+public sealed class LessonState
+{
+    readonly HashSet<TutorialStepType> _done = [],
+        _expected = [];
+
+    /// <summary>The hero has stepped aside once.</summary>
+    public bool HasDodged { get; set; }
+
+    public int Count => _done.Count;
+    public TutorialStepType Last => _done.Count == 0 ? TutorialStepType.None : _done.Max();
+
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+
+    public bool IsDone(TutorialStepType step) => _done.Contains(step);
+
+    public void Finish(TutorialStepType step) => _done.Add(step);
+
+    public bool IsExpected(TutorialStepType step) => _expected.Contains(step);
+
+    public void Expect(TutorialStepType step, bool isExpected)
+    {
+        if (isExpected)
+            _expected.Add(step);
+        else
+            _expected.Remove(step);
+    }
+
+    /// <summary>False when nobody has waited for it.</summary>
+    public bool TryTake(TutorialStepType step) => _expected.Remove(step);
+
+    public void Forget()
+    {
+        _done.Clear();
+        _expected.Clear();
+        HasDodged = false;
+    }
+
+    /// <summary>What the save says. Some lessons come again when it doesn't.</summary>
+    public void Read()
+    {
+        if (!Save.IsInitialized)
+            return;
+        Set(Save.IsCampBonfireInteractCompleted, TutorialStepType.CampArrival, TutorialStepType.CampBonfireInteract);
+        Set(
+            Save.IsDeathTutorialDone,
+            TutorialStepType.KarmaShop,
+            TutorialStepType.KarmaShopReturn,
+            TutorialStepType.GameOver
+        );
+        Set(Save.IsCampWakeUpTutorialDone, TutorialStepType.CampWakeUp);
+        if (Save.IsHeroPickUpTutorialDone)
+            _done.Add(TutorialStepType.HeroPickUp);
+        if (Save.IsAstraContentUnlockTutorialDone)
+            _done.Add(TutorialStepType.AstraContentUnlock);
+        if (Save.IsKarmaTutorialDone)
+            Set(true, TutorialStepType.Karma, TutorialStepType.AfterKarma);
+        if (Save.Server.tutorialDone)
+            _done.Add(TutorialStepType.EnemyEncounter);
+    }
+
+    /// <summary>To this account, on whatever device.</summary>
+    public static bool WasTaught(TutorialStepType type) =>
+        type switch
+        {
+            TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract => Save.IsCampBonfireInteractCompleted,
+            TutorialStepType.KarmaShop or TutorialStepType.KarmaShopReturn => Save.IsDeathTutorialDone,
+            TutorialStepType.Karma => Save.IsKarmaTutorialDone,
+            TutorialStepType.CampWakeUp => Save.IsCampWakeUpTutorialDone,
+            TutorialStepType.HeroPickUp => Save.IsHeroPickUpTutorialDone,
+            TutorialStepType.AstraContentUnlock => Save.IsAstraContentUnlockTutorialDone,
+            _ => false,
+        };
+
+    /// <summary>
+    /// Whether a step may be taught where the hero is. Most belong to the floors of the lessons; cards of karma are
+    /// taught in the first run that leaves the camp.
+    /// </summary>
+    public bool HasItsPlace(TutorialStepType type) =>
+        type switch
+        {
+            TutorialStepType.CampArrival
+            or TutorialStepType.CampBonfireInteract
+            or TutorialStepType.GameOver
+            or TutorialStepType.KarmaShop
+            or TutorialStepType.KarmaShopReturn
+            or TutorialStepType.CampWakeUp
+            or TutorialStepType.PrisonClear
+            or TutorialStepType.HeroPickUp
+            or TutorialStepType.AstraContentUnlock => true,
+            TutorialStepType.Karma => IsFirstRun && !Save.IsKarmaTutorialDone,
+            TutorialStepType.AfterKarma => IsFirstRun && IsDone(TutorialStepType.Karma),
+            _ => false,
+        };
+
+    /// <summary>He may walk past a lesson before that of which it speaks has happened.</summary>
+    public bool IsDue(TutorialStepType type) =>
+        type switch
+        {
+            TutorialStepType.AfterDodge => HasDodged,
+            TutorialStepType.Pickaxe => BlessingLessons.IsWallLeft,
+            TutorialStepType.Bless2 => IsDone(TutorialStepType.Bless),
+            TutorialStepType.Floor2Arrival => IsDone(TutorialStepType.AfterBless2),
+            _ => true,
+        };
+
+    static bool IsFirstRun =>
+        Save.CurrentGameMode == GameModeType.Normal
+        && Save.CurrentStage is not (StageType.Tutorial or StageType.Camp)
+        && Save.IsCampTutorialDone;
+
+    void Set(bool isDone, params TutorialStepType[] steps)
+    {
+        if (isDone)
+            _done.UnionWith(steps);
+        else
+            _done.ExceptWith(steps);
+    }
+}

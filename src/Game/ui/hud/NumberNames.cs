@@ -1,0 +1,128 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// Names the number that the mouse points at or a finger touches; in the first run of a device each of them once, one
+/// after the other.
+/// </summary>
+public sealed class NumberNames : Component
+{
+    const string ToldKey = "hero_numbers_named";
+    const float TouchedSeconds = 2,
+        EachSeconds = 2,
+        QuietSeconds = 2,
+        Gap = 8;
+
+    public required Box label;
+    public required Text words;
+
+    /// <summary>Beside the column, which is larger, too.</summary>
+    public float wideScale = 1.6f;
+
+    readonly List<NumberName> _numbers = [];
+    NumberName? _named,
+        _touched;
+    Vector2? _mouse;
+    double _touchedUntil;
+
+    /// <summary>Real time; null when all of them were named.</summary>
+    double? _toldFrom;
+
+    /// <summary>The one that is seen there.</summary>
+    public NumberName? Find(Vector2 place)
+    {
+        foreach (NumberName number in _numbers)
+            if (number.IsActive && number.Area.Contains(place))
+                return number;
+        return null;
+    }
+
+    protected override void Created() => Object.GetAllInChildren(_numbers, alsoInactive: true);
+
+    protected override void Enabled()
+    {
+        Game.Of<Input>().PointerDown += Touch;
+        Game.Of<Input>().PointerMoved += Move;
+        EventManager.Instance.OnRoomStart += RoomStarted;
+        Say(null);
+    }
+
+    protected override void Disabled()
+    {
+        Game.Of<Input>().PointerDown -= Touch;
+        Game.Of<Input>().PointerMoved -= Move;
+        EventManager.Instance.OnRoomStart -= RoomStarted;
+        (_toldFrom, _touched, _mouse) = (null, null, null);
+    }
+
+    protected override void LateUpdate()
+    {
+        bool isPointed = _mouse is not null && Game.Own<LastHand>().Now == Hand.Mouse;
+        Say(
+            (isPointed ? Find(_mouse.GetValueOrDefault()) : null)
+                ?? (Clock.IsRealOver(_touchedUntil) ? null : _touched)
+                ?? Told()
+        );
+    }
+
+    void Move(int pointer, Vector2 place) => _mouse = pointer == InputEvent.Mouse ? place : null;
+
+    void Touch(int pointer, Vector2 place)
+    {
+        // A thumb on the pad means the pad.
+        if (!Game.Screens.Covers(place) && Find(place) is { } number)
+            (_touched, _touchedUntil) = (number, Clock.RealTime + TouchedSeconds);
+    }
+
+    void RoomStarted(Room room)
+    {
+        if (
+            GameManager.Instance.CurrentState == GameManager.GameState.InRun
+            && Game.Of<KeyValueStore>().GetInt(ToldKey) == 0
+        )
+            _toldFrom ??= Clock.RealTime + QuietSeconds;
+    }
+
+    NumberName? Told()
+    {
+        if (_toldFrom is not { } from || !Clock.IsRealOver(from))
+            return null;
+        int place = (int)((Clock.RealTime - from) / EachSeconds);
+        foreach (NumberName number in _numbers)
+            if (number.IsActive && place-- == 0)
+                return number;
+        _toldFrom = null;
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        store.SetInt(ToldKey, 1);
+        store.FlushSoon();
+        return null;
+    }
+
+    /// <summary>Above a line of numbers, and beside a column.</summary>
+    void Say(NumberName? number)
+    {
+        label.Object.IsOn = number is not null;
+        if (number is null || number == _named)
+        {
+            _named = number;
+            return;
+        }
+        _named = number;
+        bool isColumn = WhenWide.IsWide(Game.Screens);
+        label.Object.LocalScale = new(isColumn ? wideScale : 1);
+        words.Show(number.stat?.Name ?? "");
+        label.LayoutNow();
+        Area all = Object.Need<Box>().AreaOnCanvas,
+            one = number.Area;
+        float half = label.AreaOnCanvas.Size.X / 2;
+        label.pivot = isColumn ? new(1, 0.5f) : new(0.5f, 0);
+        label.at = new(
+            Vector2.Zero,
+            (
+                isColumn
+                    ? new Vector2(one.Least.X - Gap, one.Middle.Y)
+                    : new(Math.Min(one.Middle.X, all.Most.X - half - Gap), one.Most.Y + Gap)
+            ) - all.Least
+        );
+    }
+}

@@ -1,0 +1,117 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// How a hero takes the blessing of an altar: it rises to him, he lays it on his board, and the altar falls apart. If he
+/// doesn't lay it, it goes back.
+/// </summary>
+sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarFocus focus)
+{
+    const float CollapseSeconds = 1;
+
+    double _deadUntil;
+
+    public bool IsUnderWay { get; private set; }
+
+    /// <summary>Now, or before the game was closed.</summary>
+    public bool IsTaken { get; set; }
+
+    public bool CanBegin => !IsUnderWay && !IsTaken && altar.Clock.IsRealOver(_deadUntil);
+
+    /// <summary>Whatever the board says from now on changes nothing here.</summary>
+    public void Stop() => IsUnderWay = false;
+
+    /// <summary>There is a new blessing, which may be taken at once.</summary>
+    public void Forget() => _deadUntil = 0;
+
+    public IEnumerator Co_Take(Player hero, BlessInstance blessing)
+    {
+        (IsUnderWay, _deadUntil) = (true, altar.Clock.RealTime + altar.postInteractDeadZoneDuration);
+        AltarLesson? lesson = AltarLesson.Begin(hero, blessing);
+        GameManager game = GameManager.Instance;
+        game.StopPlay(altar);
+        try
+        {
+            focus.Sink();
+            IsTaken = true;
+            Remember(blessing.BaseData);
+            altar.PlayTriggerSound();
+            yield return focus.Ascend();
+            altar.PlayActivateSound();
+            focus.Hide();
+            if (lesson is not null)
+                yield return lesson.Co_Introduce();
+        }
+        finally
+        {
+            game.ResumePlay(altar);
+        }
+        Lay(hero, blessing, lesson);
+        focus.ComeBack(altar.cameraTweenDuration);
+    }
+
+    static void Remember(Bless blessing)
+    {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (!BlessingAltarController.IsCamp && RunSessionReportBuffer.HasAnyActive)
+        {
+            RunSessionReportBuffer.RecordSelectedBless(blessing.itemID);
+            RunSessionReportBuffer.PersistNow();
+        }
+        if (!blessing.IsBossBlessing)
+            save.QueueBlessingDiscoveredAtNextCheckpoint(blessing.itemID);
+        if (
+            !BlessingAltarController.IsCamp
+            && StageManager.Instance.TryGetActiveCharacterOfferPool(
+                GameManager.Instance.currentPlayerType,
+                out StageCharacterOfferPool? pool
+            )
+            && pool.blessingPool.Contains(blessing)
+        )
+            KarmaManager.Instance.GrantBlessUnlockFromStageOfferPool(blessing.itemID);
+        save.SaveRuntimeCheckpointAtGateway(immediate: true);
+    }
+
+    void Lay(Player hero, BlessInstance blessing, AltarLesson? lesson)
+    {
+        BlessBingoPopupController board = PopupCanvasManager.Instance.blessBingoPopupController;
+        lesson?.PrepareBoard();
+        if (BlessingAltarController.IsCamp)
+            BingoManager.Instance.Curses.EnsureCursedSlotsInitializedIfEmpty(
+                BoardCurses.UsualNumber,
+                notifyBoardUpdated: true
+            );
+        board.Give(hero, blessing, laid: offer.ToResolve(), ended: isLaid =>
+        {
+            lesson?.BoardClosed(isLaid);
+            // The hero may have been taken elsewhere, and the altar with its room.
+            if (altar.IsActive && IsUnderWay)
+                End(isLaid);
+        });
+        lesson?.BoardOpened();
+    }
+
+    void End(bool isLaid)
+    {
+        if (isLaid && altar.Waves is null)
+        {
+            altar.Run(Co_Collapse());
+            return;
+        }
+        IsUnderWay = false;
+        // Between waves it has drawn the next one by then.
+        if (isLaid)
+            return;
+        IsTaken = false;
+        altar.ShowBlessing();
+    }
+
+    IEnumerator Co_Collapse()
+    {
+        offer.Clear();
+        altar.altarAnimator?.SetBool("isGet", true);
+        yield return Wait.RealSeconds(CollapseSeconds);
+        altar.PlayCollapseSound();
+        altar.Sleep();
+    }
+}

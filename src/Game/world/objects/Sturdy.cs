@@ -1,0 +1,38 @@
+using System.Collections;
+using Audio.SFX;
+using Engine;
+
+/// <summary>What no blow can break answers all the same: it rocks on its foot, with a dull knock.</summary>
+public sealed class Sturdy : Component
+{
+    const float Degrees = 7,
+        Seconds = 0.3f,
+        Swings = 1.5f;
+
+    Routine? _rocking;
+
+    public void Knock()
+    {
+        if (_rocking is { HasEnded: false } || Object.GetInChildren<Sprite>() is not { } picture)
+            return;
+        Sfx.PlayAt(SfxId.World_Wall_Hit, Object.Position);
+        _rocking = Run(Co_Rock(picture.Object));
+    }
+
+    IEnumerator Co_Rock(SceneObject picture)
+    {
+        try
+        {
+            for (double start = Clock.Time; !Clock.IsOver(start + Seconds); )
+            {
+                float part = (float)(Clock.Time - start) / Seconds;
+                picture.LocalAngle = Degrees * (1 - part) * MathF.Sin(part * Swings * MathF.Tau);
+                yield return null;
+            }
+        }
+        finally
+        {
+            picture.LocalAngle = 0;
+        }
+    }
+}

@@ -1,0 +1,42 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// Foes who are still falling when the hero leaves: they go on behind his back, and then to the pool. One that takes
+/// too long is left to itself.
+/// </summary>
+sealed class FallingFoes(RoomController room)
+{
+    const float LongestFallSeconds = 2;
+
+    List<Ref<Enemy>> _falling = [];
+
+    public void Take(List<Ref<Enemy>> falling)
+    {
+        _falling = falling;
+        if (falling.Count > 0 && room.IsActive)
+            room.Run(Co_PutAway());
+    }
+
+    /// <param name="all">Also those who haven't ended yet.</param>
+    public void PutAway(bool all)
+    {
+        for (int i = _falling.Count - 1; i >= 0; i--)
+        {
+            if (_falling[i].Now is { IsDie: true } enemy)
+            {
+                if (!all && !enemy.IsDeathSequenceFinished)
+                    continue;
+                RoomFoes.PutAway(enemy);
+            }
+            _falling.RemoveAt(i);
+        }
+    }
+
+    IEnumerator Co_PutAway()
+    {
+        double latest = room.Clock.RealTime + LongestFallSeconds;
+        for (PutAway(all: false); _falling.Count > 0 && !room.Clock.IsRealOver(latest); PutAway(all: false))
+            yield return null;
+    }
+}

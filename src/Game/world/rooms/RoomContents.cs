@@ -1,0 +1,63 @@
+using Engine;
+
+/// <summary>
+/// Puts into the room what its plan names, and gives it its look. Chance decides the same things each time that this
+/// run builds the room.
+/// </summary>
+sealed class RoomContents(RoomController room)
+{
+    readonly HiddenThings _hidden = new(room);
+    bool _hasAltar,
+        _isDressed;
+
+    /// <summary>On each cell. Foes come when the hero does, and what is hidden once all places are known.</summary>
+    public void Lay(RoomPlan plan, Room data)
+    {
+        (_hasAltar, _isDressed) = (false, false);
+        int floor = data.roomType is RoomType.CombatNoSecret or RoomType.CombatWithSecret
+            ? data.floor + 1
+            : int.MaxValue;
+        for (int y = 0; y < plan.Rows; y++)
+        for (int x = 0; x < plan.Columns; x++)
+            if (
+                GridRepository.Instance.GetGridAt(data.GridContext, data.gridPosition + new Vector2Int(x, y)) is
+                { } cell
+            )
+                foreach (Template tile in plan.TilesAt(x, y, floor))
+                    TileResolver.CreateObjectFromTile(tile, cell, room);
+    }
+
+    /// <summary>Something may be there.</summary>
+    public void Hide(SecretRoomObjectSpawner spawner, Grid cell) => _hidden.Add(spawner, cell);
+
+    public void FillHidden() => _hidden.Spawn();
+
+    /// <summary>Decided once in a run. A room never has two altars.</summary>
+    public bool RollAltar(float chance)
+    {
+        const float ChanceInClassic = 0.7f;
+        if (_hasAltar)
+            return false;
+        if (SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.Classic)
+            chance = ChanceInClassic;
+        return _hasAltar = room.Records.CommitAltar(
+            chance >= RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "altar_roll").NextDouble()
+        );
+    }
+
+    /// <summary>
+    /// Only when somebody comes to see it: most rooms of a stage wait for a long time, some for ever.
+    /// </summary>
+    public void Dress()
+    {
+        if (
+            _isDressed
+            || room.roomData is not { } data
+            || room.Object.Get<RoomPlan>() is not { } plan
+            || room.roomLight2D?.Get<RoomLook>() is not { } look
+        )
+            return;
+        RoomDress.Put(look, plan, room, data);
+        _isDressed = true;
+    }
+}

@@ -1,0 +1,161 @@
+using System.Numerics;
+
+/// <summary>Who lives in the room and what stands there, for all others. Most lines lead into small classes.</summary>
+public partial class RoomController
+{
+    // Foes.
+
+    public bool HasLivingEnemies => _foes.Alive >= 1 || _foes.IsAwaiting;
+
+    /// <summary>Also the dead ones.</summary>
+    public IReadOnlyList<Enemy> SpawnedEnemies => _foes.Spawned;
+
+    public int GetAliveEnemyCount() => _foes.Alive;
+
+    /// <param name="countTowardsClear">The room isn't clear while it lives.</param>
+    public void RegisterSpawnedEnemy(Enemy? enemy, bool countTowardsClear)
+    {
+        if (enemy is null)
+            return;
+        enemy.RefreshKarmaScaling();
+        FoeChoice.ForceElite(enemy, this);
+        enemy.CountTowardsClear = countTowardsClear;
+        _foes.Add(enemy);
+    }
+
+    /// <summary>The room isn't clear while it waits for them. Null for none.</summary>
+    public EnemySpawnReservation? ReserveEnemySpawns(
+        int expectedCount,
+        bool allowForceClear,
+        string? sourceTag = null
+    ) => _foes.Reserve(expectedCount, allowForceClear, sourceTag);
+
+    /// <summary>They came, or never will. Again, it does nothing.</summary>
+    public void CompleteSpawnReservation(EnemySpawnReservation? reservation) => _foes.Complete(reservation);
+
+    public void RefreshEnemyKarmaScaling()
+    {
+        foreach (Enemy enemy in _foes.Spawned)
+            enemy.RefreshKarmaScaling();
+    }
+
+    /// <summary>For developers. False when there is no place for it.</summary>
+    public bool SpawnEnemyAtRandom(EnemyType type)
+    {
+        Enemy? enemy = FoeChoice.MakeAnywhere(type, this);
+        RegisterSpawnedEnemy(enemy, countTowardsClear: true);
+        return enemy is not null;
+    }
+
+    /// <summary>As above.</summary>
+    public void KillAllEnemies()
+    {
+        foreach (Enemy enemy in _foes.Spawned.ToArray())
+            if (enemy is { IsAlive: true, IsDie: false })
+                enemy.HealthSystem?.TakeDamage(new DamageInfo { DamageAmount = 999_999 });
+    }
+
+    /// <summary>Alive, there, and not behind walls.</summary>
+    public bool IsValidCombatTarget(Enemy? enemy) =>
+        enemy is { IsAlive: true, IsDie: false, Object.IsActive: true } && _pockets.CanBeFought(enemy);
+
+    /// <summary>For the room in play; without one for the room that it belongs to.</summary>
+    public static bool IsEnemyValidCombatTarget(Enemy? enemy)
+    {
+        if (enemy is not { IsAlive: true, IsDie: false, Object.IsActive: true })
+            return false;
+        RoomController? room = GameManager.Instance.CurrentRoom is { IsAlive: true } played
+            ? played
+            : enemy.Object.GetInParents<RoomController>();
+        return room?.IsValidCombatTarget(enemy) ?? enemy.SpawnSource != SpawnSource.SecretRoom;
+    }
+
+    // The hero.
+
+    /// <summary>Null when the room has fewer places for heroes.</summary>
+    public CharacterSpawnData? GetPlayerSpawnData(int playerIndex) =>
+        playerIndex < PlayerSpawnDatas.Count ? PlayerSpawnDatas[playerIndex] : null;
+
+    /// <summary>Where the next hero of a raid's party begins: the place from which the boss was called.</summary>
+    public bool TryGetBorderBlockadePartyRespawnPosition(out Vector3 spawnPosition)
+    {
+        bool isKnown = Type == RoomType.BorderBlockade && _heldBack.PartyStart is { IsWalkable: true };
+        spawnPosition = isKnown ? _heldBack.PartyStart?.vector3Pos ?? default : default;
+        return isKnown;
+    }
+
+    // Things. They go when the room goes.
+
+    public void RegisterGridTile(GridTile? tile)
+    {
+        if (tile is not null)
+            _things.Tiles.Add(tile);
+    }
+
+    public void RegisterGridCover(GridCover? cover)
+    {
+        if (cover is not null)
+            _things.Add(cover);
+    }
+
+    public void UnregisterGridCover(GridCover? cover)
+    {
+        if (cover is not null)
+            _things.Remove(cover);
+    }
+
+    public void RegisterGridFeature(GridFeature? feature)
+    {
+        if (feature is not null)
+            _things.Features.Add(feature);
+    }
+
+    public void UnregisterGridFeature(GridFeature? feature)
+    {
+        if (feature is not null)
+            _things.Features.Remove(feature);
+    }
+
+    /// <summary>Dropped and not yet taken.</summary>
+    public IReadOnlyList<ItemEntity> SpawnedTrackedItems => _things.Items;
+
+    public void RegisterSpawnedItem(ItemEntity? item) => RegisterGridCover(item);
+
+    public void UnregisterSpawnedItem(ItemEntity? item) => UnregisterGridCover(item);
+
+    public bool IsObjectConsumed(string objectKey) => Records.IsObjectConsumed(objectKey);
+
+    public void MarkObjectConsumed(string objectKey, bool persistImmediately) =>
+        Records.MarkObjectConsumed(objectKey, persistImmediately);
+
+    public bool ShouldSpawnAlterSpawner(float spawnChance) => _contents.RollAltar(spawnChance);
+
+    /// <summary>Something may be there, once the room stands.</summary>
+    internal void Hide(SecretRoomObjectSpawner spawner, Grid cell) => _contents.Hide(spawner, cell);
+
+    // Cells, and corners of the room that must be found first.
+
+    public List<GridTile> GetWalkableGridTiles() =>
+        [.. _things.Tiles.Where(tile => tile is { IsAlive: true, IsWalkable: true })];
+
+    public bool IsInSecretZone(Grid? grid) => grid is not null && _pockets.Contains(grid.pos);
+
+    public bool IsClosedSecretZone(Grid? grid) => grid is not null && _pockets.IsClosed(grid.pos);
+
+    /// <summary>Of the room in play.</summary>
+    public static bool IsGridInClosedSecretZone(Grid? grid) =>
+        GameManager.Instance.CurrentRoom?.IsClosedSecretZone(grid) == true;
+
+    /// <summary>Blessings may drop something there: it is free, and the hero can come to it.</summary>
+    public bool IsBlessingSpawnGrid(Grid? grid) =>
+        grid is { IsFree: true, ImpossibleSpawn: false } && !IsClosedSecretZone(grid);
+
+    public List<Grid> GetBlessingSpawnGrids()
+    {
+        List<Grid> free = [];
+        foreach (GridTile tile in _things.Tiles)
+            if (tile is { IsAlive: true, ThisGrid: { } cell } && IsBlessingSpawnGrid(cell))
+                free.Add(cell);
+        return free;
+    }
+}

@@ -1,0 +1,113 @@
+using System.Reflection;
+using Engine;
+
+namespace Server;
+
+/// <summary>What is kept of a function's first answers, and how they are told again.</summary>
+sealed class Repeats
+{
+    const int LongestEcho = 100;
+
+    readonly Type _answer;
+    readonly FieldInfo[] _isRepeated;
+
+    /// <inheritdoc cref="FunctionAttribute.Again"/>
+    readonly MethodInfo? _again;
+    readonly bool _tellsAnew;
+
+    /// <inheritdoc cref="FunctionAttribute.Fresh"/>
+    readonly FieldInfo? _fresh;
+
+    /// <summary>What may come back as it was asked. Whoever asks again brings it along.</summary>
+    readonly (FieldInfo Asked, FieldInfo Told)[] _echoes;
+
+    public Repeats(MethodInfo method, Type? request, FunctionAttribute? asked)
+    {
+        _answer = method.ReturnType;
+        if (asked?.Again is { } again)
+        {
+            _again = Beside(typeof(Account), _answer)
+                ?? Beside(typeof(Account))
+                ?? throw new InvalidOperationException($"{asked.Name} has no {again}.");
+            _tellsAnew = _again.GetParameters().Length == 1;
+
+            MethodInfo? Beside(params Type[] takes) =>
+                method.DeclaringType?.GetMethod(
+                    again,
+                    BindingFlags.Static | BindingFlags.NonPublic | BindingFlags.Public,
+                    takes
+                );
+        }
+        if (asked?.Fresh is { } fresh)
+            _fresh = _answer.GetField(fresh) ?? throw new InvalidOperationException($"{_answer.Name} has no {fresh}.");
+        _echoes =
+        [
+            .. from told in _answer.GetFields()
+            where !told.FieldType.IsValueType
+            let own = request?.GetField(told.Name)
+            where own?.FieldType == told.FieldType
+            select (own, told),
+        ];
+        _isRepeated =
+        [
+            .. new[]
+            {
+                Function.Field<bool>(_answer, "idempotent"),
+                Function.Field<bool>(_answer, "rewardIdempotent"),
+            }.OfType<FieldInfo>(),
+        ];
+    }
+
+    public static object New(Type record) => Activator.CreateInstance(record)!; // Only Nullable<T> would give null.
+
+    /// <summary>What must be kept of an answer.</summary>
+    /// <param name="text">The whole of it.</param>
+    public string Cut(object answer, string text, object? asked, WireJson json) =>
+        _tellsAnew ? ""
+        : IsCut(answer, asked) ? json.Write(answer)
+        : text;
+
+    /// <summary>The answer to the same wish, now.</summary>
+    /// <param name="first">What was kept of the first one.</param>
+    public string Tell(Account account, object? asked, string first, WireJson json)
+    {
+        if (_isRepeated.Length == 0 && _again is null && _echoes.Length == 0)
+            return first;
+        object answer = New(_answer);
+        if (!_tellsAnew)
+        {
+            foreach ((FieldInfo own, FieldInfo told) in _echoes)
+                told.SetValue(answer, own.GetValue(asked));
+            json.ReadInto(first, answer);
+        }
+        answer = _again?.Invoke(
+            null,
+            BindingFlags.DoNotWrapExceptions,
+            null,
+            _tellsAnew ? [account] : [account, answer],
+            null
+        ) ?? answer;
+        foreach (FieldInfo field in _isRepeated)
+            field.SetValue(answer, true);
+        return json.Write(answer);
+    }
+
+    /// <summary>Takes out of an answer what needn't be kept.</summary>
+    bool IsCut(object answer, object? asked)
+    {
+        bool isCut = _fresh is not null;
+        _fresh?.SetValue(answer, null);
+        foreach ((FieldInfo own, FieldInfo told) in _echoes)
+        {
+            if (
+                told.GetValue(answer) is not { } echo
+                || echo is string { Length: <= LongestEcho }
+                || !ReferenceEquals(echo, own.GetValue(asked))
+            )
+                continue;
+            told.SetValue(answer, null);
+            isCut = true;
+        }
+        return isCut;
+    }
+}

@@ -1,0 +1,236 @@
+namespace Server;
+
+/// <summary>How runs end, and what they pay.</summary>
+static class RunEnds
+{
+    const string IsLost = "ERR_RUN_ALREADY_DEFEATED";
+
+    [Function("gameRunConfirmClear")]
+    static RunConfirmClearResponse ConfirmClear(Account account, RunConfirmClearRequest asked)
+    {
+        Journey journey = Journey.Of(account);
+        if (journey.Find(account, asked.runId) is not { } run)
+            return Refuse(Runs.NotYet);
+        if (!Campaign.IsFirstChapter(run.route) || run.route.stageIndex != asked.clearedStageIndex)
+            return new() { error = Runs.OtherStage };
+        bool isKnown = run.clear is not null,
+            isPaid = run.paidStarSeeds >= 0;
+        if (Clear(account, run, null, out string refusal) is not { } clear)
+            return Refuse(refusal);
+        if (asked.claimReward && !isPaid)
+            Pay(account, run, run.floors);
+        return new()
+        {
+            ok = true,
+            serverRunId = run.id,
+            clearedStageIndex = asked.clearedStageIndex,
+            highestNormalStageCleared = Campaign.HighestNormal(account),
+            campaignProgress = Campaign.Of(account),
+            etag = journey.Tag,
+            idempotent = isKnown,
+            rewardClaimed = run.paidStarSeeds >= 0,
+            grantedStarSeed = Math.Max(0, run.paidStarSeeds),
+            starSeedBalanceAfter = Purse.Of(account)[Purse.StarSeed],
+            rewardIdempotent = isPaid,
+            firstClearRewardEligible = clear.isFirst,
+            firstClearRewardStageIndex = clear.isFirst ? asked.clearedStageIndex : -1,
+            grantedClearRewards = clear.isFirst ? [.. FirstClearRewards(account, run).Select(Tell)] : [],
+        };
+
+        RunConfirmClearResponse Refuse(string error) =>
+            new() { error = error, highestNormalStageCleared = Campaign.HighestNormal(account) };
+
+        static RunClearRewardEntryDto Tell(StageReward reward) =>
+            new() { itemType = $"{reward.itemType}", amount = reward.amount };
+    }
+
+    /// <summary>For games that know no other way. It counts the same.</summary>
+    [Function("gameRunConfirmBasicClear")]
+    static RunConfirmClearResponse ConfirmBasicClear(Account account, RunConfirmClearRequest asked) =>
+        ConfirmClear(account, asked);
+
+    /// <summary>
+    /// Told again, it is known. With other floors it comes from another machine, where the same run was played too.
+    /// </summary>
+    [Function("gameRunRecordDeath", "idempotencyKey", "clearedFloors")]
+    static RunRecordDeathV3Response RecordDeath(Account account, RunRecordDeathV3Request asked) =>
+        Lose(account, Journey.Of(account).Find(account, asked.runId), asked.clearedFloors, asked.claimReward);
+
+    /// <summary>Clears are counted when they are confirmed; this only tells how many there are.</summary>
+    [Function("gameRunRecordClear")]
+    static RunRecordClearResponse RecordClear(Account account, RunRecordClearRequest asked)
+    {
+        Journey journey = Journey.Of(account);
+        return new()
+        {
+            ok = journey.Find(account, asked.runId) is { IsOpen: true } or { clear: not null },
+            clearCount = journey.clearCount,
+            etag = journey.Tag,
+        };
+    }
+
+    /// <inheritdoc cref="RecordClear"/>
+    [Function("progressRecordChapterClear")]
+    static ProgressRecordChapterClearResponse RecordChapterClear(
+        Account account,
+        ProgressRecordChapterClearRequest asked
+    )
+    {
+        Journey journey = Journey.Of(account);
+        return new()
+        {
+            ok =
+                journey.Find(account, asked.runId) is { } run
+                && (run.IsOpen || run.clear is not null)
+                && Campaign.BlockEndedBy(account, run.route) == asked.chapterIndex,
+            chapterClearCount = journey.chapterClearCount,
+            highestChapterCleared = journey.highestChapterCleared,
+            etag = journey.Tag,
+        };
+    }
+
+    /// <summary>
+    /// One run may end on two machines. Nobody who has fallen on the other one loses what he has won, and no stage
+    /// closes again.
+    /// </summary>
+    [Function("gameRunKeepClear")]
+    static RunKeepClearResponse KeepClear(Account account, RunKeepClearRequest asked)
+    {
+        Journey journey = Journey.Of(account);
+        if (journey.Find(account, asked.runId) is not { } run)
+            return new() { error = Runs.NotYet };
+        if (run.clear is not null)
+            return new() { ok = true };
+        if (run.state != RunState.Lost)
+            return new() { error = Runs.HasEnded };
+        if (!journey.TryWalk(account, run.floors))
+            return new() { error = Runs.NotYet };
+        journey.Count(account, run, run.floors);
+        Pay(account, run, run.floors);
+        Count(account, run, asked.metrics);
+        return new() { ok = true };
+    }
+
+    /// <summary>Null when it can't be cleared. It counts for its own stage, once.</summary>
+    public static StageClear? Clear(Account account, Run run, CampaignStageClearMetrics? metrics, out string refusal)
+    {
+        refusal = "";
+        if (run.clear is { } known)
+            return known;
+        Journey journey = Journey.Of(account);
+        if (!run.IsOpen)
+            refusal = run.state == RunState.Lost ? IsLost : Runs.HasEnded;
+        else if (!journey.TryWalk(account, run.floors))
+            refusal = Runs.NotYet;
+        if (refusal.Length > 0)
+            return null;
+        journey.End(account, run, RunState.Cleared, run.floors);
+        return Count(account, run, metrics);
+    }
+
+    static StageClear Count(Account account, Run run, CampaignStageClearMetrics? metrics)
+    {
+        Journey journey = Journey.Of(account);
+        journey.clearCount++;
+        if (Campaign.IsFirstChapter(run.route) && Campaign.BlockEndedBy(account, run.route) is >= 0 and var block)
+        {
+            journey.chapterClearCount++;
+            journey.highestChapterCleared = Math.Max(journey.highestChapterCleared, block);
+        }
+        run.clear = Campaign.Clear(account, run.route, metrics);
+        // Who plays elsewhere has all of the first chapter behind him.
+        Memberships.ClearStage(account, Campaign.IsFirstChapter(run.route) ? run.route.stageIndex + 1 : int.MaxValue);
+        if (run.clear.isFirst)
+            foreach (StageReward reward in FirstClearRewards(account, run))
+                Purse.Of(account).Add($"{reward.itemType}", reward.amount);
+        return run.clear;
+    }
+
+    public static RunRecordDeathV3Response Lose(Account account, Run? run, int clearedFloors, bool claimsReward)
+    {
+        bool wasLost = run?.state == RunState.Lost;
+        int paidBefore = run?.paidStarSeeds ?? -1;
+        string refusal = End(account, run, clearedFloors, claimsReward);
+        int paid = run?.paidStarSeeds ?? -1;
+        bool isPaid = paid >= 0 && refusal.Length == 0,
+            wasPaid = paidBefore >= 0 && paid == paidBefore;
+        Journey journey = Journey.Of(account);
+        return new()
+        {
+            ok = refusal.Length == 0,
+            error = refusal,
+            deathCount = journey.deathCount,
+            etag = journey.Tag,
+            idempotent = wasLost,
+            rewardClaimed = isPaid,
+            rewardIdempotent = wasPaid,
+            grantedStarSeed =
+                !isPaid ? 0
+                : wasPaid ? paid
+                : paid - Math.Max(0, paidBefore),
+            starSeedBalanceAfter = Purse.Of(account)[Purse.StarSeed],
+        };
+    }
+
+    /// <summary>Writes down how far the hero came before he fell. Empty, or why that can't be.</summary>
+    static string End(Account account, Run? run, int clearedFloors, bool claimsReward)
+    {
+        if (run is null)
+            return Runs.NotYet;
+        if (run.state is not (RunState.Open or RunState.Lost))
+            return Runs.HasEnded;
+        int floors = Math.Clamp(clearedFloors, 0, run.floors);
+        bool isBetter = run.cleared >= 0 && floors > run.cleared;
+        if (!run.IsOpen && !isBetter)
+            return "";
+        Journey journey = Journey.Of(account);
+        if (!journey.TryWalk(account, floors - Math.Max(0, run.cleared)))
+            return Runs.NotYet;
+        if (run.IsOpen)
+        {
+            journey.End(account, run, RunState.Lost, floors);
+            journey.deathCount++;
+        }
+        else
+        {
+            // Without a line each device gives its reward itself. Both do so under one key, and the second one would
+            // bring nothing.
+            claimsReward = true;
+            journey.Count(account, run, floors);
+        }
+        if (claimsReward)
+            Pay(account, run, floors);
+        return "";
+    }
+
+    /// <summary>The run whose reward a device has given itself, as it does without a line. Its key says so.</summary>
+    public static Run? RewardedNow(Account account) =>
+        account.Wish.Split(':') is ["runReward", var id, ..] ? Journey.Of(account).Find(account, id) : null;
+
+    /// <summary>
+    /// The same run may have ended on another machine too. Both ends together pay what the better one is worth.
+    /// </summary>
+    public static bool TryReward(Account account, Run run, WalletMutateCurrencyRequest asked)
+    {
+        int missing = asked.delta - Math.Max(0, run.paidStarSeeds);
+        if (missing > 0 && !Purse.TryChange(account, asked.currency, missing, asked.reason))
+            return false;
+        run.paidStarSeeds = Math.Max(run.paidStarSeeds, asked.delta);
+        return true;
+    }
+
+    static List<StageReward> FirstClearRewards(Account account, Run run) =>
+        Campaign.Find(account, run.route)?.firstClearRewards ?? [];
+
+    static void Pay(Account account, Run run, int floors)
+    {
+        Journey journey = Journey.Of(account);
+        int paid = Math.Max(0, run.paidStarSeeds);
+        // Less when the device has taken some already.
+        int seeds = (int)
+            Math.Clamp(journey.rewardLeft, 0, Math.Max(0, Campaign.StarSeeds(account, run, floors) - paid));
+        journey.rewardLeft -= seeds;
+        Purse.Of(account).Add(Purse.StarSeed, seeds);
+        run.paidStarSeeds = paid + seeds;
+    }
+}

@@ -1,0 +1,318 @@
+using OutGame.Backend;
+
+/// <summary>Somebody spends what he has and wears his best.</summary>
+sealed class RegularSpending(Regular regular)
+{
+    const int StonesForHeroesOf10 = 3,
+        MostTickets = 40;
+
+    static readonly string[] _tickets =
+    [
+        "EquipmentTicketNormal",
+        "EquipmentTicketAdvanced",
+        "EquipmentTicketRare",
+        "EquipmentTicketEpic",
+    ];
+    static readonly string[] _boxes =
+    [
+        "UnknownEquipmentNormal",
+        "UnknownEquipmentAdvanced",
+        "UnknownEquipmentRare",
+        "UnknownEquipmentEpic",
+    ];
+    static readonly string[] _offers =
+    [
+        "universal_phantasm_stone",
+        "universal_phantasm_stone",
+        "universal_crystal_stone",
+        "universal_crystal_stone",
+        "universal_crystal_stone",
+    ];
+
+    public void Spend()
+    {
+        BuyStones();
+        Draw();
+        OpenBoxes();
+        RaiseHeroes();
+        while (Merge()) { }
+        WearEquipment();
+    }
+
+    void BuyStones()
+    {
+        foreach (string offer in _offers)
+            Ask<ShopExecuteExchangeResponseFb>(
+                "gameShopExecuteExchange",
+                new ShopExecuteExchangeRequestFb
+                {
+                    exchangeId = offer,
+                    pageId = "universal-fragments",
+                    quantity = 1,
+                    idempotencyKey = Key(),
+                }
+            );
+        int price = regular
+            .Driver.Content.Get<Economy>(Economy.ResourceName)
+            .shop.First(good => good.item == ItemIDType.CrystalStone)
+            .gems;
+        if (regular.Balance("StarGem") / price is > 0 and var stones)
+            Ask<WalletBuyShopItemResponse>(
+                "walletBuyShopItemSecure",
+                new WalletBuyShopItemRequest
+                {
+                    itemType = "CrystalStone",
+                    quantity = (int)stones,
+                    idempotencyKey = Key(),
+                }
+            );
+    }
+
+    void Draw()
+    {
+        int forHeroes = (int)regular.Balance("CrystalStone") * StonesForHeroesOf10 / 10;
+        if (forHeroes > 0)
+            Ask<GachaCharacterRollResponse>(
+                "gameGachaRollCharacter",
+                new GachaCharacterRollRequest { count = Math.Min(10, forHeroes), idempotencyKey = Key() }
+            );
+        while (
+            (int)regular.Balance("CrystalStone") is > 0 and var left
+            && Ask<GachaRollResponse>(
+                "gachaRoll",
+                new GachaRollRequest
+                {
+                    count = Math.Min(10, left),
+                    category = "All",
+                    idempotencyKey = Key(),
+                }
+            )
+                is { ok: true }
+        ) { }
+    }
+
+    void OpenBoxes()
+    {
+        foreach (string ticket in _tickets)
+            Repeat(() =>
+                Ask<GachaOpenEquipmentTicketResponse>(
+                    "gachaOpenEquipmentTicket",
+                    new GachaOpenEquipmentTicketRequest
+                    {
+                        ticketItemType = ticket,
+                        count = 1,
+                        idempotencyKey = Key(),
+                    }
+                )
+                    is { ok: true }
+            );
+        foreach (string box in _boxes)
+            Repeat(() =>
+                Ask<GachaOpenUnknownEquipmentResponse>(
+                    "gachaOpenUnknownEquipment",
+                    new GachaOpenUnknownEquipmentRequest
+                    {
+                        unknownItemType = box,
+                        count = 1,
+                        idempotencyKey = Key(),
+                    }
+                )
+                    is { ok: true }
+            );
+
+        static void Repeat(Func<bool> isGranted)
+        {
+            for (int i = 0; i < MostTickets && isGranted(); i++) { }
+        }
+    }
+
+    void RaiseHeroes()
+    {
+        for (int type = 0; type < (int)PlayerType.Total; type++)
+        {
+            Ask<CharactersAuthorityResponse>(
+                "gameCharactersUnlock",
+                new CharactersTypeRequest { characterType = type, idempotencyKey = Key() }
+            );
+            while (
+                Ask<CharactersAuthorityResponse>(
+                    "gameCharactersBreakthrough",
+                    new CharactersTypeRequest { characterType = type, idempotencyKey = Key() }
+                )
+                    is { ok: true }
+            ) { }
+        }
+    }
+
+    /// <summary>The best piece of each slot, and the slots raised in turn.</summary>
+    void WearEquipment()
+    {
+        foreach (
+            IGrouping<EquipmentType, EquipmentEntryFb> slot in regular
+                .Pieces()
+                .GroupBy(piece => EquipmentKind.Of(piece.itemId).Slot)
+        )
+            if (slot.MaxBy(Worth) is { equippedSlot: "" } best)
+                Ask<EquipmentMutationResponse>(
+                    "equipmentEquip",
+                    new EquipmentEquipRequest
+                    {
+                        instanceId = best.instanceId,
+                        slot = $"{slot.Key}",
+                        idempotencyKey = Key(),
+                    }
+                );
+        while (
+            Ask<EquipmentUpgradeResponse>(
+                "equipmentUpgrade",
+                new EquipmentUpgradeRequest
+                {
+                    slot = regular.SlotLevels().MinBy(slot => slot.Level).Name,
+                    delta = 1,
+                    idempotencyKey = Key(),
+                }
+            )
+                is { ok: true }
+        ) { }
+    }
+
+    /// <summary>The rarest ones. He breaks the others.</summary>
+    public void WearStones()
+    {
+        StoneManager stones = regular.Driver.Find<StoneManager>();
+        for (int slot = 0; slot < StoneManager.EquipSlotCount; slot++)
+            if (
+                stones.IsEquipSlotUnlocked(slot)
+                && stones.Inventory.MaxBy(static stone => stone.CurrentRarity) is { } best
+                && (stones.GetEquipped(slot) is not { } set || set.CurrentRarity < best.CurrentRarity)
+            )
+                stones.Equip(best, slot);
+        regular.Until(stones.FlushPendingMutationsAsync(5000), "the stones");
+        regular.Until(stones.DisassembleBatchAsync([0, 1, 2, 3, 4, 5]), "the broken stones");
+        foreach (
+            string id in stones
+                .EquippedSlots.OfType<StoneInstance>()
+                .OrderByDescending(static stone => stone.CurrentRarity)
+                .Select(static stone => stone.InstanceID)
+                .ToArray()
+        )
+            while (Refine(stones, id)) { }
+    }
+
+    /// <summary>
+    /// He keeps what the stone had unless the new options are better. False when he can't pay any more.
+    /// </summary>
+    bool Refine(StoneManager stones, string id)
+    {
+        if (!stones.TryGetByInstanceId(id, out StoneInstance? stone))
+            return false;
+        if (stones.TryBuildPromoteNewOption(stone, out StoneSubOption more))
+        {
+            Task<bool> lifted = stones.PromoteAsync(id, more);
+            regular.Until(lifted, "the lifted stone");
+            return lifted.Result;
+        }
+        if (
+            !StoneRerollCostTable.TryGetCost(stone.CurrentRarity, 0, out int price)
+            || price > regular.Save.Server.stoneShard
+        )
+            return false;
+        Task<int> paid = stones.RerollChargeAsync(id, 0, Key());
+        regular.Until(paid, "the price of a stone");
+        if (
+            paid.Result <= 0
+            || !stones.TryGetByInstanceId(id, out stone)
+            || !stones.TryBuildRerollPreview(stone, null, out List<StoneSubOption>? rolled)
+        )
+            return false;
+        if (rolled.Sum(Worth) > stone.SubOptions.Sum(Worth))
+            regular.Until(stones.RerollApplyAsync(id, null, rolled, null, Key()), "the new options of a stone");
+        return true;
+    }
+
+    /// <summary>Everybody likes attack and health.</summary>
+    static int Worth(StoneSubOption option) =>
+        (int)option.optionRarity * 2 + (option.statType is StatType.Attack or StatType.Hp ? 3 : 0);
+
+    /// <summary>On attack and health in turn.</summary>
+    public void SpendSeeds()
+    {
+        AstraManager astra = regular.Driver.Find<AstraManager>();
+        while (true)
+        {
+            if (astra.IsUpgradeBlockedByMilestoneGate())
+                astra.AcknowledgeCurrentMilestoneGate();
+            AstraStatType stat = astra.AttackLevel <= astra.HpLevel ? AstraStatType.Attack : AstraStatType.Hp;
+            if (!astra.CanExecuteUpgrade(stat))
+                return;
+            Task<bool> raised = astra.TryUpgradeStatAsync(stat);
+            regular.Until(() => raised.IsCompleted, "Astra");
+            if (!raised.Result)
+                return;
+        }
+    }
+
+    /// <summary>
+    /// Spare pieces of high worth are kept for the best one of their slot. True when there may be more to merge.
+    /// </summary>
+    bool Merge()
+    {
+        EquipmentGrowth growth = regular.Driver.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);
+        List<EquipmentEntryFb> all = regular.Pieces();
+        foreach (EquipmentEntryFb main in all.OrderBy(Worth))
+        {
+            EquipmentKind kind = EquipmentKind.Of(main.itemId);
+            if (
+                main.currentRarity >= (int)ItemRarity.Unique
+                && all.Exists(other => EquipmentKind.Of(other.itemId).Slot == kind.Slot && Worth(other) > Worth(main))
+            )
+                continue;
+            EquipmentPart part = PartOf(main);
+            int needed = EquipmentMerge.Of(part.Rarity, part.Tier).Materials;
+            if (
+                needed == 0
+                || growth.Next(kind) is not { } next
+                || regular.Balance("PhantasmStone") < growth.PriceOf(kind)
+            )
+                continue;
+            List<string> others =
+            [
+                .. all.Where(other => other != main && EquipmentMerge.Fits(part, PartOf(other)))
+                    .Take(needed)
+                    .Select(other => other.instanceId),
+            ];
+            if (
+                others.Count == needed
+                && Ask<EquipmentMutationResponse>(
+                    "equipmentMerge",
+                    new EquipmentMergeRequest
+                    {
+                        baseInstanceId = main.instanceId,
+                        instanceIdsToRemove = [main.instanceId, .. others],
+                        newItemId = next.ItemId,
+                        currentRarity = (int)next.Rarity,
+                        idempotencyKey = Key(),
+                    }
+                )
+                    is { ok: true }
+            )
+                return true;
+        }
+        return false;
+    }
+
+    static EquipmentPart PartOf(EquipmentEntryFb piece) =>
+        new(
+            piece.itemId,
+            EquipmentKind.Of(piece.itemId).Slot,
+            (ItemRarity)piece.currentRarity,
+            EquipmentKind.Of(piece.itemId).Tier
+        );
+
+    static int Worth(EquipmentEntryFb piece) => piece.currentRarity * 10 + EquipmentKind.Of(piece.itemId).Tier;
+
+    T? Ask<T>(string function, object? request)
+        where T : class, new() => regular.Ask<T>(function, request);
+
+    string Key() => regular.Key();
+}
