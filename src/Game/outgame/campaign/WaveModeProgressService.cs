@@ -146,7 +146,7 @@ public static class WaveModeProgressService
 
     static List<WaveModeClaimRequest> Pending(string uid)
     {
-        string text = Game.Find<KeyValueStore>()?.GetText(PendingPrefix + uid) ?? "";
+        string text = Game.Of<KeyValueStore>().GetText(PendingPrefix + uid);
         try
         {
             return text.Length == 0 ? [] : Game.Own<WireJson>().Read<PendingClaims>(text)?.items ?? [];
@@ -159,8 +159,7 @@ public static class WaveModeProgressService
 
     static void Keep(string uid, List<WaveModeClaimRequest> claims)
     {
-        if (Game.Find<KeyValueStore>() is not { } store)
-            return;
+        KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetText(PendingPrefix + uid, Game.Own<WireJson>().Write(new PendingClaims { items = claims }));
         store.Flush();
     }

@@ -28,7 +28,7 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
                 return told;
             if (
                 Game.Of<KeyValueStore>().GetText(Known) is not { Length: > 0 } text
-                || Game.Find<IdentityService>()?.CurrentUser is not { } player
+                || Game.Of<IdentityService>().CurrentUser is not { } player
             )
                 return null;
             try

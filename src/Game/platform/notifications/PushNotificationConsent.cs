@@ -55,7 +55,8 @@ public static class PushNotificationConsent
 
     public static void FlushPendingIfAny()
     {
-        if (Game.Find<KeyValueStore>() is not { } store || !store.Has(PendingKey))
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        if (!store.Has(PendingKey))
             return;
         try
         {

@@ -141,7 +141,7 @@ public sealed class SystemMessageUI : Touchable
     {
         if (messageText is null)
             return;
-        if (IsKey(message) && Game.Find<Texts>()?.Find(message) is not null)
+        if (IsKey(message) && Game.Of<Texts>().Find(message) is not null)
             messageText.Show(message);
         else
             messageText.Value = message;

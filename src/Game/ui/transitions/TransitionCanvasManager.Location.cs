@@ -37,7 +37,7 @@ public partial class TransitionCanvasManager
         // The first lesson is held in the dungeon.
         (string? key, string name) = StageNames.Of(stageType == StageType.Tutorial ? StageType.Prison : stageType);
         key = StageNames.KeyOf(roomType) ?? key;
-        if (key is not null && Game.Find<Texts>()?.Find(key) is { Length: > 0 } known)
+        if (key is not null && Game.Of<Texts>().Find(key) is { Length: > 0 } known)
             name = known;
         FindTextGroup()?.Get<Box>()?.Shift = new(0, stageType == StageType.Camp ? 0 : HigherInRun);
         PlayStageLocationText(
@@ -67,7 +67,7 @@ public partial class TransitionCanvasManager
     public void ShowTransitionText(string? key, string? fallback, Action? onComplete)
     {
         PlayStageLocationText(
-            key is not null && Game.Find<Texts>()?.Find(key) is { Length: > 0 } known ? known : fallback ?? "",
+            key is not null && Game.Of<Texts>().Find(key) is { Length: > 0 } known ? known : fallback ?? "",
             "",
             locationTextHoldSeconds
         );

@@ -63,7 +63,7 @@ public sealed class SpeechBubbleUI : Component
         StopRoutines();
         SetReady(false);
         Object.IsOn = true;
-        messageText.Value = (isLocalized ? Game.Find<Texts>()?.Find(message) : null) ?? message;
+        messageText.Value = (isLocalized ? Game.Of<Texts>().Find(message) : null) ?? message;
         messageText.Object.Get<MaxWidthController>()?.RefreshNow();
         if (animateTextWithTypewriter && typewriter is not null)
             Run(Co_Type(typewriter));

@@ -135,17 +135,8 @@ public static class RewardSettlement
             MarkExact(barrier);
         if (balances.Count > 0)
             UserCurrencyManager.Instance.ApplyBalancesSnapshotFromServer(balances);
-        if (applied == Domain.None)
-            return new(applied, missing);
-        ItemManager items = ItemManager.Instance;
-        foreach (ItemIDType item in changed)
-            items.NotifyItemCountChanged(item, items.GetItemCount(item));
-        if ((applied & ~Domain.Wallet) != Domain.None)
-            save.MarkPendingCollectionInventoryPin();
-        if (applied.HasFlag(Domain.Character))
-            AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
-        UserCurrencyManager.Instance.RefreshCurrencyUI();
-        save.SaveAccountSoon();
+        if (applied != Domain.None)
+            Tell(applied, changed);
         return new(applied, missing);
 
         bool TryWrite(Entry reward, string name)
@@ -173,6 +164,19 @@ public static class RewardSettlement
                     return true;
             }
         }
+    }
+
+    static void Tell(Domain applied, IEnumerable<ItemIDType> changed)
+    {
+        ItemManager items = ItemManager.Instance;
+        foreach (ItemIDType item in changed)
+            items.NotifyItemCountChanged(item, items.GetItemCount(item));
+        if ((applied & ~Domain.Wallet) != Domain.None)
+            SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
+        if (applied.HasFlag(Domain.Character))
+            AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
+        UserCurrencyManager.Instance.RefreshCurrencyUI();
+        SaveLoadDataManager.Instance.SaveAccountSoon();
     }
 
     /// <summary>Something was given there, and nobody has told what.</summary>

@@ -52,8 +52,8 @@ public abstract class CoverImage : Shown, ICatching
     {
         _knowsRunner = false;
         if (
-            Game.Find<KeyValueStore>()?.GetText(LastHero) is { Length: > 0 } name
-            && Game.Find<Content>()?.Find<Picture>(name) is { Figure: not null } last
+            Game.Of<KeyValueStore>().GetText(LastHero) is { Length: > 0 } name
+            && Game.Of<Content>().Find<Picture>(name) is { Figure: not null } last
         )
             runner = last;
     }
@@ -68,7 +68,7 @@ public abstract class CoverImage : Shown, ICatching
             return;
         (runner, _knowsRunner) = (hero, true);
         if (FindChosen() is { } chosen)
-            Game.Find<KeyValueStore>()?.SetText(LastHero, chosen.Name);
+            Game.Of<KeyValueStore>().SetText(LastHero, chosen.Name);
     }
 
     /// <summary>Light can't make white any brighter; there it is colour.</summary>
