@@ -148,8 +148,6 @@ readonly struct TextFlow(List<TextLetter> letters, TextLook look, float size, fl
         // A single one may stand within a word: 贈り物.
         || (IsHiragana(rune) && !IsHiragana(next) && (IsHiragana(before) || Has(Particles, rune)));
 
-    static bool IsHiragana(int rune) => rune is >= 0x3041 and <= 0x309F;
-
     /// <summary>It ends a sentence or the text, as in "from stage 1", and would stand alone on its line.</summary>
     bool IsLastNumber(int at)
     {
