@@ -36,7 +36,7 @@ public partial class TransitionCanvasManager
     /// <param name="duration">In seconds; the usual one when it isn't positive.</param>
     public void Cover(TransitionType type, bool flip = false, Action? onCovered = null, float duration = -1)
     {
-        if (FindEffect(ref type, "cover") is not { image: { } image } effect)
+        if (FindEffect(ref type, "cover") is not { image: var image } effect)
         {
             Log.Warning($"[TransitionCanvasManager] Missing cover effect. type={type}. Completing without animation.");
             Tell(onCovered);
@@ -47,12 +47,12 @@ public partial class TransitionCanvasManager
             effect.IsFade ? Recolour(image, type)
             : effect.IsShown && !IsUncovering ? image.Offset
             : effect.hiddenValue;
-        RunTransition(type, duration, onCovered, new(effect, image, from, Covers: true));
+        RunTransition(type, duration, onCovered, new(effect, from, Covers: true));
     }
 
     public void Uncover(TransitionType type, bool flip = false, Action? onUncovered = null, float duration = -1)
     {
-        if (FindEffect(ref type, "uncover") is not { image: { } image } effect)
+        if (FindEffect(ref type, "uncover") is not { image: var image } effect)
         {
             ForceClearTransitionCover($"missing_uncover_effect:{type}");
             Tell(onUncovered);
@@ -73,7 +73,7 @@ public partial class TransitionCanvasManager
             : 1;
         if (effect.IsFade)
             Recolour(image, type);
-        RunTransition(type, duration, onUncovered, new(effect, image, from, Covers: false));
+        RunTransition(type, duration, onUncovered, new(effect, from, Covers: false));
     }
 
     /// <summary>Takes away whichever cover there is.</summary>
@@ -107,7 +107,7 @@ public partial class TransitionCanvasManager
     /// <summary>Another look for a screen that is covered already.</summary>
     public void SwapCover(TransitionType newType)
     {
-        if (!_isCovered || GetTransitionEffect(newType) is not { image: { } image } effect)
+        if (!_isCovered || GetTransitionEffect(newType) is not { image: var image } effect)
             return;
         // Left to its end, it would count the screen as open under the new look.
         if (IsUncovering)
@@ -149,14 +149,14 @@ public partial class TransitionCanvasManager
     void PrepareCovers()
     {
         foreach (TransitionEffect effect in transitionEffects)
-            if (effect.image is { } image)
-            {
-                if (effect.IsFade)
-                    image.tint = image.tint.WithAlpha(0);
-                else
-                    image.Offset = effect.hiddenValue;
-                image.Object.IsOn = false;
-            }
+        {
+            CoverImage image = effect.image;
+            if (effect.IsFade)
+                image.tint = image.tint.WithAlpha(0);
+            else
+                image.Offset = effect.hiddenValue;
+            image.Object.IsOn = false;
+        }
     }
 
     void RunTransition(TransitionType type, float duration, Action? onComplete, Movement movement)
@@ -242,8 +242,7 @@ public partial class TransitionCanvasManager
 
     static void Hide(TransitionEffect effect)
     {
-        if (effect.image is not { } image)
-            return;
+        CoverImage image = effect.image;
         if (effect.IsFade)
             (image.tint, image.Catches) = (image.tint.WithAlpha(0), false);
         else
@@ -256,8 +255,7 @@ public partial class TransitionCanvasManager
         foreach (TransitionEffect effect in transitionEffects)
             if (effect != shown)
                 Hide(effect);
-        if (shown.image is { } image)
-            (image.Object.IsOn, image.Catches) = (true, true);
+        (shown.image.Object.IsOn, shown.image.Catches) = (true, true);
     }
 
     /// <summary>As the caller will see it: a missing circle becomes a fade, and says so.</summary>
@@ -298,8 +296,10 @@ public partial class TransitionCanvasManager
     static Color ColourOf(TransitionType type) => type == TransitionType.WhiteFade ? Light : Night;
 
     /// <summary>One way of a cover, over the screen or away from it.</summary>
-    readonly record struct Movement(TransitionEffect Effect, CoverImage Image, float From, bool Covers)
+    readonly record struct Movement(TransitionEffect Effect, float From, bool Covers)
     {
+        public CoverImage Image => Effect.image;
+
         float To =>
             Effect.IsFade
                 ? Covers

@@ -4,16 +4,14 @@ using OutGame.Analytics;
 /// <summary>Prompts about the connection, which must be seen in front of covers too.</summary>
 public partial class TransitionCanvasManager
 {
-    public NetworkDisconnectOverlayUI? networkDisconnectOverlay;
-    public Box? networkReconnectRetryRoot;
-    public Button? networkReconnectRetryButton;
+    public required NetworkDisconnectOverlayUI networkDisconnectOverlay;
+    public required Box networkReconnectRetryRoot;
+    public required Button networkReconnectRetryButton;
 
     string _networkReconnectRetryCaller = "unknown";
 
-    public bool IsNetworkDisconnectOpen => networkDisconnectOverlay is { IsOpen: true };
+    public bool IsNetworkDisconnectOpen => networkDisconnectOverlay.IsOpen;
     public bool IsLoadingReconnectClicked { get; private set; }
-
-    SceneObject? RetryRoot => networkReconnectRetryRoot?.Object ?? networkReconnectRetryButton?.Object;
 
     public bool TryShowNetworkDisconnect(string reason, Func<Task> onConfirmAsync) =>
         TryShowNetworkDisconnect(reason, null, null, onConfirmAsync);
@@ -23,27 +21,24 @@ public partial class TransitionCanvasManager
 
     public bool TryShowNetworkDisconnect(string reason, string? message, string? buttonText, Func<Task> onConfirmAsync)
     {
-        if (PrepareOverlay() is not { } overlay)
-            return false;
-        overlay.Show(reason, message, buttonText, onConfirmAsync);
+        PrepareOverlay();
+        networkDisconnectOverlay.Show(reason, message, buttonText, onConfirmAsync);
         return true;
     }
 
     public bool TryShowNetworkDisconnect(string reason, string? message, string? buttonText, Action? onConfirm)
     {
-        if (PrepareOverlay() is not { } overlay)
-            return false;
-        overlay.Show(reason, message, buttonText, onConfirm);
+        PrepareOverlay();
+        networkDisconnectOverlay.Show(reason, message, buttonText, onConfirm);
         return true;
     }
 
-    public void HideNetworkDisconnect() => networkDisconnectOverlay?.Hide();
+    public void HideNetworkDisconnect() => networkDisconnectOverlay.Hide();
 
     /// <summary>What a retry does, whoever asked for the button decides.</summary>
     public bool TryShowLoadingReconnect(string caller)
     {
-        if (RetryRoot is not { } root || networkReconnectRetryButton is not { } button)
-            return false;
+        (SceneObject root, Button button) = (networkReconnectRetryRoot.Object, networkReconnectRetryButton);
         Activate();
         RefreshCanvasBinding();
         button.Clicked -= OnNetworkReconnectRetryClicked;
@@ -69,17 +64,13 @@ public partial class TransitionCanvasManager
     public void HideLoadingReconnect()
     {
         IsLoadingReconnectClicked = false;
-        if (RetryRoot is { } root)
-            root.IsOn = false;
+        networkReconnectRetryRoot.Object.IsOn = false;
     }
 
-    NetworkDisconnectOverlayUI? PrepareOverlay()
+    void PrepareOverlay()
     {
-        if (networkDisconnectOverlay is not { } overlay)
-            return null;
         Activate();
-        overlay.InitializeIfNeeded();
-        return overlay;
+        networkDisconnectOverlay.InitializeIfNeeded();
     }
 
     void OnNetworkReconnectRetryClicked()

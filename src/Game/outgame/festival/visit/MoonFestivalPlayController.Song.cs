@@ -171,7 +171,7 @@ public sealed partial class MoonFestivalPlayController
             return;
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         _hud?.FadeFullComboForTransition();
-        covers.resultPanel?.SetSongLost(session.PlayRun is { Completed: false });
+        covers.resultPanel.SetSongLost(session.PlayRun is { Completed: false });
         bool isSeen = false;
         _showingResult = covers.ShowMoonEventResultWithTransition(
             session.PlayRun?.Score ?? 0,
