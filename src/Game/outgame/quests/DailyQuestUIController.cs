@@ -54,8 +54,8 @@ public sealed class DailyQuestUIController : Component
     float _hopsFrom;
     int _shownCount = -1;
     bool _isOfToday;
-    PageDot _dot = null!; // Made when it is created.
-    QuestPromises _promises = null!;
+    QuestPromises _promises = null!; // Made when it is created.
+    PageDot? _dot; // Likewise, but the list is filled before that.
 
     /// <summary>As they are shown.</summary>
     public IReadOnlyList<DailyQuestData> Slots => _slots;
@@ -205,7 +205,7 @@ public sealed class DailyQuestUIController : Component
         // At midnight nothing of yesterday can be claimed any more.
         if (_isOfToday && !Quests.IsInitialized)
             Open();
-        _dot.Look();
+        _dot?.Look();
         if (_folding.Count == 0)
             return;
         slotContainer.Refresh();
@@ -269,7 +269,7 @@ public sealed class DailyQuestUIController : Component
     {
         int waiting = Quests.GetClaimableQuests().Count + (Quests.CanClaimMilestone() ? Chest : 0);
         claimAllButton.isPressable = waiting > 0;
-        _dot.Waiting = waiting;
+        _dot?.Waiting = waiting;
     }
 
     void Fold(string questId)

@@ -48,7 +48,8 @@ public static class PreferredLanguage
     /// <summary>Does nothing for a language in which something is still missing.</summary>
     public static void Choose(string? code)
     {
-        Texts texts = Game.Of<Texts>();
+        if (Game.Find<Texts>() is not { } texts)
+            return; // A save can be read without any screen.
         string? language = texts.Languages.FirstOrDefault(known =>
             known.Equals(code, StringComparison.OrdinalIgnoreCase)
         );

@@ -4,14 +4,16 @@ using OutGame.Analytics;
 /// <summary>Prompts about the connection, which must be seen in front of covers too.</summary>
 public partial class TransitionCanvasManager
 {
-    public required NetworkDisconnectOverlayUI networkDisconnectOverlay;
-    public required Box networkReconnectRetryRoot;
-    public required Button networkReconnectRetryButton;
+    public NetworkDisconnectOverlayUI? networkDisconnectOverlay;
+    public Box? networkReconnectRetryRoot;
+    public Button? networkReconnectRetryButton;
 
     string _networkReconnectRetryCaller = "unknown";
 
-    public bool IsNetworkDisconnectOpen => networkDisconnectOverlay.IsOpen;
+    public bool IsNetworkDisconnectOpen => networkDisconnectOverlay is { IsOpen: true };
     public bool IsLoadingReconnectClicked { get; private set; }
+
+    SceneObject? RetryRoot => networkReconnectRetryRoot?.Object ?? networkReconnectRetryButton?.Object;
 
     public bool TryShowNetworkDisconnect(string reason, Func<Task> onConfirmAsync) =>
         TryShowNetworkDisconnect(reason, null, null, onConfirmAsync);
@@ -21,24 +23,27 @@ public partial class TransitionCanvasManager
 
     public bool TryShowNetworkDisconnect(string reason, string? message, string? buttonText, Func<Task> onConfirmAsync)
     {
-        PrepareOverlay();
-        networkDisconnectOverlay.Show(reason, message, buttonText, onConfirmAsync);
+        if (PrepareOverlay() is not { } overlay)
+            return false;
+        overlay.Show(reason, message, buttonText, onConfirmAsync);
         return true;
     }
 
     public bool TryShowNetworkDisconnect(string reason, string? message, string? buttonText, Action? onConfirm)
     {
-        PrepareOverlay();
-        networkDisconnectOverlay.Show(reason, message, buttonText, onConfirm);
+        if (PrepareOverlay() is not { } overlay)
+            return false;
+        overlay.Show(reason, message, buttonText, onConfirm);
         return true;
     }
 
-    public void HideNetworkDisconnect() => networkDisconnectOverlay.Hide();
+    public void HideNetworkDisconnect() => networkDisconnectOverlay?.Hide();
 
     /// <summary>What a retry does, whoever asked for the button decides.</summary>
     public bool TryShowLoadingReconnect(string caller)
     {
-        (SceneObject root, Button button) = (networkReconnectRetryRoot.Object, networkReconnectRetryButton);
+        if (RetryRoot is not { } root || networkReconnectRetryButton is not { } button)
+            return false;
         Activate();
         RefreshCanvasBinding();
         button.Clicked -= OnNetworkReconnectRetryClicked;
@@ -64,13 +69,17 @@ public partial class TransitionCanvasManager
     public void HideLoadingReconnect()
     {
         IsLoadingReconnectClicked = false;
-        networkReconnectRetryRoot.Object.IsOn = false;
+        if (RetryRoot is { } root)
+            root.IsOn = false;
     }
 
-    void PrepareOverlay()
+    NetworkDisconnectOverlayUI? PrepareOverlay()
     {
+        if (networkDisconnectOverlay is not { } overlay)
+            return null;
         Activate();
-        networkDisconnectOverlay.InitializeIfNeeded();
+        overlay.InitializeIfNeeded();
+        return overlay;
     }
 
     void OnNetworkReconnectRetryClicked()
