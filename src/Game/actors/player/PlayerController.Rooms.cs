@@ -56,7 +56,7 @@ public partial class PlayerController
     void RoomCleared()
     {
         if (
-            _subscribedRoom?.roomData?.roomType
+            _subscribedRoom?.Type
             is RoomType.GoldenGhoul
                 or RoomType.Stardust
                 or RoomType.HiddenMine

@@ -73,7 +73,7 @@ public sealed class KarmaChoices(KarmaManager karma)
     /// <summary>Nothing comes after it that a card could change.</summary>
     static bool IsAtLastBoss =>
         Save.CurrentStage is not StageType.Tutorial
-        && GameManager.Instance.CurrentRoom is { roomData.roomType: RoomType.Boss }
+        && GameManager.Instance.CurrentRoom is { Type: RoomType.Boss }
         && GameManager.Instance.IsCurrentFloorFinalContentFloor();
 
     static int? Next
