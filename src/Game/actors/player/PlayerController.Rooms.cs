@@ -26,7 +26,7 @@ public partial class PlayerController
         // A lesson that has begun with the room holds him already.
         if (TutorialManager.Instance.CurrentStep == TutorialStepType.None)
             SetInputRestriction(null, null);
-        ListenToCharge();
+        Skill.Listen();
         ListenToClear();
     }
 

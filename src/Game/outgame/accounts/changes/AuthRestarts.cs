@@ -97,12 +97,10 @@ sealed class AuthRestarts(AuthManager auth)
             );
             if (resetCloudSave)
             {
-                if (
-                    (
-                        await BackendClient.Ask(BackendClients.Auth.DeleteCurrentUserAsync(CancellationToken.None))
-                    ).Problem is
-                    { } refusal
-                )
+                ServerAnswer<AuthDeleteCurrentUserResponse> answer = await BackendClient.Ask(
+                    BackendClients.Auth.DeleteCurrentUserAsync(CancellationToken.None)
+                );
+                if (answer.Problem is { } refusal)
                 {
                     Fail(refusal);
                     return;

@@ -14,7 +14,7 @@ public sealed class StarGifts
         Stars = CampaignProgressService.GetTotalNormalStars();
         All =
         [
-            .. ((catalog ?? CampaignCatalogData.LoadDefault())?.starRewardMilestones ?? [])
+            .. ((catalog ?? CampaignCatalogData.LoadDefault()).starRewardMilestones)
                 .Where(static gift =>
                     !string.IsNullOrWhiteSpace(gift.rewardId) && gift is { requiredStars: > 0, shineCrystalAmount: > 0 }
                 )
