@@ -115,8 +115,8 @@ public sealed class SecretRooms(GameManager game)
         void Arrive()
         {
             game.onTransition = false;
-            if (isInside && game.CurrentRoom?.roomData is { } room)
-                game.BroadcastRoomStart(room);
+            if (isInside && game.CurrentRoom is { } room)
+                game.BroadcastRoomStart(room.roomData);
         }
     }
 

@@ -35,8 +35,8 @@ public sealed class RoomLessons(TutorialManager lessons)
     /// <summary>For whoever comes when a room is played already.</summary>
     internal void HandleCurrentRoom()
     {
-        if (Play.CurrentRoom is { roomData: { } room } && Play.CurrentRoomPhase is not GameManager.RoomPhase.None)
-            Handle(room);
+        if (Play.CurrentRoom is { } room && Play.CurrentRoomPhase is not GameManager.RoomPhase.None)
+            Handle(room.roomData);
     }
 
     internal void Handle(Room room)

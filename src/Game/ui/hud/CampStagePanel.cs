@@ -51,7 +51,7 @@ public sealed class CampStagePanel : Component
         GameManager game = GameManager.Instance;
         if (
             game.CurrentState != GameManager.GameState.Camp
-            || game.CurrentRoom is not { roomData.roomType: RoomType.Lobby }
+            || game.CurrentRoom is not { Type: RoomType.Lobby }
             || game.ActivePlayer is not { MoveSystem: { } mover } hero
         )
         {

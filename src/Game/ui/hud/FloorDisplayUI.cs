@@ -40,7 +40,7 @@ public sealed class FloorDisplayUI : Component
         GameManager.Instance.CurrentState != GameManager.GameState.Camp
         && !StageManager.Instance.IsInCampMode
         && SaveLoadDataManager.Instance.CurrentStage != StageType.Camp
-        && GameManager.Instance.CurrentRoom?.roomData?.roomType is not (RoomType.Lobby or RoomType.KarmaShop)
+        && GameManager.Instance.CurrentRoom?.Type is not (RoomType.Lobby or RoomType.KarmaShop)
         && (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out _) || IsStageDataReady);
 
     void RoomChanged(Room? room) => UpdateFloorText();

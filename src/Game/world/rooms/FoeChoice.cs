@@ -52,11 +52,11 @@ static class FoeChoice
     /// <summary>Null when there is no such enemy, or no place for it.</summary>
     public static Enemy? Make(CharacterSpawnData record, RoomController room, bool mayBeElite = true)
     {
-        if (DataManager.Instance.EnemyDB.GetEnemyByID(record.SpawnID) is not { prefab: { } template } entry)
+        if (DataManager.Instance.EnemyDB.GetEnemyByID(record.SpawnID) is not { } entry)
             return null;
         if (GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(record.SpawnPos)) is not { } cell)
             return null;
-        SceneObject body = Pool.Get(template, new Vector2(cell.x, cell.y));
+        SceneObject body = Pool.Get(entry.prefab, new Vector2(cell.x, cell.y));
         Enemy? enemy = body.Get<Enemy>();
         enemy?.PrepareAIForSpawn(enableAI: true);
         WaveModeConfig? waves =
@@ -99,7 +99,7 @@ static class FoeChoice
     {
         if (
             enemy.HealthSystem.Faction == Faction.Enemy
-            && KarmaManager.Instance.ShouldForceEliteSpawn(room.roomData?.floor ?? 0)
+            && KarmaManager.Instance.ShouldForceEliteSpawn(room.roomData.floor)
         )
             RollElite(enemy, room, enemy.ThisGrid ?? enemy.SpawnGrid, chance: 1);
     }

@@ -118,11 +118,10 @@ public static class TileResolver
 
     /// <summary>A secret room belongs to the floor that it was entered from.</summary>
     static bool IsOnLastFloor(RoomController room) =>
-        room.roomData is { } data
-        && StageManager.Instance.IsLastFloor(
-            StageManager.Instance.GetSecretRoom(data.roomType) == data
+        StageManager.Instance.IsLastFloor(
+            StageManager.Instance.GetSecretRoom(room.Type) == room.roomData
                 ? SaveLoadDataManager.Instance.CurrentFloorInStage
-                : data.RoomIndex
+                : room.roomData.RoomIndex
         );
 
     static Vector2 PlaceIn(RoomController room, Grid cell) => new Vector2(cell.x, cell.y) - room.Object.Position;
@@ -228,7 +227,7 @@ public static class TileResolver
         List<EnemyData> living = [];
         DataManager.Instance.EnemyDB.GetSpawnableEnemies(room.GetEffectiveStageType(), living);
         if (FirstRuns.AreNow)
-            living.RemoveAll(kind => (room.roomData?.floor ?? 0) + 1 < kind.newcomersFromFloor);
+            living.RemoveAll(kind => room.roomData.floor + 1 < kind.newcomersFromFloor);
         return living.Count == 0
             ? null
             : living[
