@@ -55,11 +55,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     bool IsStarting => !Clock.IsRealOver(_startingUntil);
     bool IsPending => IsStarting || sweeping.IsUnderWay;
 
-    public void SetCampaignCatalog(CampaignCatalogData? catalog)
-    {
-        if (catalog is not null)
-            campaignCatalog = catalog;
-    }
+    public void SetCampaignCatalog(CampaignCatalogData catalog) => campaignCatalog = catalog;
 
     /// <summary>Filled and laid out under the camp's cover, it opens at once.</summary>
     public void Prepare()
