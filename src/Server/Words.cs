@@ -26,16 +26,6 @@ sealed class Words
     /// <summary>A text that may be a key, as in letters.</summary>
     public string Read(string text) => _texts.GetValueOrDefault(text, text);
 
-    /// <summary>As news name it.</summary>
-    public string NameInNews =>
-        Language switch
-        {
-            "zh-CN" => "zh-hans",
-            "zh-TW" => "zh-hant",
-            "pt-BR" => "pt-br",
-            _ => Language[..2],
-        };
-
     /// <summary>Things are called as in the game: "item.star-gem".</summary>
     public string Of(ItemIDType item) =>
         this[

@@ -5,6 +5,8 @@ using OutGame.Backend;
 /// <summary>How the server hears of it, and pays for it.</summary>
 public sealed partial class AchievementManager
 {
+    const string Catalog = "default";
+
     /// <summary>What a refusal without a reason is called.</summary>
     const string Unknown = "unknown",
         AlreadyClaimed = "ALREADY_CLAIMED";

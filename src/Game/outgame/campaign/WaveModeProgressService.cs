@@ -79,13 +79,7 @@ public static class WaveModeProgressService
 
     /// <summary>What the player reads of it.</summary>
     public static List<RewardPopup.RewardItemData> GetDisplayRewards(WaveModeClaimResponse? response) =>
-        [
-            .. (response is { ok: true, grantedRewards: { } granted } ? granted : [])
-                .Where(reward => reward.count > 0)
-                .GroupBy(reward => AccountItems.ItemOf(reward.itemId))
-                .Where(same => same.Key is not null)
-                .Select(same => new RewardPopup.RewardItemData(same.Key!.Value, same.Sum(reward => reward.count))),
-        ]; // Those without one are gone.
+        response is { ok: true } ? [.. GrantedThings.Of(response.grantedRewards)] : [];
 
     static async Task<WaveModeClaimResponse?> ClaimAsync(WaveModeClaimRequest request, string uid, int epoch)
     {

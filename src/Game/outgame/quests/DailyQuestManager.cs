@@ -256,7 +256,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         base.Created();
         if (!IsAlive)
             return;
-        Game.Application.Paused += Leave;
+        Game.Application.Paused += SaveNews;
         Game.Application.Resumed += Look;
         Game.Application.FocusGained += Look;
         Game.Application.Quitting += Quit;
@@ -274,16 +274,12 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     }
 
     /// <summary>However much has happened in a step, it is written once.</summary>
-    protected override void LateUpdate()
-    {
-        if (_isUnsaved && Keep())
-            SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-    }
+    protected override void LateUpdate() => SaveNews();
 
     protected override void Destroyed()
     {
         EventManager.Instance.OnEnemyDied -= CountKill;
-        Game.Application.Paused -= Leave;
+        Game.Application.Paused -= SaveNews;
         Game.Application.Resumed -= Look;
         Game.Application.FocusGained -= Look;
         Game.Application.Quitting -= Quit;
@@ -367,7 +363,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         return true;
     }
 
-    void Leave()
+    void SaveNews()
     {
         if (_isUnsaved && Keep())
             SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
