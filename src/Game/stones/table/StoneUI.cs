@@ -337,8 +337,7 @@ public sealed class StoneUI : PopupUI
 
     static Area AreaOf(Component part)
     {
-        if (part.Object.Get<Box>() is not { } box)
-            return default;
+        Box box = part.Object.Need<Box>();
         box.LayoutNow();
         return box.AreaOnCanvas;
     }

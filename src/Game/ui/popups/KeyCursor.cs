@@ -203,8 +203,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             list is not null;
             list = list.Object.Parent?.GetInParents<ScrollView>()
         )
-            if (next.Object.Get<Box>() is { } box)
-                list.Show(box);
+            list.Show(next.Object.Need<Box>());
         frame.Object.IsOn = true;
         Lay(next);
         if (ElementsInReach.PlaceOn(next) is { } place)

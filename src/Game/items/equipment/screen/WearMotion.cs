@@ -29,8 +29,7 @@ sealed class WearMotion(EquipUI screen, IReadOnlyList<EquipmentSlotUI> bag)
 
     public static Area AreaOf(EquipmentSlotUI slot)
     {
-        if (slot.iconImage.Object.Get<Box>() is not { } box)
-            return default;
+        Box box = slot.iconImage.Object.Need<Box>();
         // That of an empty place was never laid out.
         box.LayoutNow();
         return box.AreaOnCanvas;

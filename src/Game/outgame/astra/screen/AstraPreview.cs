@@ -52,11 +52,9 @@ public sealed class AstraPreview : Component
         glow.Shift = new(goal / Levels % 2 == 1 ? side : -side, -PlaceOf(goal));
         Return(0);
         // Away from the hill, until all of the stalk is in sight.
-        if (Object.Get<Group>() is { } group)
-        {
-            group.alpha = 0;
-            Game.Tweens.ValueTo(group, () => group.alpha, alpha => group.alpha = alpha, 1, OpenSeconds / 2);
-        }
+        Group group = Object.Need<Group>();
+        group.alpha = 0;
+        Game.Tweens.ValueTo(group, () => group.alpha, alpha => group.alpha = alpha, 1, OpenSeconds / 2);
         Object.LocalScale = new(Closer);
         Object.ScaleTo(1, OpenSeconds);
     }

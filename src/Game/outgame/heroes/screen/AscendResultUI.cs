@@ -90,8 +90,7 @@ public sealed class AscendResultUI : Component
     void Fly(HeroLamp lamp)
     {
         Game.Screens.Layout();
-        if (lamp.Object.Get<Box>() is not { } goal)
-            return;
+        Box goal = lamp.Object.Need<Box>();
         for (int i = 0; i < pieces.Length; i++)
         {
             Box piece = pieces[i];

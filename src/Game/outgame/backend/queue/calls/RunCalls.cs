@@ -137,22 +137,23 @@ static class RunCalls
         QueueItem item,
         RunBeginEventAttemptPayload said,
         CancellationToken ct
+    ) => SuccessIf((await BeginEventAttempt(said, ct)).ok);
+
+    public static Task<RunBeginEventAttemptResponse> BeginEventAttempt(
+        RunBeginEventAttemptPayload said,
+        CancellationToken ct
     ) =>
-        SuccessIf(
-            (
-                await Runs.BeginEventAttemptAsync(
-                    new()
-                    {
-                        attemptId = said.attemptId,
-                        mode = said.mode,
-                        level = said.level,
-                        rewardMultiplier = said.rewardMultiplier,
-                        entryCostType = said.entryCostType,
-                        entryCostAmount = said.entryCostAmount,
-                    },
-                    ct
-                )
-            ).ok
+        Runs.BeginEventAttemptAsync(
+            new()
+            {
+                attemptId = said.attemptId,
+                mode = said.mode,
+                level = said.level,
+                rewardMultiplier = said.rewardMultiplier,
+                entryCostType = said.entryCostType,
+                entryCostAmount = said.entryCostAmount,
+            },
+            ct
         );
 
     public static async Task<ExecuteResult> ConfirmClear(

@@ -25,8 +25,7 @@ public sealed class TappedWindow : Component
             return;
         _view?.Object.Destroy();
         _view = ModeScene.In(Object, view);
-        if (_view.Object.Get<Box>() is not { } scene)
-            return;
+        Box scene = _view.Object.Need<Box>();
         float scale = Math.Min(Widest / scene.size.X, Highest / scene.size.Y);
         (scene.at, scene.pivot) = (new(new(0.5f, 1), Vector2.Zero), new(0.5f, 1));
         _view.Object.LocalScale = new(scale);
