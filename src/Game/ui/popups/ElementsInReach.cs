@@ -67,7 +67,7 @@ public sealed class ElementsInReach
         return read[((at < 0 && steps < 0 ? 0 : at) + steps + read.Count) % read.Count];
     }
 
-    public static Area AreaOf(Touchable element) => element.Object.Get<Box>()?.AreaOnCanvas ?? default;
+    public static Area AreaOf(Touchable element) => element.Object.Need<Box>().AreaOnCanvas;
 
     /// <summary>With the badges that stick out at its edges. A glow around it isn't meant.</summary>
     public static Area SeenAreaOf(Touchable element)

@@ -78,7 +78,7 @@ public sealed class AstraPreview : Component
         jump.Object.LocalAngle = away > 0 ? 180 : 0;
     }
 
-    float View => list.Object.Get<Box>()?.Size.Y ?? 0;
+    float View => list.Object.Need<Box>().Size.Y;
 
     void Return(float seconds) => list.Object.Get<ScrollView>()?.MoveTo(new(0, PlaceOf(_level) - View / 2), seconds);
 

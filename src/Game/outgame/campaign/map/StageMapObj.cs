@@ -83,7 +83,7 @@ public sealed class StageMapObj : Component
     {
         Object.IsOn = steps < 3;
         here.Object.IsOn = steps == 0;
-        stageImage.Object.Get<Box>()?.size = steps == 0 ? _large : _usual;
+        stageImage.Object.Need<Box>().size = steps == 0 ? _large : _usual;
         Mist = Math.Clamp(steps, 0, 1);
         if (steps > 1)
         {

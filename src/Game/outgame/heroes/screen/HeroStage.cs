@@ -39,9 +39,9 @@ public sealed class HeroStage : Component
         if (isSame && !isNews && Game.Tweens.Has(this))
             return;
         Game.Tweens.Kill(this);
-        previewCharacterImageSet.figure.Object.Get<Box>()?.Shift = Vector2.Zero;
+        previewCharacterImageSet.figure.Object.Need<Box>().Shift = Vector2.Zero;
         (previewCharacterImageSet.figure.tint, shade.Shift) = (Color.White, Vector2.Zero);
-        shadow.Object.Get<Box>()?.Shift = Vector2.Zero;
+        shadow.Object.Need<Box>().Shift = Vector2.Zero;
         SetLight(isWon);
         if (isNews)
             Rise();

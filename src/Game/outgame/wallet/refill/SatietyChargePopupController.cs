@@ -94,7 +94,7 @@ public sealed class SatietyChargePopupController : Component
             return;
         _nextFoodRefresh = Clock.RealTime + FoodSeconds;
         if (TimedChocolateService.Count != _timed)
-            UpdateFoodItemUI(true);
+            UpdateFoodItemUI();
     }
 
     void LookForChocolates()
@@ -115,7 +115,7 @@ public sealed class SatietyChargePopupController : Component
     {
         if (view.CloseButton is { } close)
             close.isPressable = !IsChargeInProgress;
-        UpdateFoodItemUI(true);
+        UpdateFoodItemUI();
         bool canCharge = CanStartOtherCharge,
             isAdNeeded = ShopManager.Ads is not null;
         Offer(view.AdChargeButton, Purse.CanAdCharge(), canCharge);
@@ -124,14 +124,14 @@ public sealed class SatietyChargePopupController : Component
         view.ShowOffers(Purse.Refills.AdsLeft, Purse.Refills.GemsLeft, isAdNeeded);
     }
 
-    void UpdateFoodItemUI(bool canUseCurrency)
+    void UpdateFoodItemUI()
     {
         _timed = TimedChocolateService.Count;
         int chocolates = _timed > 0 ? _timed : CountOf(ItemIDType.Chocolate),
             preserved = CountOf(ItemIDType.PreservedFood);
         view.ShowFood(chocolates, _timed > 0, preserved);
-        Offer(view.ChocolateUseButton, canUseCurrency && chocolates > 0, !IsChargeInProgress);
-        Offer(view.PreservedFoodUseButton, canUseCurrency && preserved > 0, CanStartOtherCharge);
+        Offer(view.ChocolateUseButton, chocolates > 0, !IsChargeInProgress);
+        Offer(view.PreservedFoodUseButton, preserved > 0, CanStartOtherCharge);
     }
 
     static int CountOf(ItemIDType food) => ItemManager.Instance.GetItemCount(food);
