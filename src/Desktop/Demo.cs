@@ -140,14 +140,17 @@ sealed class Demo
         }
     }
 
-    /// <summary>Up or down the list, until the middle of the thing is in sight.</summary>
+    /// <summary>
+    /// Up or down the list, until the middle of the thing is in sight. What isn't laid out yet lies below, or else above.
+    /// </summary>
     IEnumerable<bool> ScrollTo(string name, string list)
     {
-        double end = _hands.Now + UntilSeconds;
+        double turn = _hands.Now + UntilSeconds,
+            end = turn + UntilSeconds;
         Area seen = AreaOf(list);
         while (true)
         {
-            float height = _sight.AreaOf(name)?.Middle.Y ?? float.MinValue;
+            float height = _sight.AreaOf(name)?.Middle.Y ?? (_hands.Now > turn ? float.MaxValue : float.MinValue);
             if (height >= seen.Least.Y && height <= seen.Most.Y)
                 yield break;
             if (_hands.Now > end)

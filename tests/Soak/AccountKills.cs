@@ -90,118 +90,143 @@ sealed class AccountKills(int rounds)
         string me = Join(device, wish is "delete" or "leave" ? $"guest{round}" : null, hasPlayed: true);
         // Whoever is asked to sign in again does so as himself.
         _page.As(wish == "restore" ? "Ann" : $"guest{round}", isNew: wish == "link");
-        bool mayKill = _chance.Next(2) == 0,
-            isKilled = false;
+        var turn = new Turn(round, wish, call, trick, me);
+        bool mayKill = _chance.Next(2) == 0;
         device.Play("dim", 1, driver =>
         {
-            Save.InitializeFromLocal();
-            driver.SignIn();
-            driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
-            // Nobody has told the server yet when he goes.
-            for (int gem = 0; gem < SpentGems; gem++)
-                UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", $"{me}:{gem}");
-            _purses[me] = Gems - SpentGems;
-            (
-                driver.Server.Troubled,
-                driver.Server.LostRequests,
-                driver.Server.LostAnswers,
-                driver.Server.DelaySeconds,
-                driver.Server.IsDouble
-            ) = (
-                [call],
-                trick == "cut" ? 1000 : 0,
-                trick == "lost" ? 1 : 0,
-                trick == "slow" ? 20 : 0,
-                trick == "double"
-            );
-            Task change = Change(wish, me);
-            if (mayKill)
-                device.CutAt(_chance.Next(1, 40));
-            for (
-                int steps = 60 * Clock.StepsPerSecond;
-                steps > 0
-                    && device.HasPower
-                    && driver.Game.Application.RestartScene is null
-                    && !(change.IsCompleted && !AuthService.HasPendingCredentialCommit);
-                steps--
-            )
-                Step(device, driver);
-            if (isKilled = !device.HasPower)
+            ChangeAccount(device, driver, turn, mayKill);
+            turn.IsKilled = !device.HasPower;
+            if (turn.IsKilled)
                 return;
             device.Files.CallsLeft = int.MaxValue;
             Close(driver);
         });
-        if (isKilled)
+        if (turn.IsKilled)
         {
             _killed++;
             device.Files.Restart(_chance);
         }
-        string? before = null;
         for (int start = 0; start < 2; start++)
         for (string? scene = StartScene.Choose(device.Files); scene is not null; )
             device.Play(scene, 1, driver =>
             {
-                if (scene == GameSceneBootstrapper.Scene)
-                    GuestEntry.SignInAsync().Watch("signing in");
-                for (
-                    int steps = 120 * Clock.StepsPerSecond;
-                    steps > 0 && !IsIn && driver.Game.Application.RestartScene is null;
-                    steps--
-                )
-                    Step(device, driver);
+                Enter(device, driver, scene);
                 // An answer at the title may begin the game anew.
-                if ((scene = driver.Game.Application.RestartScene) is not null)
-                {
-                    Close(driver);
-                    return;
-                }
-                string[] meant = wish switch
-                {
-                    "link" => [me],
-                    "restore" => [me, _old],
-                    _ => [me, Uid ?? ""],
-                };
-                bool isMine = Uid == me,
-                    isWhole =
-                        IsIn
-                        && meant.Contains(Uid)
-                        && Save.LocalOwnerUid == Uid
-                        && Save.Local.campBonfireInteractCompleted == isMine
-                        && (before ?? Uid) == Uid
-                        // After a power cut it may wait for whoever was left: his save, which holds the same, waits
-                        // too.
-                        && (isKilled || DurableOutboundQueue.SnapshotForUid(isMine ? _old : me).Count == 0);
-                _wrong.Expect(
-                    isWhole,
-                    $"round {round}: {wish}, {trick} {call}, killed {isKilled}, start {start}: {Uid} plays in "
-                        + $"{driver.Game.Scenes.ActiveName}; {me} was here, the save is of "
-                        + $"\"{Save.LocalOwnerUid}\" "
-                        + $"and {(Save.Local.campBonfireInteractCompleted ? "played" : "empty")}"
-                );
-                if (isWhole && start == 1)
-                {
-                    for (
-                        int steps = 60 * Clock.StepsPerSecond;
-                        steps > 0 && DurableOutboundQueue.SnapshotForUid(Uid).Count > 0;
-                        steps--
-                    )
-                        Step(device, driver);
-                    driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
-                    int told = device.Balance("StarGem");
-                    int expected = _purses.GetValueOrDefault(Uid, Gems);
-                    // What was not on the disk before the power went is neither spent nor told.
-                    _wrong.Expect(
-                        Save.Server.starGem == told
-                            && (told == expected || isKilled && told > expected && told <= Gems),
-                        $"round {round}: {wish}, {trick} {call}, killed {isKilled}: {Uid} reads "
-                            + $"{Save.Server.starGem} gems, the server counts {told}, and it should be {expected}"
-                    );
-                }
-                before = Uid;
-                if (start == 1 && !isMine)
-                    _changed++;
+                if ((scene = driver.Game.Application.RestartScene) is null)
+                    LookAround(device, driver, turn, start);
                 Close(driver);
             });
+    }
+
+    void ChangeAccount(Device device, GameDriver driver, Turn turn, bool mayKill)
+    {
+        Save.InitializeFromLocal();
+        driver.SignIn();
+        driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
+        // Nobody has told the server yet when he goes.
+        for (int gem = 0; gem < SpentGems; gem++)
+            UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", $"{turn.Uid}:{gem}");
+        _purses[turn.Uid] = Gems - SpentGems;
+        (
+            driver.Server.Troubled,
+            driver.Server.LostRequests,
+            driver.Server.LostAnswers,
+            driver.Server.DelaySeconds,
+            driver.Server.IsDouble
+        ) = (
+            [turn.Call],
+            turn.Trick == "cut" ? 1000 : 0,
+            turn.Trick == "lost" ? 1 : 0,
+            turn.Trick == "slow" ? 20 : 0,
+            turn.Trick == "double"
+        );
+        Task change = Change(turn.Wish, turn.Uid);
+        if (mayKill)
+            device.CutAt(_chance.Next(1, 40));
+        for (
+            int steps = 60 * Clock.StepsPerSecond;
+            steps > 0
+                && device.HasPower
+                && driver.Game.Application.RestartScene is null
+                && !(change.IsCompleted && !AuthService.HasPendingCredentialCommit);
+            steps--
+        )
+            Step(device, driver);
+    }
+
+    void Enter(Device device, GameDriver driver, string scene)
+    {
+        if (scene == GameSceneBootstrapper.Scene)
+            GuestEntry.SignInAsync().Watch("signing in");
+        for (
+            int steps = 120 * Clock.StepsPerSecond;
+            steps > 0 && !IsIn && driver.Game.Application.RestartScene is null;
+            steps--
+        )
+            Step(device, driver);
+    }
+
+    /// <summary>Who plays now, with which save and which purse.</summary>
+    void LookAround(Device device, GameDriver driver, Turn turn, int start)
+    {
+        string[] meant = turn.Wish switch
+        {
+            "link" => [turn.Uid],
+            "restore" => [turn.Uid, _old],
+            _ => [turn.Uid, Uid ?? ""],
+        };
+        bool isMine = Uid == turn.Uid,
+            isWhole =
+                IsIn
+                && meant.Contains(Uid)
+                && Save.LocalOwnerUid == Uid
+                && Save.Local.campBonfireInteractCompleted == isMine
+                && (turn.Before ?? Uid) == Uid
+                // After a power cut it may wait for whoever was left: his save, which holds the same, waits
+                // too.
+                && (turn.IsKilled || DurableOutboundQueue.SnapshotForUid(isMine ? _old : turn.Uid).Count == 0);
+        _wrong.Expect(
+            isWhole,
+            $"{turn}, start {start}: {Uid} plays in "
+                + $"{driver.Game.Scenes.ActiveName}; {turn.Uid} was here, the save is of "
+                + $"\"{Save.LocalOwnerUid}\" "
+                + $"and {(Save.Local.campBonfireInteractCompleted ? "played" : "empty")}"
+        );
+        if (isWhole && start == 1)
+            ComparePurses(device, driver, turn);
+        turn.Before = Uid;
+        if (start == 1 && !isMine)
+            _changed++;
+    }
+
+    void ComparePurses(Device device, GameDriver driver, Turn turn)
+    {
+        for (
+            int steps = 60 * Clock.StepsPerSecond;
+            steps > 0 && DurableOutboundQueue.SnapshotForUid(Uid).Count > 0;
+            steps--
+        )
+            Step(device, driver);
+        driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
+        int told = device.Balance("StarGem");
+        int expected = _purses.GetValueOrDefault(Uid, Gems);
+        // What was not on the disk before the power went is neither spent nor told.
+        _wrong.Expect(
+            Save.Server.starGem == told && (told == expected || turn.IsKilled && told > expected && told <= Gems),
+            $"{turn}: {Uid} reads "
+                + $"{Save.Server.starGem} gems, the server counts {told}, and it should be {expected}"
+        );
+    }
+
+    /// <summary>One change of an account, and what stands in its way.</summary>
+    sealed record Turn(int Round, string Wish, string Call, string Trick, string Uid)
+    {
+        public bool IsKilled { get; set; }
+
+        /// <summary>Who has played at the last start.</summary>
+        public string? Before { get; set; }
+
+        public override string ToString() => $"round {Round}: {Wish}, {Trick} {Call}, killed {IsKilled}";
     }
 
     string Join(Device device, string? login, bool hasPlayed)

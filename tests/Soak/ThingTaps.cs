@@ -78,6 +78,11 @@ sealed class ThingTaps(int taps, int seed)
         _uses,
         _throws;
 
+    /// <summary>What he had at first.</summary>
+    int _pieces,
+        _stones,
+        _fullness;
+
     [Trial(
         "--thing-taps",
         "uses, throws away, merges and raises that often over a bad line, and looks whether all counts agree at the end"
@@ -88,45 +93,9 @@ sealed class ThingTaps(int taps, int seed)
     {
         var server = new OwnServer();
         using GameDriver driver = _driver = GameDriver.Start("ground", seed: seed, server: server);
-        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        _driver.SignIn();
-        _driver.Put<Player>("warrior", 4, 4);
-        _equipment = _driver.Find<EquipmentManager>();
-        _equipment.Initialize();
-        _driver.StepUntil(() => _equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 20);
-        _driver.Ask(async _ =>
-        {
-            await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
-            return true;
-        });
-        foreach ((ItemIDType item, int count) in _given)
-            if (!_driver.Ask(_ => ItemManager.GrantRewardAsync(item, count, "tryout", null)))
-                throw new InvalidOperationException($"Nobody gives {item}.");
-        EquipmentItem[] plain =
-        [
-            .. _driver
-                .Find<DataManager>()
-                .ItemDB.GetItemsByCategory(ItemCategory.Equipment)
-                .OfType<EquipmentItem>()
-                .Where(static item => item.baseRarity <= ItemRarity.Unique && item.tier == 0),
-        ];
-        _driver.Ask(async _ =>
-        {
-            await _equipment.AddEquipmentBatchAsync(
-                Enumerable.Range(0, Pieces).Select(number => plain[number * 7 % plain.Length])
-            );
-            return true;
-        });
-        Settle();
-        _before = Counts();
-        _asked = _thrown.ToDictionary(static item => item, static _ => 0);
-        (int pieces, int stones, int levels, int fullness) = (
-            Worth().Pieces,
-            Worth().Stones,
-            0,
-            _driver.Find<SaveLoadDataManager>().Server.satiety
-        );
-
+        Provide(server);
+        (_pieces, _stones) = Worth();
+        _fullness = _driver.Find<SaveLoadDataManager>().Server.satiety;
         _hub = _driver.Find<PopupCanvasManager>();
         for (int tap = 0; tap < taps; tap++)
         {
@@ -166,47 +135,8 @@ sealed class ThingTaps(int taps, int seed)
         _driver.Run(150);
         Settle();
         _own = Counts();
-        CollectionUI things = Popups.Get<CollectionUI>();
-        if (!things.IsOpen)
-            things.Show();
-        _driver.Run(1);
-        for (int place = 0; place < things.slotContainer.Count; place++)
-            if (
-                _driver.RowOf<CollectionSlotUI>(things.slotContainer, place) is { ItemData: { } shown } cell
-                && _own.TryGetValue((ItemIDType)shown.itemID, out int count)
-            )
-                Expect(
-                    cell.cell.countText.Value == CollectionSlotUI.FormatQuantity(count),
-                    $"{shown.Name} is shown as {cell.cell.countText.Value} and there are {count}"
-                );
-        Compare();
-        (int Pieces, int Stones) worth = Worth();
-        int boxes = Lost(ItemIDType.UnknownEquipmentNormal),
-            paid = worth.Stones - stones;
-        Expect(
-            worth.Pieces - pieces == boxes,
-            $"{boxes} boxes are gone, and pieces are worth {worth.Pieces - pieces} more"
-        );
-        Expect(
-            Lost(ItemIDType.PhantasmStone) == paid,
-            $"{Lost(ItemIDType.PhantasmStone)} phantasm stones are gone for merges of {paid}"
-        );
-        long costs = Enum.GetValues<EquipmentType>()
-            .Sum(slot =>
-                _driver
-                    .Content.Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
-                    .GetTotalCostForSteps(0, _equipment.GetEquipmentSlotLevel(slot))
-            );
-        levels = Enum.GetValues<EquipmentType>().Sum(_equipment.GetEquipmentSlotLevel);
-        Expect(
-            Lost(ItemIDType.Grindstone) == costs,
-            $"{Lost(ItemIDType.Grindstone)} grindstones are gone for levels of {costs}"
-        );
-        int fuller = _driver.Find<SaveLoadDataManager>().Server.satiety - fullness,
-            eaten = FoodFills * Lost(ItemIDType.PreservedFood) + ChocolateFills * Lost(ItemIDType.Chocolate);
-        Expect(fuller == eaten, $"food for {eaten} is gone, and he is fuller by {fuller}");
-        foreach ((ItemIDType item, int most) in _asked)
-            Expect(Lost(item) >= 0 && Lost(item) <= most, $"{Lost(item)} {item} are gone, and {most} were thrown away");
+        CompareShown();
+        CompareCounts();
 
         foreach (string one in _wrong)
             Console.Error.WriteLine(one);
@@ -224,8 +154,8 @@ sealed class ThingTaps(int taps, int seed)
                     throws = _throws,
                     merges = _merges,
                     raises = _raises,
-                    levels,
-                    boxes,
+                    levels = Enum.GetValues<EquipmentType>().Sum(_equipment.GetEquipmentSlotLevel),
+                    boxes = Lost(ItemIDType.UnknownEquipmentNormal),
                     pieces = _equipment.Inventory.Count + _equipment.EquippedItems.Count,
                     wrong = _wrong.Count,
                     errors,
@@ -234,6 +164,92 @@ sealed class ThingTaps(int taps, int seed)
         );
         _driver.Log.Errors.Clear();
         return _wrong.Count + errors == 0 ? 0 : 1;
+    }
+
+    /// <summary>Gives him what he is going to spend.</summary>
+    void Provide(OwnServer server)
+    {
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        _driver.SignIn();
+        _driver.Put<Player>("warrior", 4, 4);
+        _equipment = _driver.Find<EquipmentManager>();
+        _equipment.Initialize();
+        _driver.StepUntil(() => _equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 20);
+        _driver.Ask(async _ =>
+        {
+            await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+            return true;
+        });
+        foreach ((ItemIDType item, int count) in _given)
+            if (!_driver.Ask(_ => ItemManager.GrantRewardAsync(item, count, "tryout", null)))
+                throw new InvalidOperationException($"Nobody gives {item}.");
+        EquipmentItem[] plain =
+        [
+            .. _driver
+                .Find<DataManager>()
+                .ItemDB.GetItemsByCategory(ItemCategory.Equipment)
+                .OfType<EquipmentItem>()
+                .Where(static item => item.baseRarity <= ItemRarity.Unique && item.tier == 0),
+        ];
+        _driver.Ask(async _ =>
+        {
+            await _equipment.AddEquipmentBatchAsync(
+                Enumerable.Range(0, Pieces).Select(number => plain[number * 7 % plain.Length])
+            );
+            return true;
+        });
+        Settle();
+        _before = Counts();
+        _asked = _thrown.ToDictionary(static item => item, static _ => 0);
+    }
+
+    void CompareShown()
+    {
+        CollectionUI things = Popups.Get<CollectionUI>();
+        if (!things.IsOpen)
+            things.Show();
+        _driver.Run(1);
+        for (int place = 0; place < things.slotContainer.Count; place++)
+            if (
+                _driver.RowOf<CollectionSlotUI>(things.slotContainer, place) is { ItemData: { } shown } cell
+                && _own.TryGetValue((ItemIDType)shown.itemID, out int count)
+            )
+                Expect(
+                    cell.cell.countText.Value == CollectionSlotUI.FormatQuantity(count),
+                    $"{shown.Name} is shown as {cell.cell.countText.Value} and there are {count}"
+                );
+        Compare();
+    }
+
+    /// <summary>All that is gone must have brought what it is worth.</summary>
+    void CompareCounts()
+    {
+        (int Pieces, int Stones) worth = Worth();
+        int boxes = Lost(ItemIDType.UnknownEquipmentNormal),
+            paid = worth.Stones - _stones;
+        Expect(
+            worth.Pieces - _pieces == boxes,
+            $"{boxes} boxes are gone, and pieces are worth {worth.Pieces - _pieces} more"
+        );
+        Expect(
+            Lost(ItemIDType.PhantasmStone) == paid,
+            $"{Lost(ItemIDType.PhantasmStone)} phantasm stones are gone for merges of {paid}"
+        );
+        long costs = Enum.GetValues<EquipmentType>()
+            .Sum(slot =>
+                _driver
+                    .Content.Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
+                    .GetTotalCostForSteps(0, _equipment.GetEquipmentSlotLevel(slot))
+            );
+        Expect(
+            Lost(ItemIDType.Grindstone) == costs,
+            $"{Lost(ItemIDType.Grindstone)} grindstones are gone for levels of {costs}"
+        );
+        int fuller = _driver.Find<SaveLoadDataManager>().Server.satiety - _fullness,
+            eaten = FoodFills * Lost(ItemIDType.PreservedFood) + ChocolateFills * Lost(ItemIDType.Chocolate);
+        Expect(fuller == eaten, $"food for {eaten} is gone, and he is fuller by {fuller}");
+        foreach ((ItemIDType item, int most) in _asked)
+            Expect(Lost(item) >= 0 && Lost(item) <= most, $"{Lost(item)} {item} are gone, and {most} were thrown away");
     }
 
     void Expect(bool isRight, string problem)

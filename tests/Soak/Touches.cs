@@ -6,113 +6,43 @@ using Engine;
 /// Touches at random, with several fingers, swipes and keys, while popups open, rooms change and heroes are swapped.
 /// Now and then all fingers are lifted: then nothing may be held any more, and the hero must still obey.
 /// </summary>
-static class Touches
+sealed class Touches(int touches, int seed)
 {
     const int Burst = 50,
         Fingers = 3;
     static readonly Key[] _keys = [Key.W, Key.A, Key.S, Key.D];
 
+    readonly Random _dice = new(seed);
+    readonly List<string> _wrong = [];
+    readonly Dictionary<int, Vector2> _down = [];
+    readonly HashSet<Key> _held = [];
+    GameDriver _driver;
+    GameManager _game;
+    int _rooms,
+        _popups,
+        _heroes;
+
     [Trial("--touches", "touches the screen at random, and looks whether a direction is still held or the hero locked")]
-    public static int Run(int touches = 200, int seed = 1)
+    public static int Run(int touches = 200, int seed = 1) => new Touches(touches, seed).Try();
+
+    int Try()
     {
-        var wrong = new List<string>();
-        int rooms = 0,
-            popups = 0,
-            heroes = 0;
-        var dice = new Random(seed);
-        using (GameDriver driver = GameDriver.Start("stage", seed))
+        using (GameDriver driver = _driver = GameDriver.Start("stage", seed))
         {
-            GameManager game = driver.Find<GameManager>();
-            driver.StepUntil(() => game.ActivePlayer is not null && !game.InGamePlayPauseCheck(), maxSeconds: 20);
+            _game = _driver.Find<GameManager>();
+            _driver.StepUntil(() => _game.ActivePlayer is not null && !_game.InGamePlayPauseCheck(), maxSeconds: 20);
             SwipeInputSettings.Enabled = true;
-            var down = new Dictionary<int, Vector2>();
-            var keys = new HashSet<Key>();
-            for (int done = 0; done < touches; done++)
+            for (int done = 1; done <= touches && _wrong.Count <= 20; done++)
             {
-                // Nobody is to fall: that would end the run.
-                game.ActivePlayer?.HealthSystem?.ApplyImmortal(float.MaxValue);
-                int finger = dice.Next(1, Fingers + 1);
-                switch (dice.Next(100))
-                {
-                    case < 38:
-                        if (!down.ContainsKey(finger))
-                            driver.Touch(finger, down[finger] = Place(driver, dice));
-                        break;
-                    case < 58:
-                        if (down.ContainsKey(finger))
-                            driver.MoveFinger(
-                                finger,
-                                down[finger] += new Vector2(dice.Next(-250, 251), dice.Next(-250, 251))
-                            );
-                        break;
-                    case < 82:
-                        if (down.Remove(finger, out Vector2 place))
-                            driver.Lift(finger, place);
-                        break;
-                    case < 90:
-                        driver.Run(dice.Next(1, 60) / 100f);
-                        break;
-                    case < 93:
-                        Key key = _keys[dice.Next(_keys.Length)];
-                        if (keys.Remove(key))
-                            driver.KeyUp(key);
-                        else if (keys.Add(key))
-                            driver.KeyDown(key);
-                        break;
-                    case < 95:
-                        driver.Input.Feed(new() { Kind = InputKind.AllUp, Time = driver.Game.Clock.RealTime });
-                        down.Clear();
-                        keys.Clear();
-                        driver.Step();
-                        break;
-                    case < 97:
-                        driver.Game.Application.SetFocus(!driver.Game.Application.HasFocus);
-                        break;
-                    case < 99:
-                        popups++;
-                        if (driver.Find<UIManager>().CurrentOpenPopup is { } open)
-                            driver.Find<UIManager>().CloseSpecificPopup(open);
-                        else
-                            Popups.Open<SettingsPopupUI>();
-                        break;
-                    default:
-                        if (game.onTransition)
-                            break;
-                        if (dice.Next(3) == 0)
-                        {
-                            heroes++;
-                            game.TryChangePlayer(
-                                game.currentPlayerType == PlayerType.Mage ? PlayerType.Warrior : PlayerType.Mage,
-                                -1
-                            );
-                        }
-                        else
-                        {
-                            rooms++;
-                            // Behind the boss somebody would have to read the result.
-                            SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-                            driver.Press(
-                                driver.Find<StageManager>().IsLastFloor(save.CurrentFloorInStage + 1) ? Key.Up : Key.N
-                            );
-                        }
-                        break;
-                }
-                if ((done + 1) % Burst != 0)
+                Touch();
+                if (done % Burst != 0)
                     continue;
-                foreach ((int held, Vector2 at) in down)
-                    driver.Lift(held, at);
-                foreach (Key held in keys)
-                    driver.KeyUp(held);
-                down.Clear();
-                keys.Clear();
-                driver.Game.Application.SetFocus(true);
-                if (Check(driver, game) is { } problem)
-                    wrong.Add($"after {done + 1}: {problem}");
-                if (wrong.Count > 20)
-                    break;
+                LetGo();
+                if (Check(_driver, _game) is { } problem)
+                    _wrong.Add($"after {done}: {problem}");
             }
         }
-        foreach (string problem in wrong)
+        foreach (string problem in _wrong)
             Console.Error.WriteLine(problem);
         Console.WriteLine(
             JsonSerializer.Serialize(
@@ -120,14 +50,97 @@ static class Touches
                 {
                     touches,
                     seed,
-                    rooms,
-                    popups,
-                    heroes,
-                    wrong = wrong.Count,
+                    rooms = _rooms,
+                    popups = _popups,
+                    heroes = _heroes,
+                    wrong = _wrong.Count,
                 }
             )
         );
-        return wrong.Count == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
+    }
+
+    void Touch()
+    {
+        // Nobody is to fall: that would end the run.
+        _game.ActivePlayer?.HealthSystem?.ApplyImmortal(float.MaxValue);
+        int finger = _dice.Next(1, Fingers + 1);
+        switch (_dice.Next(100))
+        {
+            case < 38:
+                if (!_down.ContainsKey(finger))
+                    _driver.Touch(finger, _down[finger] = Place(_driver, _dice));
+                break;
+            case < 58:
+                if (_down.ContainsKey(finger))
+                    _driver.MoveFinger(
+                        finger,
+                        _down[finger] += new Vector2(_dice.Next(-250, 251), _dice.Next(-250, 251))
+                    );
+                break;
+            case < 82:
+                if (_down.Remove(finger, out Vector2 place))
+                    _driver.Lift(finger, place);
+                break;
+            case < 90:
+                _driver.Run(_dice.Next(1, 60) / 100f);
+                break;
+            case < 93:
+                Key key = _keys[_dice.Next(_keys.Length)];
+                if (_held.Remove(key))
+                    _driver.KeyUp(key);
+                else if (_held.Add(key))
+                    _driver.KeyDown(key);
+                break;
+            case < 95:
+                _driver.Input.Feed(new() { Kind = InputKind.AllUp, Time = _driver.Game.Clock.RealTime });
+                _down.Clear();
+                _held.Clear();
+                _driver.Step();
+                break;
+            case < 97:
+                _driver.Game.Application.SetFocus(!_driver.Game.Application.HasFocus);
+                break;
+            case < 99:
+                _popups++;
+                if (_driver.Find<UIManager>().CurrentOpenPopup is { } open)
+                    _driver.Find<UIManager>().CloseSpecificPopup(open);
+                else
+                    Popups.Open<SettingsPopupUI>();
+                break;
+            default:
+                if (_game.onTransition)
+                    break;
+                if (_dice.Next(3) == 0)
+                {
+                    _heroes++;
+                    _game.TryChangePlayer(
+                        _game.currentPlayerType == PlayerType.Mage ? PlayerType.Warrior : PlayerType.Mage,
+                        -1
+                    );
+                }
+                else
+                {
+                    _rooms++;
+                    // Behind the boss somebody would have to read the result.
+                    SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+                    _driver.Press(
+                        _driver.Find<StageManager>().IsLastFloor(save.CurrentFloorInStage + 1) ? Key.Up : Key.N
+                    );
+                }
+                break;
+        }
+    }
+
+    void LetGo()
+    {
+        foreach ((int held, Vector2 at) in _down)
+            _driver.Lift(held, at);
+        foreach (Key held in _held)
+            _driver.KeyUp(held);
+        _down.Clear();
+        _held.Clear();
+        _driver.Game.Application.SetFocus(true);
     }
 
     /// <summary>Mostly on the pad, else anywhere.</summary>

@@ -29,14 +29,11 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
 
     readonly Random _chance = new(seed);
     readonly Spread _times = new();
-    readonly SortedDictionary<(string Stage, int Floor), Figures> _floors = [];
-    readonly SortedDictionary<string, Figures> _byHero = new(StringComparer.Ordinal),
+    readonly SortedDictionary<(string Stage, int Floor), RoomFigures> _floors = [];
+    readonly SortedDictionary<string, RoomFigures> _byHero = new(StringComparer.Ordinal),
         _layouts = new(StringComparer.Ordinal);
-    readonly Tally _blessings = new(),
-        _gains = new(),
-        _curses = new(),
-        _met = new();
-    readonly HashSet<string> _noted = [];
+    readonly SeenOffers _offers = new();
+    readonly Tally _met = new();
     readonly List<string> _wrong = [];
     ForgetfulFiles _files = new();
     int _closed,
@@ -86,14 +83,16 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
         }
         if (_content is null)
             throw new ArgumentException("No run was played.");
-        IEnumerable<string> never = _content
-            .All<Bless>()
-            .Where(one => !_blessings.ContainsKey(one.Name))
-            .Select(one => one.Name);
         Leave();
+        Tell(megabytes);
+        return _wrong.Count == 0 ? 0 : 1;
+    }
+
+    void Tell(List<double> megabytes)
+    {
         var all = _floors
             .GroupBy(one => one.Key.Floor)
-            .ToDictionary(group => group.Key + 1, group => Figures.Sum(group.Select(one => one.Value)));
+            .ToDictionary(group => group.Key + 1, group => RoomFigures.Sum(group.Select(one => one.Value)));
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
@@ -120,19 +119,13 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
                         .Select(one => one.PrefabNameForSave)
                         .Where(name => !_layouts.ContainsKey(name))
                         .Distinct(),
-                    blessings = _blessings,
-                    blessingsNeverSeen = never,
-                    gains = _gains,
-                    curses = _curses,
+                    blessings = _offers.Blessings,
+                    blessingsNeverSeen = _offers.MissingBlessings(_content),
+                    gains = _offers.Gains,
+                    curses = _offers.Curses,
                     bosses = _met,
-                    gainsNeverSeen = _content
-                        .All<KarmaPositiveEffect>()
-                        .Where(one => !one.isRetired && !_gains.ContainsKey(one.EffectId))
-                        .Select(one => one.EffectId),
-                    cursesNeverSeen = _content
-                        .All<KarmaNegativeEffect>()
-                        .Where(one => !_curses.ContainsKey(one.EffectId))
-                        .Select(one => one.EffectId),
+                    gainsNeverSeen = _offers.MissingGains(_content),
+                    cursesNeverSeen = _offers.MissingCurses(_content),
                     stepMilliseconds = new
                     {
                         median = _times.At(0.5),
@@ -144,7 +137,6 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
                 }
             )
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Begin(bool isNew, int number)
@@ -197,41 +189,15 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
 
     void PlayRun(CampaignStageRoute route, PlayerType hero, string where)
     {
-        (_isCleared, bool hasBegun, bool mayClose) = (false, false, _chance.Next(4) == 0);
-        ServerAuthorityData upgrades = _driver.Find<SaveLoadDataManager>().Server;
-        upgrades.astraAttackLevel = upgrades.astraHpLevel = (int)
-            MathF.Round(Math.Max(0, seeds) * (route.stageIndex + 1));
-        _game.TryChangePlayer(hero, -1);
-        _driver
-            .Find<TransitionCanvasManager>()
-            .TransitionOnly(() =>
-            {
-                StageEntry.Begin(route);
-                hasBegun = true;
-            });
-        Until(() => hasBegun && _game.CurrentRoomPhase != GameManager.RoomPhase.None, "the first room");
-        // As whoever comes out of the camp, where an altar and Hazel's counter wait.
-        SaveLoadDataManager.InventoryRuntime purse = _driver.Find<SaveLoadDataManager>().Runtime.inventory;
-        (purse.gold, purse.keys, purse.pickaxes) = (Gold, Keys, Pickaxes);
-        for (int gift = 0; gift < BlessingsOfCamp + (bosses ? BlessingsOfFloors : 0); gift++)
-            WonBlessing.Lay(_driver, _chance);
+        bool mayClose = _chance.Next(4) == 0;
+        SetOut(route, hero);
         double begun = _driver.Game.Clock.RealTime;
         var visitor = new Visitor(_driver, _chance);
         RoomController? known = null;
         (int falls, bool isNew, float ownAttack) = (0, true, 0);
         string stage = _driver.Find<SaveLoadDataManager>().CurrentStage.ToString();
-        Figures ofHero = Known(_byHero, hero.ToString());
-        while (bosses && !_game.IsCurrentFloorFinalContentFloor())
-        {
-            RoomController left = _game.CurrentRoom;
-            _game.MoveToNextFloor();
-            Until(
-                () =>
-                    _game.CurrentRoom != left
-                    && _game is { onTransition: false, CurrentRoomPhase: not GameManager.RoomPhase.None },
-                "the next floor"
-            );
-        }
+        RoomFigures ofHero = Known(_byHero, hero.ToString());
+        PassFloors();
         while (!_isCleared && falls < MostFalls)
         {
             RoomController room = _game.CurrentRoom;
@@ -246,15 +212,8 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
             if (mayClose && _chance.Next(8) == 0)
             {
                 mayClose = false;
-                _driver.Run((float)_chance.NextDouble() * 4);
-                if (
-                    _game.ActivePlayer is { IsDie: false, CurrentHp: > 0 }
-                    && UIManager.Instance.CurrentOpenPopup is null
-                    && !_game.onTransition
-                )
+                if (TryClose(where))
                 {
-                    CloseAndGoOn(where);
-                    _closed++;
                     visitor = new(_driver, _chance);
                     known = room = _game.CurrentRoom;
                     player = Strengthen(isNew: false);
@@ -262,7 +221,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
             }
             if (ownAttack == 0)
                 ownAttack = player.AttackDamage;
-            Figures figures = isBeside ? new() : Known(_floors, (stage, floor));
+            RoomFigures figures = isBeside ? new() : Known(_floors, (stage, floor));
             if (room.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault() is { } boss)
                 _met.Add(boss.enemyType.ToString());
             (int before, double entered) = (falls, _driver.Game.Clock.RealTime);
@@ -285,14 +244,14 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
                 figures.Ended++;
                 ofHero.Ended++;
             }
-            foreach (Figures others in new[] { ofHero, Known(_layouts, layout) })
+            foreach (RoomFigures others in new[] { ofHero, Known(_layouts, layout) })
                 (others.Entered, others.Falls, others.FellIn, others.Seconds) = (
                     others.Entered + 1,
                     others.Falls + falls - before,
                     others.FellIn + (falls > before ? 1 : 0),
                     others.Seconds + _driver.Game.Clock.RealTime - entered
                 );
-            Note();
+            _offers.Note(_driver.Find<SaveLoadDataManager>());
         }
         _laid += visitor.Laid;
         _bought += visitor.Bought;
@@ -305,6 +264,44 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
         // The question is still open, or both have fallen.
         if (!_isCleared || _game.ActivePlayer is not { CurrentHp: > 0 })
             Leave();
+    }
+
+    void SetOut(CampaignStageRoute route, PlayerType hero)
+    {
+        (_isCleared, bool hasBegun) = (false, false);
+        ServerAuthorityData upgrades = _driver.Find<SaveLoadDataManager>().Server;
+        upgrades.astraAttackLevel = upgrades.astraHpLevel = (int)
+            MathF.Round(Math.Max(0, seeds) * (route.stageIndex + 1));
+        _game.TryChangePlayer(hero, -1);
+        _driver
+            .Find<TransitionCanvasManager>()
+            .TransitionOnly(() =>
+            {
+                StageEntry.Begin(route);
+                hasBegun = true;
+            });
+        Until(() => hasBegun && _game.CurrentRoomPhase != GameManager.RoomPhase.None, "the first room");
+        // As whoever comes out of the camp, where an altar and Hazel's counter wait.
+        SaveLoadDataManager.InventoryRuntime purse = _driver.Find<SaveLoadDataManager>().Runtime.inventory;
+        (purse.gold, purse.keys, purse.pickaxes) = (Gold, Keys, Pickaxes);
+        for (int gift = 0; gift < BlessingsOfCamp + (bosses ? BlessingsOfFloors : 0); gift++)
+            WonBlessing.Lay(_driver, _chance);
+    }
+
+    /// <summary>To the boss, if only he counts.</summary>
+    void PassFloors()
+    {
+        while (bosses && !_game.IsCurrentFloorFinalContentFloor())
+        {
+            RoomController left = _game.CurrentRoom;
+            _game.MoveToNextFloor();
+            Until(
+                () =>
+                    _game.CurrentRoom != left
+                    && _game is { onTransition: false, CurrentRoomPhase: not GameManager.RoomPhase.None },
+                "the next floor"
+            );
+        }
     }
 
     Player Strengthen(bool isNew)
@@ -334,6 +331,21 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
         return hero;
     }
 
+    /// <summary>False when the game can't be closed just now.</summary>
+    bool TryClose(string where)
+    {
+        _driver.Run((float)_chance.NextDouble() * 4);
+        if (
+            _game.ActivePlayer is not { IsDie: false, CurrentHp: > 0 }
+            || UIManager.Instance.CurrentOpenPopup is not null
+            || _game.onTransition
+        )
+            return false;
+        CloseAndGoOn(where);
+        _closed++;
+        return true;
+    }
+
     void CloseAndGoOn(string where)
     {
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
@@ -359,7 +371,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
             );
     }
 
-    void Cross(RoomController room, Player hero, Visitor visitor, Figures figures, ref int falls, string where)
+    void Cross(RoomController room, Player hero, Visitor visitor, RoomFigures figures, ref int falls, string where)
     {
         var crossing = new Crossing(_driver, room, hero, visitor, _chance, () => _chance.Next(8) > 0);
         (double start, int health, double lost, bool isHelped) = (
@@ -431,32 +443,6 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
             figures.Unhurt++;
     }
 
-    void Note()
-    {
-        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
-        foreach (RoomMinimalSave record in save.Progress.rooms)
-        foreach (
-            int id in record
-                .altarBlessOffers.Select(offer => offer.blessing?.itemId ?? 0)
-                .Concat(record.chestBlessCommitItemIds)
-                .Concat(record.zerizShops.SelectMany(shop => shop.itemIds))
-        )
-            if (
-                DataManager.Instance.ItemDB.GetItemByID(id) is Bless bless
-                && _noted.Add($"{save.ActiveRun.runId} {record.floorIndex} {id}")
-            )
-                _blessings.Add(bless.Name);
-        foreach (KarmaOfferSnapshotData offer in save.ActiveRun.karmaOfferSnapshots)
-            if (_noted.Add($"{save.ActiveRun.runId} {offer.offerKey}"))
-                foreach (KarmaOfferCardSnapshotData card in offer.cards)
-                {
-                    _gains.Add(card.positiveEffectId);
-                    _curses.Add(card.negativeEffectId);
-                    if (DataManager.Instance.ItemDB.GetItemByID(card.rewardBlessItemId) is Bless bless)
-                        _blessings.Add(bless.Name);
-                }
-    }
-
     void Until(Func<bool> happened, string where)
     {
         for (double latest = _driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); Step(where))
@@ -488,66 +474,6 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
         );
     }
 
-    static Figures Known<T>(SortedDictionary<T, Figures> all, T of)
-        where T : notnull => all.TryGetValue(of, out Figures? known) ? known : all[of] = new();
-
-    /// <summary>How often each came.</summary>
-    sealed class Tally : SortedDictionary<string, int>
-    {
-        public void Add(string what) => this[what] = this.GetValueOrDefault(what) + 1;
-    }
-
-    sealed class Figures
-    {
-        /// <summary>By heroes who have not fallen before.</summary>
-        public int Reached { get; set; }
-
-        /// <summary>Those who fell here first.</summary>
-        public int Ended { get; set; }
-
-        public int Entered { get; set; }
-        public int Falls { get; set; }
-
-        /// <summary>Those who fell here at least once.</summary>
-        public int FellIn { get; set; }
-        public int Unhurt { get; set; }
-        public int Stuck { get; set; }
-        public double Seconds { get; set; }
-
-        /// <summary>So many times his first attack the hero had.</summary>
-        public double Growth { get; set; }
-
-        /// <summary>In whole health bars.</summary>
-        public double Lost { get; set; }
-
-        public static Figures Sum(IEnumerable<Figures> all)
-        {
-            var sum = new Figures();
-            foreach (Figures one in all)
-                (
-                    sum.Reached,
-                    sum.Ended,
-                    sum.Entered,
-                    sum.Falls,
-                    sum.FellIn,
-                    sum.Unhurt,
-                    sum.Stuck,
-                    sum.Seconds,
-                    sum.Growth,
-                    sum.Lost
-                ) = (
-                    sum.Reached + one.Reached,
-                    sum.Ended + one.Ended,
-                    sum.Entered + one.Entered,
-                    sum.Falls + one.Falls,
-                    sum.FellIn + one.FellIn,
-                    sum.Unhurt + one.Unhurt,
-                    sum.Stuck + one.Stuck,
-                    Math.Round(sum.Seconds + one.Seconds, 1),
-                    Math.Round(sum.Growth + one.Growth, 1),
-                    Math.Round(sum.Lost + one.Lost, 2)
-                );
-            return sum;
-        }
-    }
+    static RoomFigures Known<T>(SortedDictionary<T, RoomFigures> all, T of)
+        where T : notnull => all.TryGetValue(of, out RoomFigures? known) ? known : all[of] = new();
 }

@@ -55,7 +55,11 @@ sealed class ProviderLogin(HttpClient http, TimeProvider clock, Func<string, boo
         {
             return new(LoginEnd.Failed, "unreachable");
         }
-        return result.Error switch
+        return EndOf(result);
+    }
+
+    static LoginOutcome EndOf(LoginResult result) =>
+        result.Error switch
         {
             null => new(LoginEnd.Proved, result.IdentityToken),
             "access_denied" => new(LoginEnd.Cancelled, ""),
@@ -67,5 +71,4 @@ sealed class ProviderLogin(HttpClient http, TimeProvider clock, Func<string, boo
                 problem.All(static letter => letter is '_' or >= 'a' and <= 'z') ? problem : "other"
             ),
         };
-    }
 }

@@ -9,8 +9,7 @@ static class BlessingDraw
     /// <param name="tiers">As they are; if that one has nothing to give, only those that have.</param>
     public static Bless? Draw(IChance draw, IReadOnlyList<TierWeightEntry> tiers)
     {
-        if (DataManager.Instance.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool) is not { } pool)
-            return null;
+        LootTable pool = DataManager.Instance.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool);
         List<Bless> candidates = Eligible(pool, allowsDiscarded: false);
         if (candidates.Count == 0)
             candidates = Eligible(pool, allowsDiscarded: true);
@@ -34,8 +33,7 @@ static class BlessingDraw
     /// <summary>Of any tier, as often as altars offer each.</summary>
     public static Bless? Draw(IChance draw)
     {
-        if (DataManager.Instance.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool) is not { } pool)
-            return null;
+        LootTable pool = DataManager.Instance.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool);
         return draw.TryPickByWeight(Eligible(pool, allowsDiscarded: false), WeightOf)
             ?? draw.TryPickByWeight(Eligible(pool, allowsDiscarded: true), WeightOf);
 

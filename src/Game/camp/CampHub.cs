@@ -37,12 +37,9 @@ public sealed class CampHub(GameManager game)
     /// </summary>
     public void Enter(int index)
     {
-        if (
-            StageManager.Instance.GetCampRoomAtIndex(index)?.instantiatedRoom?.Get<RoomController>()
-            is not { roomData: { } data } room
-        )
+        if (StageManager.Instance.GetCampRoomAtIndex(index)?.instantiatedRoom?.Get<RoomController>() is not { } room)
             return;
-        if (data.roomType == RoomType.Lobby)
+        if (room.Type == RoomType.Lobby)
             ForgetKarma();
         game.Rooms.LeaveFor(room);
         CharacterSpawnData start = RoomChange.StartOf(room, game.currentPlayerType);
@@ -51,7 +48,7 @@ public sealed class CampHub(GameManager game)
         else if (!TrySpawn(start))
             TrySpawn(start);
         game.Rooms.ComeInto(room);
-        game.BroadcastRoomStart(data);
+        game.BroadcastRoomStart(room.roomData);
     }
 
     /// <summary>
@@ -94,8 +91,8 @@ public sealed class CampHub(GameManager game)
     {
         game.onTransition = false;
         game.BeginAgainWithoutHero();
-        if (game.CurrentRoom is { IsAlive: true, roomData: { } room })
-            game.BroadcastRoomStart(room);
+        if (game.CurrentRoom is { IsAlive: true } room)
+            game.BroadcastRoomStart(room.roomData);
         ResonanceStones.LayAfterArrival();
     }
 

@@ -13,7 +13,7 @@ public sealed class CampReturn(GameManager game)
     Routine? _returning;
 
     public bool IsUnderWay => _returning is { HasEnded: false };
-    bool HasArrived => game is { ActivePlayer: not null, CurrentRoom.roomData.roomType: RoomType.Lobby };
+    bool HasArrived => game is { ActivePlayer: not null, CurrentRoom.Type: RoomType.Lobby };
 
     /// <summary>What the camp had prepared when another mode began. The first return puts it back.</summary>
     public SaveLoadDataManager.HubPreparationSnapshot? LeftBehind { get; set; }

@@ -106,9 +106,9 @@ public sealed class CampWaking(GameManager game)
             _isHere = true;
             if (Karma == 0 && save.IsDeathTutorialDone)
                 game.CurrentRoom?.Object.GetInChildren<KarmaShopPortal>(alsoInactive: true)?.Unlock();
-            if (game.ActivePlayer is not { HealthSystem: { } health } hero)
+            if (game.ActivePlayer is not { } hero)
                 return;
-            health.SetCurrentHealth((int)MathF.Ceiling(hero.MaxHp), health.CurrentShield);
+            hero.HealthSystem.SetCurrentHealth((int)MathF.Ceiling(hero.MaxHp), hero.HealthSystem.CurrentShield);
             if (save.IsDeathTutorialStarted && !save.IsDeathTutorialDone)
                 hero.Run(Co_Learn(hero, hasFallen));
             else

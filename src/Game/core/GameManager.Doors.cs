@@ -36,7 +36,7 @@ public partial class GameManager
     public void QueueCommerceEquipmentReturn() => Arrival.Packages.QueueReturn();
 
     /// <summary>How the room in play looks, in place of the stage's own look. None for rooms of a run.</summary>
-    public StageType VisualThemeOverride => GetThemeForRoom(CurrentRoom?.roomData?.roomType ?? RoomType.Empty);
+    public StageType VisualThemeOverride => GetThemeForRoom(CurrentRoom?.Type ?? RoomType.Empty);
 
     public StageType GetThemeForRoom(RoomType roomType) =>
         CurrentState is GameState.Camp or GameState.KarmaShop && roomType == RoomType.KarmaShop

@@ -87,8 +87,7 @@ public partial class GameManager : Singleton<GameManager>
         if (IsCharacterPracticeActive ? reason == "SkillCharge" : !room.HasLivingEnemies)
             return false;
         SetRoomPhase(RoomPhase.Active);
-        if (room.roomData is { } data)
-            EventManager.Instance.OnCombatEngaged?.Invoke(data);
+        EventManager.Instance.OnCombatEngaged?.Invoke(room.roomData);
         return true;
     }
 

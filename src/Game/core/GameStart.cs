@@ -74,15 +74,27 @@ public static class GameStart
     {
         var game = new Game(parts.WallClock, parts.Log);
         var store = new KeyValueStore(parts.Files);
-        var texts = new Texts(parts.Content);
-        texts.Language = parts.Language
-            ?? MorvekSystemLocaleSelector.GetStartupLocale(texts.Languages, store)
-            ?? Texts.English;
-        var letters = new Letters(parts.Fonts, parts.Surface, parts.Pictures) { OwnFont = texts.Font };
-        foreach (NamedMark named in parts.Content.All<NamedMark>())
-            letters.Marks[named.Name] = named.mark;
-        texts.Changed += () => letters.OwnFont = texts.Font;
+        AddParts(game, parts, store);
+        AddTexts(game, parts, store);
+        AddAccounts(game, parts);
+        MakeSound(parts);
+        _ = FrameSetter.Instance;
+        game.Add(new GridRepository());
+        game.Add<IEventLoot>(new EventLoot());
+        // These outlive all scenes; the canvas hides one while the next one comes.
+        parts.Content.Get<Template>(Managers).Copy();
+        parts.Content.Get<Template>(TransitionCanvas).Copy();
+        game.Add(new ManagerList());
+        if (parts.Language is null)
+            SaveLoadDataManager.ApplyPreferredLocaleFromPlayerPrefEarly();
+        DefineScenes(game, parts.Content, scene);
+        game.Scenes.Load(scene);
+        ListenToPointer(game, parts.Input);
+        return game;
+    }
 
+    static void AddParts(Game game, GameParts parts, KeyValueStore store)
+    {
         game.Add(parts.Content);
         foreach (ContentMistake warning in parts.Content.Warnings)
             Log.Warning($"[content] {warning}");
@@ -102,16 +114,31 @@ public static class GameStart
         game.Add(parts.Chance);
         game.Add(parts.Sound);
         game.Add(parts.Sounds);
-        game.Add(texts);
-        game.Add(letters);
         game.Application.IsDeveloper = parts.IsDeveloper;
         if (parts.TeachesNewcomers)
             game.Add(new FirstLessons.School());
-        if (parts.TellsNews)
-        {
-            game.Add<IDailyGifts>(new ArrivalGifts());
-            game.Add<INoticeBoard>(new ArrivalNews());
-        }
+        if (!parts.TellsNews)
+            return;
+        game.Add<IDailyGifts>(new ArrivalGifts());
+        game.Add<INoticeBoard>(new ArrivalNews());
+    }
+
+    static void AddTexts(Game game, GameParts parts, KeyValueStore store)
+    {
+        var texts = new Texts(parts.Content);
+        texts.Language = parts.Language
+            ?? MorvekSystemLocaleSelector.GetStartupLocale(texts.Languages, store)
+            ?? Texts.English;
+        var letters = new Letters(parts.Fonts, parts.Surface, parts.Pictures) { OwnFont = texts.Font };
+        foreach (NamedMark named in parts.Content.All<NamedMark>())
+            letters.Marks[named.Name] = named.mark;
+        texts.Changed += () => letters.OwnFont = texts.Font;
+        game.Add(texts);
+        game.Add(letters);
+    }
+
+    static void AddAccounts(Game game, GameParts parts)
+    {
         game.Add(new ServerConnection(parts.Http, game.Clock) { Network = parts.Network, Opens = parts.NetworkOpens });
         game.Add(parts.Accounts);
         var players = new IdentityService(parts.Files, parts.Accounts);
@@ -121,30 +148,26 @@ public static class GameStart
         if (parts.LoginPage is { } page)
             game.Add<IAccountLogins>(new AccountLogins(page));
         BackendEndpoints.SetRuntimeOverride(parts.ServerAddress);
-        MakeSound(parts);
-        _ = FrameSetter.Instance;
-        game.Add(new GridRepository());
-        game.Add<IEventLoot>(new EventLoot());
-        // These outlive all scenes; the canvas hides one while the next one comes.
-        parts.Content.Get<Template>(Managers).Copy();
-        parts.Content.Get<Template>(TransitionCanvas).Copy();
-        game.Add(new ManagerList());
-        if (parts.Language is null)
-            SaveLoadDataManager.ApplyPreferredLocaleFromPlayerPrefEarly();
-        foreach (Template template in parts.Content.All<Template>())
+    }
+
+    /// <summary>Any other template can be looked at alone.</summary>
+    static void DefineScenes(Game game, Content content, string first)
+    {
+        foreach (Template template in content.All<Template>())
             if (template.Name.StartsWith(ScenePrefix, StringComparison.Ordinal))
                 game.Scenes.Define(template.Name[ScenePrefix.Length..], () => template.Make().Object);
-        if (!game.Scenes.Has(scene) && parts.Content.Find<Template>(scene) is { } alone)
-            game.Scenes.Define(scene, () => MakeAlone(alone));
-        game.Scenes.Load(scene);
+        if (!game.Scenes.Has(first) && content.Find<Template>(first) is { } alone)
+            game.Scenes.Define(first, () => MakeAlone(alone));
+    }
 
-        parts.Input.IsCovered = game.Screens.Covers;
-        parts.Input.PointerDown += game.Screens.Down;
-        parts.Input.PointerMoved += game.Screens.Move;
-        parts.Input.PointerUp += game.Screens.Up;
-        parts.Input.PointerLost += game.Screens.Lose;
-        parts.Input.Scrolled += game.Screens.Scroll;
-        return game;
+    static void ListenToPointer(Game game, Input input)
+    {
+        input.IsCovered = game.Screens.Covers;
+        input.PointerDown += game.Screens.Down;
+        input.PointerMoved += game.Screens.Move;
+        input.PointerUp += game.Screens.Up;
+        input.PointerLost += game.Screens.Lose;
+        input.Scrolled += game.Screens.Scroll;
     }
 
     /// <summary>

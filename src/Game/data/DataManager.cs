@@ -1,7 +1,9 @@
 using Engine;
 
-/// <summary>The catalogs of the game: folders of records that were read once and never change.</summary>
-public partial class DataManager : Singleton<DataManager>
+/// <summary>
+/// The catalogs of the game: folders of records that were read once and never change. Without content they are empty.
+/// </summary>
+public sealed class DataManager : Singleton<DataManager>, IPoolCatalogs, IBlessingCatalog
 {
     readonly Dictionary<GridFeatureType, GridFeatureDatabase> _features = [];
     readonly Dictionary<EffectCategory, BaseEffectDatabase> _effects = [];
@@ -49,6 +51,36 @@ public partial class DataManager : Singleton<DataManager>
             _features.TryAdd(features.type, features.database);
     }
 
+    // What the pool can make.
+
+    IEnumerable<Template> IPoolCatalogs.Items => Templates(ItemDB.All);
+    IEnumerable<Template> IPoolCatalogs.Effects => Templates(_effects.Values.SelectMany(effects => effects.effects));
+    IEnumerable<Template> IPoolCatalogs.Characters =>
+        Templates(PlayerDB.players).Concat(Templates(EnemyDB.enemies)).Concat(Templates(EnemyDB.bosses));
+
+    public T? Find<T>(int id, EffectCategory? category)
+        where T : class, IPoolableData
+    {
+        if (typeof(T) == typeof(Effect))
+            return category is { } known ? GetEffectDB(known)?.GetEffectByID(id) as T : null;
+        if (typeof(T) == typeof(EnemyData))
+            return EnemyDB.GetEnemyByID(id) as T;
+        if (typeof(T) == typeof(PlayerData))
+            return PlayerDB.GetPlayerByID(id) as T;
+        return ItemDB.GetItemByID(id) as T;
+    }
+
+    // Blessings that everybody has.
+
+    IReadOnlyList<int> IBlessingCatalog.InitialItemIds =>
+        [
+            .. ItemDB
+                .GetItemsByCategory(ItemCategory.Blessing)
+                .OfType<Bless>()
+                .Where(blessing => blessing.unlockTier <= BlessUnlockTier.Tier1)
+                .Select(blessing => blessing.itemID),
+        ];
+
     protected override void Created()
     {
         base.Created();
@@ -65,4 +97,25 @@ public partial class DataManager : Singleton<DataManager>
         Game.Remove<IBlessingCatalog>(this);
         base.Destroyed();
     }
+
+    static IEnumerable<Template> Templates(IEnumerable<IPoolableData> records) =>
+        records.Select(record => record.PoolPrefab).OfType<Template>().Distinct();
+
+    /// <summary>By their numbers, which never change: the same draw must give the same blessing.</summary>
+    static LootTableMapping BlessingPool(IEnumerable<Bless> blessings) =>
+        new()
+        {
+            id = LootTableID.Altar_Blessing_Pool,
+            table = new()
+            {
+                emptyWeight = 0,
+                dropList =
+                [
+                    .. blessings
+                        .Where(blessing => blessing.altarWeight > 0)
+                        .OrderBy(blessing => blessing.itemID)
+                        .Select(blessing => new LootTableEntry { item = blessing, weight = blessing.altarWeight }),
+                ],
+            },
+        };
 }

@@ -40,15 +40,13 @@ public static class StageTypeConverter
 
     public static bool IsEventStage(StageType stage) => (int)stage is >= 90 and <= 99;
 
-    public static ThemeGroup GetThemeGroup(StageType stage) =>
-        stage switch
-        {
-            StageType.Prison or StageType.Sewer => ThemeGroup.Theme1,
-            StageType.Library or StageType.Kitchen or StageType.Harbor => ThemeGroup.Theme2,
-            StageType.Training or StageType.ClockTower or StageType.Garden or StageType.Cethedral => ThemeGroup.Theme3,
-            StageType.Gate => ThemeGroup.Theme4,
-            _ => ThemeGroup.None,
-        };
+    public static ThemeGroup GetThemeGroup(StageType stage)
+    {
+        for (ThemeGroup group = ThemeGroup.Theme1; group <= ThemeGroup.Theme4; group++)
+            if (GetClassicCandidates(group).Contains(stage))
+                return group;
+        return ThemeGroup.None;
+    }
 
     /// <summary>
     /// The stages from which a segment of the classic challenge is drawn. The order decides the draw.

@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// From its last hit until its body is put away. Its last blow, its flight and its loot have files of their own.
+/// From its last hit until its body is put away. Its last blow and its loot have files of their own.
 /// </summary>
 public partial class Enemy
 {
@@ -11,6 +11,15 @@ public partial class Enemy
         CorpseTintSeconds = 1;
 
     bool _isPreDeathTold;
+    HectoKickFlight? _launch;
+
+    /// <summary>To be called while it is told that this enemy is about to die.</summary>
+    public void BeginHectoKickLaunch(
+        Player attacker,
+        AttackData attackData,
+        float damageRateMultiplier,
+        Direction launchDirection
+    ) => _launch = new(this, attacker, attackData, Math.Max(0, damageRateMultiplier), launchDirection);
 
     protected override void HandleDeath()
     {
@@ -37,18 +46,29 @@ public partial class Enemy
     {
         // It has burst, or flies stiff.
         if (_launch is not null)
-            FreezeInFall();
+            FreezeInFall(animator);
         else if (!_hasStruckLast)
             base.ShowFall(animator);
     }
 
     protected virtual IEnumerator DieCoroutine()
     {
-        if (_launch is { } launch)
-            yield return Co_Fly(launch);
-        else if (!_hasStruckLast)
+        if (_launch is { } flight)
+            yield return flight.Co_Fly(
+                DieGrid ?? GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(Object.Position, 0))),
+                landed: cell => DieGrid = cell
+            );
+        if (!_hasStruckLast)
             yield return WaitUntilDieAnimationFinished();
         FinishDeathSequenceFromPoolOrCorpse();
+    }
+
+    void FreezeInFall(Animator animator)
+    {
+        if (!animator.HasState(DieAnimID))
+            return;
+        animator.Play(DieAnimID);
+        animator.Speed = 0;
     }
 
     protected IEnumerator WaitUntilDieAnimationFinished()

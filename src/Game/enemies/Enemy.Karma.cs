@@ -1,18 +1,15 @@
-using System.Numerics;
-
 /// <summary>
 /// Karma makes enemies stronger, also those who live already: they keep the part of their health that is left.
 /// </summary>
 public partial class Enemy
 {
-    const float LeastFactor = 0.1f,
-        SameFactors = 1e-10f;
+    const float LeastFactor = 0.1f;
 
     readonly object _karmaActionSpeedSource = new();
 
-    // Attack, health, attack speed and move speed.
-    Vector4 _baseStatsWithoutKarma,
-        _appliedKarmaScaling = Vector4.One;
+    float _attackWithoutKarma,
+        _healthWithoutKarma;
+    EnemyFactors _appliedKarmaScaling = EnemyFactors.One;
     bool _hasKarmaScalingBase;
     double _karmaHpRatio = 1;
     int _lastKarmaHp = -1,
@@ -21,26 +18,16 @@ public partial class Enemy
     /// <summary>False for those whose health follows somebody else's.</summary>
     protected virtual bool UseKarmaMaxHpScaling => true;
 
-    protected static Vector4 Karma =>
-        new(
-            KarmaManager.Instance.EnemyAttackMultiplier,
-            KarmaManager.Instance.EnemyHealthMultiplier,
-            KarmaManager.Instance.EnemyAttackSpeedMultiplier,
-            KarmaManager.Instance.EnemyMoveSpeedMultiplier
-        );
+    protected static EnemyFactors Karma => KarmaManager.Instance.Enemies.Factors;
 
-    Vector4 KarmaForThis => UseKarmaMaxHpScaling ? Karma : Karma with { Y = 1 };
+    EnemyFactors KarmaForThis => UseKarmaMaxHpScaling ? Karma : Karma with { Health = 1 };
 
     /// <summary>Karma raises an enemy from the stats that it has here.</summary>
     public virtual void CaptureKarmaScalingBaseStats(AttributeSystem stats)
     {
         _appliedKarmaScaling = KarmaForThis;
-        _baseStatsWithoutKarma = new(
-            stats.GetBaseStat(StatType.Attack) / Math.Max(LeastFactor, _appliedKarmaScaling.X),
-            stats.GetBaseStat(StatType.Hp) / Math.Max(LeastFactor, _appliedKarmaScaling.Y),
-            stats.GetBaseStat(StatType.AttackSpeed),
-            stats.GetBaseStat(StatType.MoveSpeed)
-        );
+        _attackWithoutKarma = stats.GetBaseStat(StatType.Attack) / Math.Max(LeastFactor, _appliedKarmaScaling.Attack);
+        _healthWithoutKarma = stats.GetBaseStat(StatType.Hp) / Math.Max(LeastFactor, _appliedKarmaScaling.Health);
         ApplyKarmaSpeeds(stats, _appliedKarmaScaling);
         (_hasKarmaScalingBase, _lastKarmaHp, _lastKarmaMaxHp) = (true, -1, -1);
     }
@@ -54,8 +41,8 @@ public partial class Enemy
             || HealthSystem is not { IsInitialized: true, CurrentHp: >= 1, MaxHp: >= 1 } health
         )
             return;
-        Vector4 scaling = KarmaForThis;
-        if (Vector4.DistanceSquared(scaling, _appliedKarmaScaling) < SameFactors)
+        EnemyFactors scaling = KarmaForThis;
+        if (scaling.IsNear(_appliedKarmaScaling))
             return;
         // Rounded health would lose a little of its part with each change.
         if (health.CurrentHp != _lastKarmaHp || health.MaxHp != _lastKarmaMaxHp)
@@ -63,8 +50,8 @@ public partial class Enemy
         AttributeSystem.BeginBatchUpdate();
         try
         {
-            AttributeSystem.SetBaseStat(StatType.Attack, _baseStatsWithoutKarma.X * scaling.X);
-            AttributeSystem.SetBaseStat(StatType.Hp, _baseStatsWithoutKarma.Y * scaling.Y);
+            AttributeSystem.SetBaseStat(StatType.Attack, _attackWithoutKarma * scaling.Attack);
+            AttributeSystem.SetBaseStat(StatType.Hp, _healthWithoutKarma * scaling.Health);
             ApplyKarmaSpeeds(AttributeSystem, scaling);
             _appliedKarmaScaling = scaling;
             if (health.UsesExtendedBossHealth)
@@ -81,18 +68,19 @@ public partial class Enemy
         }
     }
 
-    void ApplyKarmaSpeeds(AttributeSystem stats, Vector4 scaling)
+    void ApplyKarmaSpeeds(AttributeSystem stats, EnemyFactors scaling)
     {
         stats.RemoveAllModifiersFromSource(_karmaActionSpeedSource, emitDirty: false);
-        if (scaling.Z != 1)
-            stats.AddModifier(
-                StatType.AttackSpeed,
-                new(scaling.Z - 1, ModifierType.Percent, _karmaActionSpeedSource, StatModifierLayer.Run)
-            );
-        if (scaling.W != 1)
-            stats.AddModifier(
-                StatType.MoveSpeed,
-                new(scaling.W - 1, ModifierType.Percent, _karmaActionSpeedSource, StatModifierLayer.Run)
-            );
+        Scale(StatType.AttackSpeed, scaling.AttackSpeed);
+        Scale(StatType.MoveSpeed, scaling.MoveSpeed);
+
+        void Scale(StatType stat, float factor)
+        {
+            if (factor != 1)
+                stats.AddModifier(
+                    stat,
+                    new(factor - 1, ModifierType.Percent, _karmaActionSpeedSource, StatModifierLayer.Run)
+                );
+        }
     }
 }

@@ -18,11 +18,9 @@ public partial class Enemy
 
     void TryDropItem()
     {
-        if (
-            enemyData is not { dropTableID: not LootTableID.None and var id }
-            || DataManager.Instance.LootDB.GetLootTable(id) is not { } table
-        )
+        if (enemyData is not { dropTableID: not LootTableID.None and var id })
             return;
+        LootTable table = DataManager.Instance.LootDB.GetLootTable(id);
         IEventLoot? events = Game.Find<IEventLoot>();
         if (!EnableLootOnEnemyDeath && !table.dropList.Exists(entry => IsAskedFor(events, entry.item)))
             return;

@@ -11,7 +11,7 @@ public partial class Enemy
 
     public override void OnAttackTiming()
     {
-        if ((activeMainAttack ?? AttackSystem.currentActionAttack) is { } attack)
+        if (AttackInHand is { } attack)
         {
             PlayPatternSfx(attack, attackTimingIndex < 1 ? "fire" : $"fire{attackTimingIndex + 1}");
             if (Object.Get<CharacterAudio>() is { bundle.isHeardAsItStrikes: true })

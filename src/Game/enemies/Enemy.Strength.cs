@@ -11,10 +11,10 @@ public partial class Enemy
 
     public override float BaseMaxHp => (float)BaseMaxHp64;
     public override double BaseMaxHp64 =>
-        data.maxHp * (double)Karma.Y * Stage.GetFloorDepthEnemyHpMultiplier() * (Setting?.enemyHpMultiplier ?? 1);
+        data.maxHp * (double)Karma.Health * Stage.GetFloorDepthEnemyHpMultiplier() * (Setting?.enemyHpMultiplier ?? 1);
     public override float BaseAttackDamage =>
         data.attackDamage
-        * Karma.X
+        * Karma.Attack
         * Stage.GetFloorDepthEnemyAttackMultiplier()
         * (Setting?.enemyAtkMultiplier is > 0 and var factor ? factor : 1);
 

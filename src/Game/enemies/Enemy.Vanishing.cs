@@ -44,6 +44,7 @@ public partial class Enemy
         (IsVanished, _away) = (false, default);
         HealthSystem.ReleaseImmortal();
         Collider.IsOn = true;
+        Shadow.Restore();
         Land();
         CompleteMoveToGrid(cell);
     }

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 /// <summary>
 /// How much stronger or weaker karma makes the enemies. Each card has a say of its own, and they add up.
 /// </summary>
@@ -7,15 +5,14 @@ public sealed class EnemyKarma
 {
     const float LeastFactor = 0.1f;
 
-    readonly Dictionary<object, Vector4> _bySource = new(ReferenceEqualityComparer.Instance);
+    readonly Dictionary<object, EnemyFactors> _bySource = new(ReferenceEqualityComparer.Instance);
     int _operations;
     bool _isRefreshWanted;
 
-    /// <summary>Of attack, health, attack speed and move speed.</summary>
-    public Vector4 Factors { get; set; } = Vector4.One;
+    public EnemyFactors Factors { get; set; } = EnemyFactors.One;
 
     /// <param name="change">Fractions: 0.1 for a tenth more.</param>
-    public void Set(object source, Vector4 change)
+    public void Set(object source, EnemyFactors change)
     {
         _bySource[source] = change;
         Recount();
@@ -57,10 +54,10 @@ public sealed class EnemyKarma
 
     void Recount()
     {
-        Vector4 sum = Vector4.One;
-        foreach (Vector4 change in _bySource.Values)
+        EnemyFactors sum = EnemyFactors.One;
+        foreach (EnemyFactors change in _bySource.Values)
             sum += change;
-        Factors = Vector4.Max(sum, new(LeastFactor));
+        Factors = sum.AtLeast(LeastFactor);
         RefreshLiving();
     }
 }

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 /// <summary>How much stronger karma makes the enemies of a run.</summary>
 public partial class KarmaManager
 {
@@ -7,23 +5,23 @@ public partial class KarmaManager
 
     public float EnemyAttackMultiplier
     {
-        get => Enemies.Factors.X;
-        set => Enemies.Factors = Enemies.Factors with { X = value };
+        get => Enemies.Factors.Attack;
+        set => Enemies.Factors = Enemies.Factors with { Attack = value };
     }
     public float EnemyHealthMultiplier
     {
-        get => Enemies.Factors.Y;
-        set => Enemies.Factors = Enemies.Factors with { Y = value };
+        get => Enemies.Factors.Health;
+        set => Enemies.Factors = Enemies.Factors with { Health = value };
     }
     public float EnemyAttackSpeedMultiplier
     {
-        get => Enemies.Factors.Z;
-        set => Enemies.Factors = Enemies.Factors with { Z = value };
+        get => Enemies.Factors.AttackSpeed;
+        set => Enemies.Factors = Enemies.Factors with { AttackSpeed = value };
     }
     public float EnemyMoveSpeedMultiplier
     {
-        get => Enemies.Factors.W;
-        set => Enemies.Factors = Enemies.Factors with { W = value };
+        get => Enemies.Factors.MoveSpeed;
+        set => Enemies.Factors = Enemies.Factors with { MoveSpeed = value };
     }
 
     /// <summary>Fractions: 0.1 for a tenth more. They replace what the same source said before.</summary>
@@ -33,7 +31,7 @@ public partial class KarmaManager
         float healthPercent,
         float attackSpeedPercent,
         float moveSpeedPercent
-    ) => Enemies.Set(source, new Vector4(attackPercent, healthPercent, attackSpeedPercent, moveSpeedPercent));
+    ) => Enemies.Set(source, new(attackPercent, healthPercent, attackSpeedPercent, moveSpeedPercent));
 
     public void RemoveEnemyStatModifiers(object source) => Enemies.Remove(source);
 }

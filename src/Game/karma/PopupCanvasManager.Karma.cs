@@ -48,7 +48,7 @@ public sealed partial class PopupCanvasManager
         if (!isTaught)
             Npc_Hazel.ResetOpenedShopThisVisitForAllInScene();
         GameManager game = GameManager.Instance;
-        if (game.CurrentRoom?.roomData?.roomType != RoomType.KarmaShop)
+        if (game.CurrentRoom?.Type != RoomType.KarmaShop)
             Bgm.Raise(BgmEvent.EnterCamp);
         KarmaShopPortal? portal = Game.Scenes.Find<KarmaShopPortal>();
         // The end of the lesson opens it.

@@ -10,8 +10,7 @@ public sealed class LastHand
     {
         // Until he has pressed anything.
         Take(Hand.Mouse);
-        if (Game.Find<Input>() is not { } input)
-            return;
+        Input input = Game.Of<Input>();
         input.PointerDown += (pointer, _) => Take(pointer == InputEvent.Mouse ? Hand.Mouse : Hand.Finger);
         input.KeyPressed += key =>
         {
@@ -25,7 +24,7 @@ public sealed class LastHand
     void Take(Hand hand)
     {
         Now = hand;
-        Game.Find<Texts>()?.Form = hand switch
+        Game.Of<Texts>().Form = hand switch
         {
             Hand.Keys => "keys",
             Hand.Mouse => "mouse",

@@ -67,22 +67,26 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     public void HandOver()
     {
         bool isDiskReady = _taken is null && _lastWrite.IsCompleted && Game.Current.Clock.RealTime >= _refusedUntil;
-        if (
-            _wasRefused && isDiskReady
-            || Queue.IsUrgent && (isDiskReady || _taken is not null || _lastWrite.IsCompleted && Queue.IsAwaited)
-        )
-            if (!save.IsInitialized)
-                SaveQueue();
-            else if (save.CanSave)
-            {
-                // It holds what was to be saved soon.
-                IsPending = false;
-                SaveNow();
-            }
+        bool isUrgent =
+            Queue.IsUrgent && (isDiskReady || _taken is not null || _lastWrite.IsCompleted && Queue.IsAwaited);
+        if (isUrgent || _wasRefused && isDiskReady)
+            TakeAnew();
         if (_taken is not { } taken)
             return;
         _taken = null;
         _lastGiven = Give(taken, _lastGiven);
+    }
+
+    void TakeAnew()
+    {
+        if (!save.IsInitialized)
+            SaveQueue();
+        else if (save.CanSave)
+        {
+            // It holds what was to be saved soon.
+            IsPending = false;
+            SaveNow();
+        }
     }
 
     public void SaveSoon()

@@ -166,17 +166,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         Checkpoints.Forget();
         CurrentGameData = read ?? NewSave.Create();
         _writer.Rehearse(text).Watch("rehearsing a save");
-        if (file.WasDamaged)
-        {
-            Log.Error(
-                read is null
-                    ? "[save] Load failed. Using default data."
-                    : "[save] Load failed. Using the save before it."
-            );
-            _writer.Tell(read is null ? "save.lost" : "save.damaged");
-        }
-        else if (file.IsRefused)
-            _writer.Tell("program.unreadable", Game.Of<IFiles>().PlaceOf(FileName));
+        TellDamage(file, isLost: read is null);
         if (read is null && !file.WasDamaged)
             return;
 
@@ -200,6 +190,17 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
                     text = json;
                 return save;
             });
+    }
+
+    void TellDamage(LocalSaveWriter file, bool isLost)
+    {
+        if (file.WasDamaged)
+        {
+            Log.Error($"[save] Load failed. Using {(isLost ? "default data" : "the save before it")}.");
+            _writer.Tell(isLost ? "save.lost" : "save.damaged");
+        }
+        else if (file.IsRefused)
+            _writer.Tell("program.unreadable", Game.Of<IFiles>().PlaceOf(FileName));
     }
 
     /// <summary>For a save that was put in place by other means than the file.</summary>

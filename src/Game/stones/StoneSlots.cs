@@ -38,9 +38,8 @@ static class StoneSlots
 
     /// <summary>As long as there is no third chapter, the end of the second one has to do.</summary>
     static CampaignChapterDefinition? LastBeforeThird =>
-        CampaignCatalogData.LoadDefault() is { } campaign
-        && campaign.GetChapter(CampaignProgressService.Chapter3Id) is null
-            ? campaign.GetChapter(CampaignProgressService.Chapter2Id)
+        CampaignCatalogData.LoadDefault().GetChapter(CampaignProgressService.Chapter3Id) is null
+            ? CampaignCatalogData.LoadDefault().GetChapter(CampaignProgressService.Chapter2Id)
             : null;
 
     static bool IsCleared(string chapter, int stage) =>

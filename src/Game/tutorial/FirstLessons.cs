@@ -53,13 +53,13 @@ public sealed class FirstLessons(GameManager game)
         game.SetState(GameManager.GameState.Tutorial);
         stages.BeginStage(StageType.Tutorial);
         save.BeginRun();
-        if (stages.GetRoom(0)?.instantiatedRoom?.Get<RoomController>() is not { roomData: { } data } room)
+        if (stages.GetRoom(0)?.instantiatedRoom?.Get<RoomController>() is not { } room)
             return;
         game.Rooms.LeaveFor(room);
         game.SpawnPlayerAt(RoomChange.StartOf(room, game.currentPlayerType), -1);
         game.Rooms.ComeInto(room);
         FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
-        game.BroadcastRoomStart(data);
+        game.BroadcastRoomStart(room.roomData);
     }
 
     /// <summary>Is there when new players are to be taught.</summary>

@@ -111,8 +111,7 @@ public partial class TutorialManager
 
     public void RefreshAutoMilestone()
     {
-        if (PopupCanvasManager.Instance.tutorialMilestoneUI is not { } goal)
-            return;
+        TutorialMilestoneUI goal = PopupCanvasManager.Instance.tutorialMilestoneUI;
         goal.ClearTutorialMilestoneOverride();
         goal.RefreshAutoMilestone();
     }

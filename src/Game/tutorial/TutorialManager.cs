@@ -20,6 +20,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     Listening? _listening;
 
     public LessonWords Words => field ??= new(this);
+    public Remarks Remarks => field ??= new(this);
     public FloorLights Lights => field ??= new();
     public StageGuides Guides => field ??= new(this);
     public RoomLessons Rooms => field ??= new(this);

@@ -45,18 +45,7 @@ static class Challenges
             return answer;
         answer.ok = true;
         Raise(progress.bestFloors!.Find(one => one.challengeLevel == level), reached); // Made below, with its lists.
-        ChallengeChapterCheckpointClaimDto? claimed = progress.checkpointClaims!.Find(one =>
-            one.challengeLevel == level
-        );
-        if (claimed is null)
-            progress.checkpointClaims.Add(claimed = new() { challengeLevel = level });
-        foreach (
-            ChallengeCheckpoint paid in chapter.checkpoints.Where(one =>
-                one.floor > claimed.claimedThroughFloor && one.floor <= checkpoint
-            )
-        )
-            Give("checkpoint", paid.rewards);
-        claimed.claimedThroughFloor = Math.Max(claimed.claimedThroughFloor, checkpoint);
+        PayCheckpoints();
         if (!asked.markCleared)
             return answer;
         bool isFirst = level > progress.highestClearedLevel;
@@ -75,6 +64,22 @@ static class Challenges
             if (best is null)
                 progress.bestFloors.Add(best = new() { challengeLevel = level });
             best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
+        }
+
+        void PayCheckpoints()
+        {
+            ChallengeChapterCheckpointClaimDto? claimed = progress.checkpointClaims!.Find(one =>
+                one.challengeLevel == level
+            );
+            if (claimed is null)
+                progress.checkpointClaims.Add(claimed = new() { challengeLevel = level });
+            foreach (
+                ChallengeCheckpoint paid in chapter.checkpoints.Where(one =>
+                    one.floor > claimed.claimedThroughFloor && one.floor <= checkpoint
+                )
+            )
+                Give("checkpoint", paid.rewards);
+            claimed.claimedThroughFloor = Math.Max(claimed.claimedThroughFloor, checkpoint);
         }
 
         void Give(string kind, List<StageReward> rewards)

@@ -62,30 +62,7 @@ sealed class EventEntries
                 reservedDay = isCheaper ? account.Day : "",
             }
         );
-        return Tell(
-            account,
-            new()
-            {
-                ok = true,
-                attemptId = entry.id,
-                mode = asked.mode,
-                level = entry.level,
-                rewardMultiplier = multiplier,
-                eventRewardMultiplier = entry.boost,
-                eventRewardBoostId = entry.boostId,
-                appVersion = asked.appVersion,
-                serverKstDate = account.Day,
-                entryAuthorized = true,
-                charged = keys > 0,
-                entryViaDailyAdSlot = entry.isForAdvertisement,
-                entryDailyAdSlotReserved = isCheaper,
-                entryCostType = price.key,
-                entryCostAmount = keys,
-                refundKeyType = price.key,
-                refundAmount = entry.Refund,
-            },
-            price.key
-        );
+        return Tell(account, Describe(account, entry, asked), price.key);
 
         RunBeginEventAttemptV2Response Refuse(string error, bool isForGood = false) =>
             Tell(
@@ -100,6 +77,32 @@ sealed class EventEntries
                 price: null
             );
     }
+
+    static RunBeginEventAttemptV2Response Describe(
+        Account account,
+        EventEntry entry,
+        RunBeginEventAttemptV2Request asked
+    ) =>
+        new()
+        {
+            ok = true,
+            attemptId = entry.id,
+            mode = asked.mode,
+            level = entry.level,
+            rewardMultiplier = entry.multiplier,
+            eventRewardMultiplier = entry.boost,
+            eventRewardBoostId = entry.boostId,
+            appVersion = asked.appVersion,
+            serverKstDate = account.Day,
+            entryAuthorized = true,
+            charged = entry.keys > 0,
+            entryViaDailyAdSlot = entry.isForAdvertisement,
+            entryDailyAdSlotReserved = entry.reservedDay.Length > 0,
+            entryCostType = entry.key,
+            entryCostAmount = entry.keys,
+            refundKeyType = entry.key,
+            refundAmount = entry.Refund,
+        };
 
     /// <summary>Empty when he may go in for the price that he has read.</summary>
     static string Refusal(Account account, RunBeginEventAttemptV2Request asked, ModeEntry price, int multiplier)

@@ -47,14 +47,8 @@ static class EventRewards
         }
         else
         {
-            foreach (StageReward reward in ModeProgress.Rewards(account, entry.mode, entry.level))
-                answer.grantedRewards.Add(
-                    Give(
-                        account,
-                        reward.itemType,
-                        reward.amount * Math.Min(ModeBoost.HighestMultiplier, entry.multiplier * entry.boost)
-                    )
-                );
+            List<StageReward> rewards = [.. ModeProgress.Rewards(account, entry.mode, entry.level)];
+            answer.grantedRewards = Give(account, rewards, entry.multiplier * entry.boost);
             (answer.rewardKind, answer.eventRewardMultiplier, answer.eventRewardBoostId) = (
                 ForClear,
                 entry.boost,
@@ -71,6 +65,14 @@ static class EventRewards
 
         RunClaimEventRewardResponse Refuse(string error) => new() { attemptId = asked.attemptId, error = error };
     }
+
+    /// <param name="times">A boost on top of the highest stake counts no further than that.</param>
+    public static List<RoutedRewardEntryDto> Give(Account account, List<StageReward> rewards, int times) =>
+        [
+            .. rewards.Select(reward =>
+                Give(account, reward.itemType, reward.amount * Math.Min(ModeBoost.HighestMultiplier, times))
+            ),
+        ];
 
     public static RoutedRewardEntryDto Give(Account account, ItemIDType item, int count)
     {

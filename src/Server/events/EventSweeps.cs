@@ -45,14 +45,7 @@ static class EventSweeps
             keys
         );
         (answer.eventRewardMultiplier, answer.eventRewardBoostId) = (boost?.rewardMultiplier ?? 1, boost?.Name ?? "");
-        foreach (StageReward reward in rewards)
-            answer.grantedRewards.Add(
-                EventRewards.Give(
-                    account,
-                    reward.itemType,
-                    reward.amount * Math.Min(ModeBoost.HighestMultiplier, multiplier * answer.eventRewardMultiplier)
-                )
-            );
+        answer.grantedRewards = EventRewards.Give(account, rewards, multiplier * answer.eventRewardMultiplier);
         return TellAgain(account, answer);
 
         EventSweepResponse Refuse(string error)

@@ -43,31 +43,7 @@ static class MovedAccounts
                 .ToList()
         )
         {
-            List<(string Name, string Text, long Until)> texts =
-            [
-                .. from.Query<(string, string, long)>(
-                    "select name, text, until from entries where account = @account",
-                    new { account }
-                ),
-            ];
-            List<(string Board, Score Score)> scores =
-            [
-                .. from.Query<(string Board, long First, long Second, long At, string Text)>(
-                        "select board, first, second, at, text from scores where account = @account",
-                        new { account }
-                    )
-                    .Select(score =>
-                        (score.Board, new Score(account, score.First, score.Second, score.At, score.Text))
-                    ),
-            ];
-            waiting.Add(into.Change(account, entries =>
-                {
-                    foreach ((string name, string text, long until) in texts)
-                        entries.Put(name, text, until);
-                    foreach ((string board, Score score) in scores)
-                        entries.PutScore(board, score);
-                    return true;
-                }));
+            waiting.Add(Copy(account, from, into));
             if (waiting.Count < Together)
                 continue;
             await Task.WhenAll(waiting);
@@ -81,5 +57,32 @@ static class MovedAccounts
                 own.Put(Moves, text);
                 return true;
             });
+    }
+
+    static Task Copy(string account, SqliteConnection from, IAccountStore into)
+    {
+        List<(string Name, string Text, long Until)> texts =
+        [
+            .. from.Query<(string, string, long)>(
+                "select name, text, until from entries where account = @account",
+                new { account }
+            ),
+        ];
+        List<(string Board, Score Score)> scores =
+        [
+            .. from.Query<(string Board, long First, long Second, long At, string Text)>(
+                    "select board, first, second, at, text from scores where account = @account",
+                    new { account }
+                )
+                .Select(score => (score.Board, new Score(account, score.First, score.Second, score.At, score.Text))),
+        ];
+        return into.Change(account, entries =>
+        {
+            foreach ((string name, string text, long until) in texts)
+                entries.Put(name, text, until);
+            foreach ((string board, Score score) in scores)
+                entries.PutScore(board, score);
+            return true;
+        });
     }
 }

@@ -137,7 +137,7 @@ public sealed class CatalogContentTests : IDisposable
         Assert.All(
             Enum.GetValues<LootTableID>()
                 .Where(table => table is not (LootTableID.None or LootTableID.Altar_Blessing_Pool)),
-            table => Assert.NotNull(_data.LootDB.GetLootTable(table))
+            table => Assert.NotEmpty(_data.LootDB.GetLootTable(table).dropList)
         );
         Assert.Empty(_driver.Log.Warnings);
     }

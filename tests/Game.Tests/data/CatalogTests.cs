@@ -107,12 +107,14 @@ public sealed class CatalogTests : IDisposable
             second = Thing(5);
         Assert.Same(first, new ItemDatabase([first, second]).GetItemByID(5));
         Assert.Null(new ItemDatabase([Thing(0)]).GetItemByID(0));
-        Assert.Null(
-            new LootTableDatabase([
+        Assert.Empty(new LootTableDatabase([
                 new() { id = LootTableID.Chest_Special },
-                new() { id = LootTableID.Chest_Special, table = new() },
-            ]).GetLootTable(LootTableID.Chest_Special)
-        );
+                new()
+                {
+                    id = LootTableID.Chest_Special,
+                    table = new() { dropList = [new() { item = first }] },
+                },
+            ]).GetLootTable(LootTableID.Chest_Special).dropList);
         Template body = Body();
         EnemyData bat = Foe(EnemyType.Bat),
             boss = Foe(EnemyType.Bat, boss: true);

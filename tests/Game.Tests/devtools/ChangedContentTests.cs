@@ -18,6 +18,7 @@ public sealed class ChangedContentTests : IDisposable
         Template room = reader.Read().Get<Template>("room");
         var log = new TestLog();
         using var game = new Game(log: log);
+        game.Add(new Input());
         game.Scenes.Define("room", () => room.Make().Object);
         SleepingManagers.Add();
         new SceneObject("Managers").Add<UIManager>();

@@ -102,9 +102,10 @@ public sealed class DeathTests : IDisposable
         LetShellsFall();
         _ground.Put(new Portal(), 4, 4);
         Assert.True(_ground[4, 4].IsDoorway);
-        Assert.NotEmpty(LeftBy(30, _ =>
+        Assert.NotEmpty(LeftBy(30, number =>
             {
                 Enemy ghoul = _ground.Put<Enemy>("ghoul", 6, 4);
+                ghoul.SetLootObjectKey($"{number}");
                 ghoul.Object.Position = new(4, 4);
                 return ghoul;
             }));

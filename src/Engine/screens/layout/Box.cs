@@ -209,8 +209,9 @@ public sealed class Box : Component
     [MethodImpl(MethodImplOptions.AggressiveInlining)] // Else each box would look up its axis a dozen times a picture.
     (float Place, float Length) Along(int axis, in Area room, Vector2 wish)
     {
-        (float near, float far, bool fits) =
-            axis == 0 ? (fill.Left, fill.Right, fitWidth) : (fill.Bottom, fill.Top, fitHeight);
+        bool fits = axis == 0 ? fitWidth : fitHeight;
+        float near = axis == 0 ? fill.Left : fill.Bottom,
+            far = axis == 0 ? fill.Right : fill.Top;
         float start = room.Least[axis],
             all = room.Size[axis],
             pivot = Pivot[axis],

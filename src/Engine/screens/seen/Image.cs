@@ -86,16 +86,7 @@ public class Image : Shown, ICatching, IContent
         SpriteRecord record = Record(opacity);
         if (isDial)
             (record.Kind, record.Dissolve) = (SpriteKind.Dial, (byte)((1 - filled) * 255));
-        var drawing = new ImageDrawing
-        {
-            Into = into,
-            Record = record,
-            Box = picture.Box,
-            Piece = piece,
-            IsMirrored = mirror,
-            Room = room,
-            Place = place,
-        };
+        var drawing = new ImageDrawing(into, this, record, piece, room, place);
         if (isCut)
             into.BeginClip(Fill(room), place);
         if (kind == ImageKind.Sliced || kind == ImageKind.Auto && picture.Slices is not null)

@@ -5,44 +5,62 @@ namespace Engine;
 /// <summary>One picture on its way into the drawing list: whole, in nine parts or as tiles.</summary>
 readonly struct ImageDrawing
 {
-    public required SpriteList Into { get; init; }
+    readonly SpriteList _into;
+    readonly SpriteRecord _record;
+    readonly PagePiece _piece;
+    readonly PictureBox _box;
+    readonly Area _room;
+    readonly bool _isMirrored;
 
-    /// <summary>Its colours and effects; piece and place are filled in here.</summary>
-    public required SpriteRecord Record { get; init; }
-    public required PictureBox Box { get; init; }
-    public required PagePiece Piece { get; init; }
-    public required bool IsMirrored { get; init; }
+    /// <param name="record">Its colours and effects; piece and place are filled in here.</param>
+    /// <param name="room">What the picture fills.</param>
+    /// <param name="place">From there to the list.</param>
+    public ImageDrawing(
+        SpriteList into,
+        Image image,
+        in SpriteRecord record,
+        in PagePiece piece,
+        in Area room,
+        in Matrix3x2 place
+    )
+    {
+        _into = into;
+        _record = record;
+        _piece = piece;
+        _box = image.picture?.Box ?? default;
+        _room = room;
+        _isMirrored = image.mirror;
+        Place = place;
+    }
 
-    /// <summary>What the picture fills, and the way from there to the list.</summary>
-    public required Area Room { get; init; }
-    public required Matrix3x2 Place { get; init; }
+    Matrix3x2 Place { get; init; }
 
     public void AddWhole()
     {
-        Vector2 scale = new(Room.Size.X / Box.Width, Room.Size.Y / Box.Height);
+        Vector2 scale = new(_room.Size.X / _box.Width, _room.Size.Y / _box.Height);
         Vector2 least = new(
-            Room.Least.X + (Piece.X - Box.Left) * scale.X,
-            Room.Most.Y - (Piece.Y - Box.Top + Piece.Height) * scale.Y
+            _room.Least.X + (_piece.X - _box.Left) * scale.X,
+            _room.Most.Y - (_piece.Y - _box.Top + _piece.Height) * scale.Y
         );
-        Add(Vector2.Zero, Vector2.One, new(least, new Vector2(Piece.Width, Piece.Height) * scale));
+        Add(Vector2.Zero, Vector2.One, new(least, new Vector2(_piece.Width, _piece.Height) * scale));
     }
 
     /// <summary>Copies beside it, turned around each time, as far as the window reaches.</summary>
     public void AddOnward(bool isLeft, in Area window)
     {
         // Edge to edge: where two of a mist lay over each other, a line would be seen.
-        float way = Room.Size.X * (isLeft == Place.M11 > 0 ? -1 : 1),
-            half = Room.Size.X / 2 * MathF.Abs(Place.M11);
+        float way = _room.Size.X * (isLeft == Place.M11 > 0 ? -1 : 1),
+            half = _room.Size.X / 2 * MathF.Abs(Place.M11);
         if (MathF.Abs(way * Place.M11) < 1)
             return;
         for (int i = 1; ; i++)
         {
-            float middle = Room.Middle.X + i * way,
-                seen = Vector2.Transform(new(middle, Room.Middle.Y), Place).X;
+            float middle = _room.Middle.X + i * way,
+                seen = Vector2.Transform(new(middle, _room.Middle.Y), Place).X;
             if (isLeft ? seen + half < window.Least.X : seen - half > window.Most.X)
                 return;
             float turned = i % 2 == 1 ? -1 : 1;
-            Matrix3x2 aside = new(turned, 0, 0, 1, middle - turned * Room.Middle.X, 0);
+            Matrix3x2 aside = new(turned, 0, 0, 1, middle - turned * _room.Middle.X, 0);
             (this with { Place = aside * Place }).AddWhole();
         }
     }
@@ -53,16 +71,16 @@ readonly struct ImageDrawing
         float shrink = Math.Min(
             1,
             Math.Min(
-                Room.Size.X / Math.Max(1, slices.Left + slices.Right),
-                Room.Size.Y / Math.Max(1, slices.Top + slices.Bottom)
+                _room.Size.X / Math.Max(1, slices.Left + slices.Right),
+                _room.Size.Y / Math.Max(1, slices.Top + slices.Bottom)
             )
         );
-        Span<float> fromX = [0, slices.Left, Box.Width - slices.Right, Box.Width],
-            toX = [0, slices.Left * shrink, Room.Size.X - slices.Right * shrink, Room.Size.X];
-        Span<float> fromY = [0, slices.Top, Box.Height - slices.Bottom, Box.Height],
-            toY = [0, slices.Top * shrink, Room.Size.Y - slices.Bottom * shrink, Room.Size.Y];
-        Vector2 corner = new(Piece.X - Box.Left, Piece.Y - Box.Top),
-            size = new(Piece.Width, Piece.Height);
+        Span<float> fromX = [0, slices.Left, _box.Width - slices.Right, _box.Width],
+            toX = [0, slices.Left * shrink, _room.Size.X - slices.Right * shrink, _room.Size.X];
+        Span<float> fromY = [0, slices.Top, _box.Height - slices.Bottom, _box.Height],
+            toY = [0, slices.Top * shrink, _room.Size.Y - slices.Bottom * shrink, _room.Size.Y];
+        Vector2 corner = new(_piece.X - _box.Left, _piece.Y - _box.Top),
+            size = new(_piece.Width, _piece.Height);
         for (int row = 0; row < 3; row++)
         for (int column = 0; column < 3; column++)
         {
@@ -75,7 +93,7 @@ readonly struct ImageDrawing
                 wide = Map(to.X, column, fromX, toX) - x,
                 y = Map(from.Y, row, fromY, toY),
                 high = Map(to.Y, row, fromY, toY) - y;
-            Area area = new(new(Room.Least.X + x, Room.Most.Y - y - high), new(wide, high));
+            Area area = new(new(_room.Least.X + x, _room.Most.Y - y - high), new(wide, high));
             Add((from - corner) / size, (to - corner) / size, area);
         }
 
@@ -86,23 +104,27 @@ readonly struct ImageDrawing
     public void AddTiled()
     {
         float scale = new Vector2(Place.M11, Place.M12).Length();
-        Into.AddTiled(Part(Vector2.Zero, Vector2.One, Room), Piece.Width * scale, Piece.Height * scale);
+        Cut(Vector2.Zero, Vector2.One, _room, out SpriteRecord whole);
+        _into.AddTiled(whole, _piece.Width * scale, _piece.Height * scale);
     }
 
-    void Add(Vector2 from, Vector2 to, in Area area) => Into.Add(Part(from, to, area));
+    void Add(Vector2 from, Vector2 to, in Area area)
+    {
+        Cut(from, to, area, out SpriteRecord part);
+        _into.Add(part);
+    }
 
     /// <param name="from">The part of the piece that is shown: 0 is its upper left corner, 1 the opposite one.</param>
-    SpriteRecord Part(Vector2 from, Vector2 to, in Area area)
+    void Cut(Vector2 from, Vector2 to, in Area area, out SpriteRecord part)
     {
-        SpriteRecord part = Record;
-        int wide = Piece.Right - Piece.Left,
-            high = Piece.Bottom - Piece.Top;
-        (part.Left, part.Right) = ((ushort)(Piece.Left + wide * from.X), (ushort)(Piece.Left + wide * to.X));
-        (part.Top, part.Bottom) = ((ushort)(Piece.Top + high * from.Y), (ushort)(Piece.Top + high * to.Y));
-        if (IsMirrored)
+        part = _record;
+        int wide = _piece.Right - _piece.Left,
+            high = _piece.Bottom - _piece.Top;
+        (part.Left, part.Right) = ((ushort)(_piece.Left + wide * from.X), (ushort)(_piece.Left + wide * to.X));
+        (part.Top, part.Bottom) = ((ushort)(_piece.Top + high * from.Y), (ushort)(_piece.Top + high * to.Y));
+        if (_isMirrored)
             (part.Left, part.Right) = (part.Right, part.Left);
-        part.Page = Piece.Page;
+        part.Page = _piece.Page;
         part.Lay(area, Place);
-        return part;
     }
 }

@@ -17,8 +17,8 @@ public partial class CameraController
     public void ShakeCamera(float duration, float magnitude)
     {
         StopShake();
-        if (_camera is { } camera && duration > 0)
-            _shake = Run(Co_Shake(camera, duration, magnitude));
+        if (duration > 0)
+            _shake = Run(Co_Shake(Lens, duration, magnitude));
     }
 
     void StopShake()

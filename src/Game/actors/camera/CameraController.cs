@@ -33,7 +33,6 @@ public partial class CameraController : Singleton<CameraController>
     /// <summary>The part of the way that it makes up for, by the second.</summary>
     public float smoothSpeed = 10;
 
-    Camera? _camera;
     Area? _stage;
     Ref<SceneObject> _target,
         _boss;
@@ -55,6 +54,8 @@ public partial class CameraController : Singleton<CameraController>
     /// <summary>Its height before anybody changed it.</summary>
     float? _originalHeight;
 
+    Camera Lens => field ??= Object.Need<Camera>();
+
     /// <summary>What is worth seeing. Following, it shows no more around it than it must.</summary>
     public Area? Stage
     {
@@ -63,8 +64,8 @@ public partial class CameraController : Singleton<CameraController>
         {
             _stage = value;
             (_firstLook, _from, _madeWay) = (1, null, false);
-            if (_camera is { leastShape: > 0 } camera)
-                camera.leastShape = BestShape(camera);
+            if (Lens is { leastShape: > 0 } camera)
+                camera.leastShape = BestShape();
         }
     }
 
@@ -142,7 +143,7 @@ public partial class CameraController : Singleton<CameraController>
     /// Shows another place, that many cells high, until the loan is given back. Then all is as it was.
     /// </summary>
     public CameraLoan? Lend(Vector2 worldPosition, float heightInCells) =>
-        _camera is { } camera ? new CameraLoan(this, camera, worldPosition, heightInCells, _zoomGoal) : null;
+        new CameraLoan(this, Lens, worldPosition, heightInCells, _zoomGoal);
 
     /// <summary>Also while the game is paused. It stays there until it is told to follow again.</summary>
     public Tween MoveToWorldPosition(Vector2 worldPosition, float duration)
@@ -158,41 +159,26 @@ public partial class CameraController : Singleton<CameraController>
 
     /// <summary>How large a cell will be on the canvas, wherever a change of zoom is now.</summary>
     public float UnitsPerCellAt(float multiplier) =>
-        _camera is { } camera ? camera.UnitsPerCell * camera.heightInCells / OriginalHeight(camera) * multiplier : 1;
+        Lens.UnitsPerCell * Lens.heightInCells / OriginalHeight * multiplier;
 
     /// <summary>2 for twice as near.</summary>
     public void SetZoom(float multiplier)
     {
         StopZoom();
-        if (_camera is { } camera)
-            camera.heightInCells = OriginalHeight(camera) / multiplier;
+        Lens.heightInCells = OriginalHeight / multiplier;
     }
 
-    public void ZoomTo(float multiplier, float duration)
-    {
-        if (_camera is { } camera)
-            Zoom(camera, OriginalHeight(camera) / multiplier, duration);
-    }
+    public void ZoomTo(float multiplier, float duration) => Zoom(OriginalHeight / multiplier, duration);
 
-    public void RestoreZoom(float duration)
-    {
-        if (_camera is { } camera)
-            Zoom(camera, OriginalHeight(camera), duration);
-    }
-
-    protected override void Created()
-    {
-        base.Created();
-        _camera = Object.Get<Camera>();
-    }
+    public void RestoreZoom(float duration) => Zoom(OriginalHeight, duration);
 
     protected override void LateUpdate()
     {
         float part = Math.Clamp(smoothSpeed * Clock.Delta, 0, 1);
         if (_firstLook > 0)
             ComeNearer();
-        if (_camera is { leastShape: > 0 } camera)
-            camera.leastShape = float.Lerp(camera.leastShape, BestShape(camera), part);
+        if (Lens is { leastShape: > 0 } camera)
+            camera.leastShape = float.Lerp(camera.leastShape, BestShape(), part);
         if (FixedWorldPosition is { } place)
             Object.Position = place;
         else if (isFollowing && _target.Now is { } target)
@@ -218,17 +204,17 @@ public partial class CameraController : Singleton<CameraController>
     /// As near as the room allows, with its way out in sight. Above a thumb and before a boss more of it must find
     /// place.
     /// </summary>
-    float BestShape(Camera camera)
+    float BestShape()
     {
         if (Stage is not { } stage)
-            return camera.leastShape;
+            return Lens.leastShape;
         float windowShape = Game.Screens.Window.Size.X / Game.Screens.Window.Size.Y;
         // In a long room that isn't his own, such as a raid's, he comes only later, and strikes as far.
         if ((HasBoss || Boss is not null) && WhenWide.IsWide(Game.Screens))
-            return (HasBoss && stage.Size.Y > UsualRows ? MostRows : FewestRows) * windowShape / OriginalHeight(camera);
-        _madeWay = IsInTheWay(camera, stage) || _madeWay && IsInFight;
+            return (HasBoss && stage.Size.Y > UsualRows ? MostRows : FewestRows) * windowShape / OriginalHeight;
+        _madeWay = IsInTheWay(stage) || _madeWay && IsInFight;
         if (HasBoss || _madeWay)
-            return MostColumns / OriginalHeight(camera);
+            return MostColumns / OriginalHeight;
         float rows = stage.Size.Y + AirAbove,
             usualRows = stage.Size.Y + HiddenRows;
         // From the way out, below the hero's numbers, down to the corner that his blessings cover.
@@ -239,26 +225,26 @@ public partial class CameraController : Singleton<CameraController>
             );
         float near =
             Math.Clamp(Math.Max(stage.Size.X + 0.3f, usualRows * windowShape), FewestColumns, UsualColumns)
-            / OriginalHeight(camera);
+            / OriginalHeight;
         if (_firstLook <= 0 || rows > MostRowsAtFirst || !WhenWide.IsWide(Game.Screens))
             return near;
         // A wide window shows a room from its way out down to the hero, as long as he hasn't set out.
-        float whole = rows * windowShape / OriginalHeight(camera);
+        float whole = rows * windowShape / OriginalHeight;
         return float.Lerp(Math.Max(near, windowShape), whole, Ease.Soft.At(_firstLook));
     }
 
     /// <summary>Beside the room it hides nobody.</summary>
-    bool IsInTheWay(Camera camera, Area stage) => Thumb is { } thumb && camera.ToCanvas(stage.Most).X > thumb.Least.X;
+    bool IsInTheWay(Area stage) => Thumb is { } thumb && Lens.ToCanvas(stage.Most).X > thumb.Least.X;
 
     Vector2 Best(Vector2 place)
     {
-        if (Stage is not { } stage || _camera is not { } camera)
+        if (Stage is not { } stage)
             return place;
         // In a wide window the board lies beside the room.
         Vector2 middle = stage.Middle,
             free = Vector2.Max(
                 Vector2.Zero,
-                (stage.Size - camera.Seen) / 2 + (WhenWide.IsWide(Game.Screens) ? _cellsAroundInWide : _cellsAround)
+                (stage.Size - Lens.Seen) / 2 + (WhenWide.IsWide(Game.Screens) ? _cellsAroundInWide : _cellsAround)
             );
         Vector2 least = middle - free,
             most = middle + free;
@@ -267,52 +253,57 @@ public partial class CameraController : Singleton<CameraController>
             least.Y = Math.Min(least.Y + NothingBelow, most.Y);
         if (HasBoss && WhenWide.IsWide(Game.Screens))
             (least.Y, most.Y) = (least.Y + BelowBar, most.Y + BelowBar);
-        if (Thumb is { } thumb && IsInTheWay(camera, stage))
-        {
-            float covered = (thumb.Most.Y - Game.Screens.Window.Least.Y) / camera.UnitsPerCell;
-            float roomAboveThumb = stage.Least.Y + camera.Seen.Y / 2 - covered,
-                wholeWall = stage.Most.Y - camera.Seen.Y / 2;
-            least.Y = Math.Min(least.Y, roomAboveThumb);
-            most.Y = Math.Max(least.Y, Math.Min(most.Y, Math.Max(roomAboveThumb, wholeWall)));
-            place.Y -= covered / 2;
-        }
+        if (Thumb is { } thumb && IsInTheWay(stage))
+            ShowAbove(thumb, stage, ref place, ref least, ref most);
         // No altar waits beside a boss, who must be seen from afar.
-        if (!HasBoss && Corner is { } corner && camera.ToCanvas(stage.Least).X < corner.Most.X)
+        if (!HasBoss && Corner is { } corner && Lens.ToCanvas(stage.Least).X < corner.Most.X)
             least.Y = Math.Min(
                 least.Y,
-                stage.Least.Y + camera.Seen.Y / 2 - (corner.Most.Y - Game.Screens.Window.Least.Y) / camera.UnitsPerCell
+                stage.Least.Y + Lens.Seen.Y / 2 - (corner.Most.Y - Game.Screens.Window.Least.Y) / Lens.UnitsPerCell
             );
         // Where nobody is left whom the thumb could hide, the way out isn't hidden by the numbers either.
         if (!WhenWide.IsWide(Game.Screens) && (Goal is not null || !IsInFight))
             most.Y = Math.Max(
                 most.Y,
                 stage.Most.Y
-                    - camera.Seen.Y / 2
-                    + (Goal is { } goal ? Game.Screens.Window.Most.Y - goal.Least.Y : StatusHeight)
-                        / camera.UnitsPerCell
+                    - Lens.Seen.Y / 2
+                    + (Goal is { } goal ? Game.Screens.Window.Most.Y - goal.Least.Y : StatusHeight) / Lens.UnitsPerCell
             );
         if (Bar is { } bar)
-        {
-            float covered = (Game.Screens.Window.Most.Y - bar.Least.Y) / camera.UnitsPerCell;
-            most.Y = Math.Max(most.Y, stage.Most.Y - camera.Seen.Y / 2 + covered);
-            float heroAtLowerEdge =
-                (_target.Now?.Position ?? place).Y
-                - (WhenWide.IsWide(Game.Screens) ? RowsBelowHeroInWide : RowsBelowHero)
-                + camera.Seen.Y / 2;
-            // A wide window shows too few rows to lose any below.
-            if (!WhenWide.IsWide(Game.Screens))
-                place.Y += covered / 2;
-            if (Boss is { } boss)
-            {
-                float wholeBoss = Math.Min(boss.Position.Y + BossHeight + covered - camera.Seen.Y / 2, heroAtLowerEdge);
-                // Before the far wall he is higher than that.
-                (place.Y, most.Y) = (Math.Max(place.Y, wholeBoss), Math.Max(most.Y, wholeBoss));
-            }
-        }
+            ShowBelow(bar, stage, ref place, ref most);
         return Vector2.Clamp(place, least, most);
     }
 
-    float OriginalHeight(Camera camera) => _originalHeight ??= camera.heightInCells;
+    /// <summary>The player's thumb lies on the lower edge of the window.</summary>
+    void ShowAbove(Area thumb, Area stage, ref Vector2 place, ref Vector2 least, ref Vector2 most)
+    {
+        float covered = (thumb.Most.Y - Game.Screens.Window.Least.Y) / Lens.UnitsPerCell;
+        float roomAboveThumb = stage.Least.Y + Lens.Seen.Y / 2 - covered,
+            wholeWall = stage.Most.Y - Lens.Seen.Y / 2;
+        least.Y = Math.Min(least.Y, roomAboveThumb);
+        most.Y = Math.Max(least.Y, Math.Min(most.Y, Math.Max(roomAboveThumb, wholeWall)));
+        place.Y -= covered / 2;
+    }
+
+    /// <summary>The bar of a boss lies on its upper edge, and he is seen as long as the hero is.</summary>
+    void ShowBelow(Area bar, Area stage, ref Vector2 place, ref Vector2 most)
+    {
+        bool isWide = WhenWide.IsWide(Game.Screens);
+        float covered = (Game.Screens.Window.Most.Y - bar.Least.Y) / Lens.UnitsPerCell;
+        most.Y = Math.Max(most.Y, stage.Most.Y - Lens.Seen.Y / 2 + covered);
+        float heroAtLowerEdge =
+            (_target.Now?.Position ?? place).Y - (isWide ? RowsBelowHeroInWide : RowsBelowHero) + Lens.Seen.Y / 2;
+        // A wide window shows too few rows to lose any below.
+        if (!isWide)
+            place.Y += covered / 2;
+        if (Boss is not { } boss)
+            return;
+        float wholeBoss = Math.Min(boss.Position.Y + BossHeight + covered - Lens.Seen.Y / 2, heroAtLowerEdge);
+        // Before the far wall he is higher than that.
+        (place.Y, most.Y) = (Math.Max(place.Y, wholeBoss), Math.Max(most.Y, wholeBoss));
+    }
+
+    float OriginalHeight => _originalHeight ??= Lens.heightInCells;
 
     internal void StopZoom()
     {
@@ -320,24 +311,24 @@ public partial class CameraController : Singleton<CameraController>
         _zoomGoal = null;
     }
 
-    void Zoom(Camera camera, float height, float duration)
+    void Zoom(float height, float duration)
     {
         StopZoom();
         _zoomGoal = height;
-        _zoom = Run(Co_Zoom(camera, height, duration));
+        _zoom = Run(Co_Zoom(height, duration));
     }
 
-    System.Collections.IEnumerator Co_Zoom(Camera camera, float height, float duration)
+    System.Collections.IEnumerator Co_Zoom(float height, float duration)
     {
-        float from = camera.heightInCells;
+        float from = Lens.heightInCells;
         double start = Clock.RealTime;
         while (!Clock.IsRealOver(start + duration))
         {
             float part = (float)((Clock.RealTime - start) / duration);
-            camera.heightInCells = float.Lerp(from, height, Ease.Soft.At(part));
+            Lens.heightInCells = float.Lerp(from, height, Ease.Soft.At(part));
             yield return null;
         }
-        camera.heightInCells = height;
+        Lens.heightInCells = height;
         _zoomGoal = null;
     }
 }

@@ -196,7 +196,7 @@ public abstract partial class Character
                 IncomingDirection = DirUtil.DirectionToVector3(
                     direction is Direction.Down or Direction.Left or Direction.Right ? direction : Direction.Up
                 ),
-                AttackData = activeMainAttack ?? AttackSystem.currentActionAttack,
+                AttackData = AttackInHand,
                 IsPlayerSkillAttack = this is Player,
             }
         );
@@ -212,6 +212,7 @@ public abstract partial class Character
             yield return Wait.EndOfStep;
             if (Animator is { State.name: CharacterAnimID.TeleportStart } vanishing)
             {
+                Shadow.Scale(1, 0, vanishing.Length, Ease.InCubic);
                 yield return Wait.Seconds(vanishing.Length);
             }
             ReleasePreviousGrid();
@@ -222,6 +223,7 @@ public abstract partial class Character
             yield return Wait.EndOfStep;
             if (Animator is { State.name: CharacterAnimID.TeleportEnd } appearing)
             {
+                Shadow.Scale(0, 1, appearing.Length, Ease.OutCubic);
                 yield return Wait.Seconds(appearing.Length);
             }
         }
@@ -229,6 +231,7 @@ public abstract partial class Character
         {
             // Stunned, killed or sent home on the way, it stands whole on the cell that it has taken.
             Collider.IsOn = true;
+            Shadow.Restore();
             SettleMove();
             Land();
         }

@@ -26,6 +26,9 @@ public abstract partial class Character
         DashAttackHit = 3,
     }
 
+    /// <summary>The attack that it is making, or else the one that it was granted last.</summary>
+    protected AttackData? AttackInHand => activeMainAttack ?? AttackSystem.currentActionAttack;
+
     /// <summary>The attacks that it has tried since somebody last counted.</summary>
     public int AttackAttemptCount { get; protected set; }
 
@@ -113,7 +116,7 @@ public abstract partial class Character
     /// </summary>
     public virtual void OnAttackTiming()
     {
-        if ((activeMainAttack ?? AttackSystem.currentActionAttack) is not { } attack)
+        if (AttackInHand is not { } attack)
             return;
         int blow = ++attackTimingIndex;
         _blowFrom = AttackOriginGridOverride;

@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 using Audio.SFX;
 using Engine;
@@ -9,17 +8,8 @@ public abstract partial class Character
     public const float INVULNERABLE_DURATION_ON_HIT = 0.6f;
     public const float HIT_BLINK_INTERVAL = 0.1f;
 
-    /// <summary>In units of the canvas, for the rim that warns of an attack.</summary>
-    const float RimWidth = 5;
-
     public string idleStateName = "Idle";
 
-    Color _initialColor = Color.White,
-        _lightingColor;
-    Vector2 _spritePlace;
-    Routine? _blink,
-        _tint,
-        _lighting;
     double _nextDamageHitBlinkTime = double.NegativeInfinity;
 
     protected virtual string MoveAnimID => CharacterAnimID.Move;
@@ -49,6 +39,9 @@ public abstract partial class Character
         }
     }
 
+    BodyColors Colors => field ??= new(this);
+    BodySway Sway => field ??= new(this);
+
     /// <summary>False while the last one is too fresh.</summary>
     public bool TryStartDamageHitBlink()
     {
@@ -59,78 +52,32 @@ public abstract partial class Character
         return true;
     }
 
-    public void StartBlinkEffect(float duration, float interval)
-    {
-        _blink?.Stop();
-        _blink = Run(Co_Blink(Renderer, HitBlinkStrength, duration, interval));
-    }
+    public void StartBlinkEffect(float duration, float interval) => Colors.Flash(HitBlinkStrength, duration, interval);
 
     /// <summary>As it was made, whatever was fading.</summary>
-    public void ResetColorInstant()
-    {
-        _blink?.Stop();
-        _tint?.Stop();
-        _lighting?.Stop();
-        (Renderer.tint, Renderer.flash) = (_initialColor, 0);
-        SetLightingColorInstant(new Color(0, 0, 0));
-    }
+    public void ResetColorInstant() => Colors.Reset();
 
     /// <summary>The rim around it; black for none.</summary>
-    public void SetLightingColorInstant(Color color)
-    {
-        _lightingColor = color;
-        float strength = Math.Max(color.R, Math.Max(color.G, color.B));
-        Renderer.outlineWidth = strength > 0 ? RimWidth : 0;
-        if (strength > 0)
-            Renderer.outlineColor = new Color(
-                color.R / strength,
-                color.G / strength,
-                color.B / strength,
-                Math.Min(strength, 1) * color.A
-            );
-    }
+    public void SetLightingColorInstant(Color color) => Colors.ShowRim(color);
 
     /// <summary>From one rim to another; restored, the first one is back at the end.</summary>
     public void ChangeOutLineColorForEnemy(Color startColor, Color endColor, float duration, bool restore)
     {
-        if (IsDie)
-            return;
-        _lighting?.Stop();
-        _lighting = Run(Co_Lighting(startColor, endColor, duration, restore));
+        if (!IsDie)
+            Colors.ChangeRim(startColor, endColor, duration, restore);
     }
 
-    public void CaptureCurrentAsInitialColor()
-    {
-        _initialColor = Renderer.tint;
-    }
+    public void CaptureCurrentAsInitialColor() => Colors.Remember();
 
-    /// <summary>A negative time back is the same as the time there.</summary>
-    public void TintTo(Color targetColor, float duration, bool restoreToInitial = false, float restoreDuration = -1)
-    {
-        _tint?.Stop();
-        _tint = Run(
-            Co_Tint(
-                Renderer,
-                targetColor,
-                duration,
-                restoreToInitial
-                    ? restoreDuration < 0
-                        ? duration
-                        : restoreDuration
-                    : null
-            )
-        );
-    }
+    /// <param name="restoreDuration">Negative: as long as the way there.</param>
+    public void TintTo(Color targetColor, float duration, bool restoreToInitial = false, float restoreDuration = -1) =>
+        Colors.Tint(targetColor, duration, SecondsBack(duration, restoreToInitial, restoreDuration));
 
-    public void FadeOut(float duration, bool restoreToInitial = false, float restoreDuration = -1)
-    {
-        TintTo(Renderer.tint.WithAlpha(0), duration, restoreToInitial, restoreDuration);
-    }
+    /// <inheritdoc cref="TintTo"/>
+    public void FadeOut(float duration, bool restoreToInitial = false, float restoreDuration = -1) =>
+        Colors.FadeOut(duration, SecondsBack(duration, restoreToInitial, restoreDuration));
 
-    public void FadeIn(float duration)
-    {
-        TintTo(Renderer.tint.WithAlpha(_initialColor.A), duration);
-    }
+    public void FadeIn(float duration) => Colors.FadeIn(duration);
 
     /// <summary>To the side first; on the same cell it stays as it is.</summary>
     public void LookAtCharacter(Character? character)
@@ -203,59 +150,30 @@ public abstract partial class Character
             Animator.SetFloat(parameter, value);
     }
 
-    void RememberLooks()
+    /// <summary>So high above its place on the ground.</summary>
+    internal void LiftSprite(float height) => Sway.Lift(height);
+
+    /// <summary>That far at once, and softly back.</summary>
+    protected void Lean(Vector2 cells) => Sway.Lean(cells);
+
+    /// <summary>It flinches from a blow.</summary>
+    void Recoil(DamageInfo hit)
     {
-        CaptureCurrentAsInitialColor();
-        _spritePlace = ChildTransform.LocalPosition;
+        const float Cells = 0.2f,
+            HeavyCells = 0.05f;
+        if (!hit.IsBlow)
+            return;
+        // From behind it would flinch or fall without knowing from whom.
+        if (MathF.Abs(hit.IncomingDirection.X) > MathF.Abs(hit.IncomingDirection.Y))
+            TurnPicture(hit.IncomingDirection.X > 0 ? Direction.Left : Direction.Right);
+        Lean(new Vector2(hit.IncomingDirection.X, hit.IncomingDirection.Y) * (CanBePushed() ? Cells : HeavyCells));
+        // One that walks or strikes goes on with it, and would flinch much later.
+        if (Animator.State.name == idleStateName && Animator.HasParameter(HitAnimID))
+            Animator.SetTrigger(HitAnimID);
     }
 
-    /// <summary>
-    /// Short flashes, at the start of every other interval. Between them the face says that it hurts.
-    /// </summary>
-    static IEnumerator Co_Blink(Sprite seen, float strength, float duration, float interval)
-    {
-        const float FlashSeconds = 0.05f;
-        float lit = Math.Min(FlashSeconds, interval);
-        try
-        {
-            for (float passed = 0; passed < duration - 1e-4f; passed += 2 * interval)
-            {
-                seen.flash = strength;
-                yield return Wait.Seconds(lit);
-                seen.flash = 0;
-                yield return Wait.Seconds(2 * interval - lit);
-            }
-        }
-        finally
-        {
-            seen.flash = 0;
-        }
-    }
-
-    IEnumerator Co_Lighting(Color from, Color to, float duration, bool restore)
-    {
-        for (float passed = 0; passed < duration; passed += Clock.Delta)
-        {
-            SetLightingColorInstant(Color.Mix(from, to, passed / duration));
-            yield return null;
-        }
-        SetLightingColorInstant(restore ? from : to);
-    }
-
-    IEnumerator Co_Tint(Sprite seen, Color to, float duration, float? secondsBack)
-    {
-        yield return Co_Blend(seen, seen.tint, to, duration);
-        if (secondsBack is { } back)
-            yield return Co_Blend(seen, to, _initialColor, back);
-    }
-
-    IEnumerator Co_Blend(Sprite seen, Color from, Color to, float duration)
-    {
-        for (float passed = Clock.Delta; passed < duration; passed += Clock.Delta)
-        {
-            seen.tint = Color.Mix(from, to, passed / duration);
-            yield return null;
-        }
-        seen.tint = to;
-    }
+    static float? SecondsBack(float secondsThere, bool comesBack, float seconds) =>
+        !comesBack ? null
+        : seconds < 0 ? secondsThere
+        : seconds;
 }

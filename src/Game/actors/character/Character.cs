@@ -35,6 +35,8 @@ public abstract partial class Character : GridEntity
     public SceneObject ChildTransform =>
         field ??= Object.Find(SeenPart)
             ?? throw new InvalidOperationException($"{Object} has no child \"{SeenPart}\".");
+    public SceneObject? ShadowTransform => Shadow.Seen;
+    internal BodyShadow Shadow => field ??= new(Object.Find("Shadow"));
     public Sprite Renderer => field ??= ChildTransform.Need<Sprite>();
     public Animator Animator => field ??= ChildTransform.Need<Animator>();
 
@@ -47,7 +49,7 @@ public abstract partial class Character : GridEntity
             return;
         Animator.On(BlowWord, OnAttackTiming);
         HealthSystem.damageNumberAnchor ??= ChildTransform;
-        RememberLooks();
+        CaptureCurrentAsInitialColor();
     }
 
     /// <summary>One whose room was switched off and on again lives on where it stood.</summary>

@@ -8,6 +8,7 @@ using Engine;
 public partial class CharacterMove : Component, IMovable
 {
     const float HopHeight = 0.3f;
+    static readonly Vector2 _shadowInAir = new(0.3f, 0.5f);
 
     public MovementType moveType;
     public Ease moveEase = Ease.Linear;
@@ -284,6 +285,8 @@ public partial class CharacterMove : Component, IMovable
     void Fly(Flight flight, float up)
     {
         character.LiftSprite(HopHeight * (flight == Flight.Hop ? Ease.OutQuad.At(up) : up));
+        if (flight == Flight.Jump)
+            character.Shadow.Scale(Vector2.Lerp(Vector2.One, _shadowInAir, Ease.OutCubic.At(up)));
     }
 
     void TellHalf()

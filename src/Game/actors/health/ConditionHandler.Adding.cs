@@ -36,7 +36,7 @@ public partial class ConditionHandler
         RemoveReplaced(data, source);
         var condition = new ActiveCondition(data, caster, source, grade, untilRemoved);
         _active.Add(condition);
-        Show(data);
+        Looks.Show(data);
         AddModifier(condition);
         ReactToStatuses();
         BlockAgain(data.statusTypeToApply);

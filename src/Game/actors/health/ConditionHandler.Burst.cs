@@ -29,7 +29,7 @@ public partial class ConditionHandler
         if (damage < 1)
             return false;
 
-        ShowBriefly(data);
+        Looks.ShowBriefly(data);
         BlockAgain(data.statusTypeToApply);
         TellApplied(data, grade, caster, source);
         if (isShock && !hasSpread)

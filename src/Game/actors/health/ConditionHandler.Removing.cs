@@ -64,6 +64,15 @@ public partial class ConditionHandler
         }
     }
 
+    /// <summary>Its look stays as long as any other condition of the status shows it.</summary>
+    void HideIfLast(ConditionData data)
+    {
+        foreach (ActiveCondition other in _active)
+            if (other.Data.isLoopVfx && other.Data.statusTypeToApply == data.statusTypeToApply)
+                return;
+        Looks.Hide(data.statusTypeToApply);
+    }
+
     void Expire(ActiveCondition condition)
     {
         TellRemoved(condition.Data, condition.Grade, condition.OwnerCharacter, condition.Owner);

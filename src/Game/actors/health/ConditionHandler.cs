@@ -13,6 +13,7 @@ public partial class ConditionHandler : Component
     /// <summary>Who, what, at which grade, and by what.</summary>
     public event Action<Character, ConditionData, int, object?>? OnStatusEffectApplied;
 
+    ConditionLooks Looks => field ??= new(this);
     Character Owner => field ??= Object.Need<Character>();
     AttributeSystem Stats => Owner.AttributeSystem;
 
@@ -71,7 +72,7 @@ public partial class ConditionHandler : Component
         {
             foreach (ActiveCondition condition in _active)
                 if (condition.Data.isLoopVfx)
-                    Show(condition.Data);
+                    Looks.Show(condition.Data);
             ShowHelplessness();
             return;
         }
@@ -80,7 +81,7 @@ public partial class ConditionHandler : Component
         Array.Clear(_blockedUntil);
     }
 
-    protected override void Disabled() => HideAll();
+    protected override void Disabled() => Looks.HideAll();
 
     protected override void Update()
     {

@@ -159,7 +159,7 @@ public partial class HealthSystem
         if (Owner is not Player hero || !lessons.IsTutorialActive)
             return 0;
         if (loss >= CurrentHp)
-            lessons.Words.TellSpared(hero.Object);
+            lessons.Remarks.TellSpared(hero.Object);
         return 1;
     }
 

@@ -7,20 +7,11 @@ public sealed class HitShake : Component
     public required float seconds,
         cells;
 
-    HealthSystem? _health;
+    HealthSystem Health => field ??= Object.Need<HealthSystem>();
 
-    protected override void Enabled()
-    {
-        _health = Object.Get<HealthSystem>();
-        if (_health is not null)
-            _health.OnDamaged += Shake;
-    }
+    protected override void Enabled() => Health.OnDamaged += Shake;
 
-    protected override void Disabled()
-    {
-        if (_health is not null)
-            _health.OnDamaged -= Shake;
-    }
+    protected override void Disabled() => Health.OnDamaged -= Shake;
 
     void Shake(DamageInfo hit) => GameManager.MainCameraFollow?.ShakeCamera(seconds, cells);
 }

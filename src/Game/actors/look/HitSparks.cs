@@ -7,20 +7,11 @@ public sealed class HitSparks : Component
     public required Template hit,
         criticalHit;
 
-    AttackSystem? _attacks;
+    AttackSystem Attacks => field ??= Object.Need<AttackSystem>();
 
-    protected override void Enabled()
-    {
-        _attacks = Object.Get<AttackSystem>();
-        if (_attacks is not null)
-            _attacks.onAttackHit += Show;
-    }
+    protected override void Enabled() => Attacks.onAttackHit += Show;
 
-    protected override void Disabled()
-    {
-        if (_attacks is not null)
-            _attacks.onAttackHit -= Show;
-    }
+    protected override void Disabled() => Attacks.onAttackHit -= Show;
 
     void Show(IDamageable? target, DamageInfo info)
     {

@@ -15,29 +15,22 @@ public sealed class HitStop : Component
         heavyBlowSeconds = 0.08f,
         hurtSeconds = 0.07f;
 
-    AttackSystem? _attacks;
-    HealthSystem? _health;
     double _nextAt = double.NegativeInfinity;
+
+    Character Owner => field ??= Object.Need<Character>();
 
     protected override void Enabled()
     {
-        (_attacks, _health) = (Object.Get<AttackSystem>(), Object.Get<HealthSystem>());
-        if (_attacks is not null)
-            _attacks.onAttackHit += Strike;
-        if (_health is null)
-            return;
-        _health.OnDamaged += Suffer;
-        _health.OnBlocked += Suffer;
+        Owner.AttackSystem.onAttackHit += Strike;
+        Owner.HealthSystem.OnDamaged += Suffer;
+        Owner.HealthSystem.OnBlocked += Suffer;
     }
 
     protected override void Disabled()
     {
-        if (_attacks is not null)
-            _attacks.onAttackHit -= Strike;
-        if (_health is null)
-            return;
-        _health.OnDamaged -= Suffer;
-        _health.OnBlocked -= Suffer;
+        Owner.AttackSystem.onAttackHit -= Strike;
+        Owner.HealthSystem.OnDamaged -= Suffer;
+        Owner.HealthSystem.OnBlocked -= Suffer;
     }
 
     void Strike(IDamageable? target, DamageInfo hit)

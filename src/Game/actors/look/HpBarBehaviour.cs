@@ -5,7 +5,7 @@ public sealed class HpBarBehaviour : Component
 {
     const float OverHead = 0.1f;
 
-    public Bar? hpBar,
+    public required Bar hpBar,
         hpBarBack,
         frame,
         backGround;
@@ -45,7 +45,7 @@ public sealed class HpBarBehaviour : Component
         if (_owner is { Renderer: { } body } owner)
         {
             // With its owner's row, or it would lie across the eyes of whoever stands below.
-            if (frame is not null && frame.order != body.order)
+            if (frame.order != body.order)
                 SetOrder(body.order);
             float height = IsOverHero(owner) ? body.Bounds.Most.Y - owner.Object.Position.Y + OverHead : _usualHeight;
             if (Object.LocalPosition.Y != height)
@@ -54,8 +54,7 @@ public sealed class HpBarBehaviour : Component
         // No routine, or each of a hundred hits a second would start one.
         if (Clock.IsOver(_hideAt))
             SetAlpha(0);
-        if (hpBar is not null && hpBarBack is not null)
-            hpBarBack.size.X += (hpBar.size.X - hpBarBack.size.X) * Math.Clamp(Clock.Delta * lerpSpeed, 0, 1);
+        hpBarBack.size.X += (hpBar.size.X - hpBarBack.size.X) * Math.Clamp(Clock.Delta * lerpSpeed, 0, 1);
     }
 
     protected override void Disabled() => StopListening();
@@ -76,8 +75,7 @@ public sealed class HpBarBehaviour : Component
 
     void ShowPart(float part)
     {
-        if (hpBar is not null)
-            hpBar.size.X = part * _initialWidth;
+        hpBar.size.X = part * _initialWidth;
         // An empty bar over somebody who falls says nothing.
         if (part <= 0)
             SetAlpha(0);
@@ -97,9 +95,8 @@ public sealed class HpBarBehaviour : Component
 
     void SetOrder(int order)
     {
-        foreach (Bar? bar in (ReadOnlySpan<Bar?>)[hpBar, hpBarBack, frame, backGround])
-            if (bar is not null)
-                bar.order = order;
+        foreach (Bar bar in (ReadOnlySpan<Bar>)[hpBar, hpBarBack, frame, backGround])
+            bar.order = order;
     }
 
     void SetAlpha(float alpha)

@@ -8,24 +8,21 @@ public sealed class SeeThroughHat : Component
     public float least = 0.3f,
         perSecond = 5;
 
-    Figure? _body;
-    Character? _wearer;
-
-    protected override void Created() => (_body, _wearer) = (Object.GetInChildren<Figure>(), Object.Get<Character>());
+    Character Wearer => field ??= Object.Need<Character>();
 
     protected override void LateUpdate()
     {
-        if (_body is null)
+        if (Wearer.Renderer is not Figure body)
             return;
         float change = Clock.Delta * perSecond;
-        _body.hatAlpha = Math.Clamp(_body.hatAlpha + (HidesAnything ? -change : change), least, 1);
+        body.hatAlpha = Math.Clamp(body.hatAlpha + (HidesAnything ? -change : change), least, 1);
     }
 
     bool HidesAnything
     {
         get
         {
-            if (_wearer?.ThisGrid is not { } stands)
+            if (Wearer.ThisGrid is not { } stands)
                 return false;
             // Brims and tips are wider than a cell.
             for (int x = stands.x - 1; x <= stands.x + 1; x++)

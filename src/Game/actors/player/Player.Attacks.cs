@@ -54,7 +54,7 @@ public partial class Player
     /// <summary>With a pickaxe in the bag, in normal runs and challenges.</summary>
     public bool CanUsePickaxeWallBreakInCurrentRoom() =>
         ItemManager.Instance.Pickaxes >= 1
-        && GameManager.Instance.CurrentRoom?.roomData?.roomType != RoomType.Lobby
+        && GameManager.Instance.CurrentRoom?.Type != RoomType.Lobby
         && (StageManager.Instance.ActiveGameMode == GameModeType.Classic || !StageManager.Instance.IsCurrentStageEvent);
 
     /// <summary>In the rooms of the camp walls break for free.</summary>
@@ -62,7 +62,7 @@ public partial class Player
         IsWallBreakEligibleAttackData(attackData)
         && (
             CanUsePickaxeWallBreakInCurrentRoom()
-            || GameManager.Instance.CurrentRoom?.roomData?.roomType is RoomType.Lobby or RoomType.KarmaShop
+            || GameManager.Instance.CurrentRoom?.Type is RoomType.Lobby or RoomType.KarmaShop
         );
 
     public override bool PerformAttackAction(

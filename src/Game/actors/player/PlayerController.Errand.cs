@@ -20,15 +20,15 @@ public partial class PlayerController
 
     bool IsRestricted => _restrictedDirection is not null || _restrictedActionType is not null;
 
-    void GoOn(Player hero, Grid goal)
+    void GoOn(Grid goal)
     {
         if (IsRestricted || GameManager.Instance.CurrentRoom is { HasLivingEnemies: true })
             _errand = null;
-        if (_errand is null || !hero.IsActionEnable() || hero.ThisGrid is not { } cell)
+        if (_errand is null || !Hero.IsActionEnable() || Hero.ThisGrid is not { } cell)
             return;
         GridRepository cells = GridRepository.Instance;
         bool isThere = cells.GetManhattanDistance(cell, goal) <= 1;
-        Vector3 ahead = DirUtil.DirectionToVector3(hero.Direction);
+        Vector3 ahead = DirUtil.DirectionToVector3(Hero.Direction);
         Grid? before = goal.GridEntity is IInteractable { IsLow: true } ? cells.GetUnderGrid(goal) : null;
         // Looked for at each step: somebody may have come between.
         Grid? next = isThere ? goal : Find(before) ?? (before is null ? null : Find(null));

@@ -27,81 +27,79 @@ public partial class PlayerController
     }
 
     /// <summary>False when nothing else may happen in this step.</summary>
-    bool Process(Player hero, BufferedIntent intent)
+    bool Process(BufferedIntent intent)
     {
         bool isTap = intent.Type == ActionType.Tap;
         if (_restrictedActionType is { } only && intent.Type != only)
         {
             _bufferedIntent = null;
-            hero.HideChargeBar(true);
+            Hero.HideChargeBar(true);
             return false;
         }
         if (
-            !hero.IsActionEnable()
-            && hero.CurrentState != CharacterState.Casting
-            && !(isTap && hero.CanInterruptAttackWithMove())
+            !Hero.IsActionEnable()
+            && Hero.CurrentState != CharacterState.Casting
+            && !(isTap && Hero.CanInterruptAttackWithMove())
         )
             return true;
         // Forgotten first: what it starts may decide anew.
         _bufferedIntent = null;
         if (!isTap)
-            ReleaseSkill(hero);
-        else if (!ProcessTapAction(hero, intent.Dir))
+            Skill.Release();
+        else if (!ProcessTapAction(intent.Dir))
             _bufferedIntent ??= intent;
         return true;
     }
 
     /// <summary>False when it must wait.</summary>
-    bool ProcessTapAction(Player hero, Direction direction)
+    bool ProcessTapAction(Direction direction)
     {
         if (direction == Direction.Common)
             return true;
-        if (hero.CurrentState == CharacterState.Casting)
-            hero.CancelCasting();
-        if (hero.ThisGrid is not { } cell)
+        if (Hero.CurrentState == CharacterState.Casting)
+            Hero.CancelCasting();
+        if (Hero.ThisGrid is not { } cell)
             return true;
         if (GridRepository.Instance.GetGridInDirection(cell, direction) is not { } target || target == cell)
         {
-            hero.Bump(direction);
+            Hero.Bump(direction);
             return true;
         }
-        TileCheckInfo found = target.CheckTileState(hero.MoveSystem.MoveType);
-        TileCheckResult met = StrikesOn(hero, direction, cell, target)
-            ? TileCheckResult.BlockedByCharacter
-            : found.Result;
+        TileCheckInfo found = target.CheckTileState(Hero.MoveSystem.MoveType);
+        TileCheckResult met = StrikesOn(direction, cell, target) ? TileCheckResult.BlockedByCharacter : found.Result;
         bool isInTheWay =
             met
             is TileCheckResult.BlockedByCharacter
                 or TileCheckResult.BlockedByAttackBreakable
                 or TileCheckResult.BlockedByInteract;
-        if (!hero.IsActionEnable() && (isInTheWay || !hero.CanInterruptAttackWithMove()))
+        if (!Hero.IsActionEnable() && (isInTheWay || !Hero.CanInterruptAttackWithMove()))
             return false;
 
-        hero.Direction = direction;
-        hero.HideChargeBar(true);
+        Hero.Direction = direction;
+        Hero.HideChargeBar(true);
         switch (met)
         {
             case TileCheckResult.Passable or TileCheckResult.PassableWithSoftBreakable:
                 _steppedAt = Clock.Time;
-                hero.PerformMoveAction(target);
+                Hero.PerformMoveAction(target);
                 break;
             case TileCheckResult.BlockedByReserved or TileCheckResult.EmptyHole:
-                hero.PerformMoveAction(cell);
+                Hero.PerformMoveAction(cell);
                 break;
             case TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable:
                 _struckFrom = cell;
                 Game.Own<RestingHands>().Strike();
-                hero.PerformAttackAction(hero.normalAttack);
+                Hero.PerformAttackAction(Hero.normalAttack);
                 break;
             case TileCheckResult.BlockedByInteract:
-                hero.Bump(direction);
-                Touch(hero, found.Entity as IInteractable);
+                Hero.Bump(direction);
+                Touch(found.Entity as IInteractable);
                 break;
             default:
-                hero.Bump(direction);
+                Hero.Bump(direction);
                 (found.Entity as GridEntity)?.Object.Get<Sturdy>()?.Knock();
-                Touch(hero, found.Entity as IInteractable);
-                Touch(hero, FirstInteractable(target));
+                Touch(found.Entity as IInteractable);
+                Touch(FirstInteractable(target));
                 break;
         }
         return true;
@@ -111,9 +109,9 @@ public partial class PlayerController
     /// Whoever was struck has stepped aside, and something is about to land where he stood. The next blow finds nobody,
     /// but it doesn't carry the hero there.
     /// </summary>
-    bool StrikesOn(Player hero, Direction direction, Grid cell, Grid target) =>
+    bool StrikesOn(Direction direction, Grid cell, Grid target) =>
         _struckFrom == cell
-        && hero.Direction == direction
+        && Hero.Direction == direction
         && Game.Own<RestingHands>().StillStrike
         && DangerArea.LiesOn(target)
         && !DangerArea.LiesOn(cell);
@@ -123,11 +121,11 @@ public partial class PlayerController
     /// </summary>
     public void Speak()
     {
-        if (IsInputBlocked() || Hero is not { ThisGrid: { } cell } hero || !hero.IsActionEnable())
+        if (IsInputBlocked() || Hero.ThisGrid is not { } cell || !Hero.IsActionEnable())
             return;
         foreach (
             Direction way in (ReadOnlySpan<Direction>)
-                [hero.Direction, Direction.Up, Direction.Left, Direction.Right, Direction.Down]
+                [Hero.Direction, Direction.Up, Direction.Left, Direction.Right, Direction.Down]
         )
         {
             if (
@@ -142,14 +140,14 @@ public partial class PlayerController
         }
     }
 
-    void Touch(Player hero, IInteractable? thing)
+    void Touch(IInteractable? thing)
     {
         if (thing is null || !_isSent && !thing.OpensInPassing && !Clock.IsOver(_steppedAt + StandSeconds))
             return;
         // What opens before somebody who walked there may be news to him, and he may still walk.
         if (_isSent)
             Game.Own<RestingHands>().Call();
-        thing.Interact(hero);
+        thing.Interact(Hero);
     }
 
     static IInteractable? FirstInteractable(Grid cell)

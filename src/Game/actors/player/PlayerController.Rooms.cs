@@ -26,7 +26,7 @@ public partial class PlayerController
         // A lesson that has begun with the room holds him already.
         if (TutorialManager.Instance.CurrentStep == TutorialStepType.None)
             SetInputRestriction(null, null);
-        ListenToCharge();
+        Skill.Listen();
         ListenToClear();
     }
 
@@ -56,7 +56,7 @@ public partial class PlayerController
     void RoomCleared()
     {
         if (
-            _subscribedRoom?.roomData?.roomType
+            _subscribedRoom?.Type
             is RoomType.GoldenGhoul
                 or RoomType.Stardust
                 or RoomType.HiddenMine

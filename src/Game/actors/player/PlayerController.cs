@@ -38,6 +38,26 @@ public sealed partial class PlayerController : Component
 
     public readonly record struct BufferedIntent(ActionType Type, Direction Dir);
 
+    public SkillCharge Skill => field ??= new(Hero);
+
+    public event Action<float, float, int>? OnChargeProgressIncreased
+    {
+        add => Skill.Increased += value;
+        remove => Skill.Increased -= value;
+    }
+
+    public bool isCharging => Skill.IsHeld;
+    public float MinSkillCastingTime => Skill.StageSeconds;
+    public float CurrentTotalChargeProgress => Skill.Total;
+
+    public int GetMaxChargeLevel() => Skill.MostStages;
+
+    public bool IsChargeSkillReadyToRelease() => Skill.CanBeReleased;
+
+    public void AddChargeProgress(float progressDelta) => Skill.Gain(progressDelta);
+
+    public void AddChargeProgressSeconds(float seconds) => Skill.GainSeconds(seconds);
+
     /// <summary>
     /// For lessons: only this direction, only this kind of decision. Null for all; a room's start allows everything
     /// again.
@@ -77,7 +97,7 @@ public sealed partial class PlayerController : Component
     /// <summary>Nobody holds anything as long as his hand still moves.</summary>
     public void VirtualMoveGoesOn(Direction dir)
     {
-        if (_pressedAt is not null && dir == _pressDirection && !_isCharging)
+        if (_pressedAt is not null && dir == _pressDirection && !Skill.IsHeld)
             _pressedAt = Clock.Time;
     }
 
@@ -105,7 +125,7 @@ public sealed partial class PlayerController : Component
         _bufferedIntent = null;
         _errand = null;
         (_pressedAt, _pressDirection, _isResumed, _earlier) = (null, Direction.Common, false, null);
-        ForgetCharge();
+        Skill.Forget();
         if (_isDeathInputLocked || Hero.IsDie)
         {
             Hero.CancelCurrentAction();
@@ -117,10 +137,7 @@ public sealed partial class PlayerController : Component
             Hero.CancelCasting();
     }
 
-    protected override void Created()
-    {
-        Hero.OnInitialized += ListenToCharge;
-    }
+    protected override void Created() => Hero.OnInitialized += Skill.Listen;
 
     protected override void Enabled()
     {
@@ -132,7 +149,7 @@ public sealed partial class PlayerController : Component
             keys.Move.Passed += MovePassed;
         }
         ListenToRooms();
-        ListenToCharge();
+        Skill.Listen();
         _canReceiveInput = true;
         // A lesson may have held the one who had this body before.
         SetInputRestriction(null, null);
@@ -149,13 +166,10 @@ public sealed partial class PlayerController : Component
         }
         FlushInputsAndActions();
         StopListeningToRooms();
-        StopListeningToCharge();
+        Skill.StopListening();
     }
 
-    protected override void Destroyed()
-    {
-        Hero.OnInitialized -= ListenToCharge;
-    }
+    protected override void Destroyed() => Hero.OnInitialized -= Skill.Listen;
 
     protected override void Update()
     {
@@ -167,13 +181,13 @@ public sealed partial class PlayerController : Component
             return;
         }
         _wasInputBlocked = false;
-        Charge(Hero);
+        Charge();
         if (_errand is { } goal)
-            GoOn(Hero, goal);
-        if (_bufferedIntent is { } intent && !Process(Hero, intent))
+            GoOn(goal);
+        if (_bufferedIntent is { } intent && !Process(intent))
             return;
         if (
-            !_isCharging
+            !Skill.IsHeld
             && _pressedAt is null
             && Hero.CurrentState == CharacterState.Casting
             && _bufferedIntent?.Type != ActionType.HoldAndRelease
@@ -204,7 +218,7 @@ public sealed partial class PlayerController : Component
         }
         // Two keys at one time are a slip of the finger, of which only the later counts.
         _earlier =
-            _pressedAt is { } since && !_isResumed && !_isCharging && Clock.IsOver(since + SLIP_SECONDS)
+            _pressedAt is { } since && !_isResumed && !Skill.IsHeld && Clock.IsOver(since + SLIP_SECONDS)
                 ? (_pressDirection, since)
                 : null;
         BeginPress(ConvertInputToDirection(way));
@@ -216,7 +230,7 @@ public sealed partial class PlayerController : Component
         if (_earlier is not { } earlier || earlier.Way != ConvertInputToDirection(way))
             return;
         _earlier = null;
-        if (!IsInputBlocked() && !IsSlipping && !_isCharging && !Clock.IsOver(earlier.PressedAt + HOLD_THRESHOLD))
+        if (!IsInputBlocked() && !IsSlipping && !Skill.IsHeld && !Clock.IsOver(earlier.PressedAt + HOLD_THRESHOLD))
             TryBufferIntent(ActionType.Tap, earlier.Way);
     }
 
@@ -249,6 +263,27 @@ public sealed partial class PlayerController : Component
         HapticManager.Play(HapticType.HitLight);
     }
 
+    /// <summary>A press that is held long enough charges the skill.</summary>
+    void Charge()
+    {
+        if (
+            _pressedAt is { } since
+            && !Skill.IsHeld
+            && Clock.IsOver(since + HOLD_THRESHOLD)
+            && Hero.IsActionEnable()
+            && TutorialManager.Instance.IsHoldInputAllowedInTutorial
+            && !KarmaManager.Instance.RefusesActiveSkill(Hero)
+        )
+        {
+            if (_pressDirection != Direction.Common)
+                Hero.Direction = _pressDirection;
+            if (Skill.Begin())
+                _bufferedIntent = null;
+        }
+        if (Skill.IsHeld)
+            Skill.GoOn();
+    }
+
     void ReleaseMoveInput()
     {
         if (Hero is { IsHoldChannelActive: true } channelling)
@@ -257,13 +292,13 @@ public sealed partial class PlayerController : Component
             channelling.CancelCasting();
             channelling.HideChargeBar(true);
             _bufferedIntent = null;
-            (_currentChargeLevel, _isMaxChargeCompleted) = (0, false);
+            Skill.EndChannel();
         }
         else if (_pressedAt is { } since)
         {
             // Who hasn't learnt to charge yet only presses the key for longer.
             bool isShort =
-                !_isCharging
+                !Skill.IsHeld
                 && (!Clock.IsOver(since + HOLD_THRESHOLD) || !TutorialManager.Instance.IsHoldInputAllowedInTutorial);
             if (isShort && !_isResumed)
             {
@@ -273,7 +308,8 @@ public sealed partial class PlayerController : Component
             else if (!isShort)
                 ReleaseHold();
         }
-        (_pressedAt, _isCharging) = (null, false);
+        _pressedAt = null;
+        Skill.LetGo();
     }
 
     void ReleaseHold()
@@ -291,7 +327,7 @@ public sealed partial class PlayerController : Component
             Hero.FizzleOut();
         }
         Hero.CancelCasting();
-        _lastNotifiedChargeProgress = _passiveChargeProgress;
+        Skill.TakeBack();
     }
 
     internal static Direction ConvertInputToDirection(Vector2 value) =>

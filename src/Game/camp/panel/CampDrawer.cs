@@ -34,6 +34,9 @@ public sealed class CampDrawer : Component
 
     public bool IsOpen => _isOpen ??= menuDrawerStartOpen;
 
+    /// <summary>Also while it lies beside the drawer.</summary>
+    public bool IsSeldom(CampDoor door) => Array.Exists(seldom, box => box.Object == door.Object);
+
     public void SetMenuDrawerOpen(bool open, bool playSfx)
     {
         _isOpen = open;

@@ -6,14 +6,14 @@ public sealed partial class CampPanelController
 {
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
-    public void OnClick_OpenSatietyCharge() => WithSound().OpenSatietyChargePopup();
+    public void OnClick_OpenSatietyCharge() => OpenAloud(static () => Hub.OpenSatietyChargePopup());
 
     public void OnClick_OpenShineCrystalCharge() => Hub.OpenShopWithCurrencyTab();
 
     public void OnClick_OpenShop()
     {
         LimitedPackageCampService.NotifyTicketReplenishmentRequested();
-        WithSound().OpenShop();
+        OpenAloud(Hub.OpenShop);
     }
 
     public void OnClick_OpenQuest() => Hub.OpenQuestPopup();
@@ -22,11 +22,11 @@ public sealed partial class CampPanelController
 
     public void OnClick_OpenMembership() => Hub.OpenShopWithMembershipTab();
 
-    public void OnClick_OpenPass() => WithSound().OpenPassEnterPopups();
+    public void OnClick_OpenPass() => OpenAloud(Hub.OpenPassEnterPopups);
 
-    public void OnClick_OpenExchange() => WithSound().OpenExchangeShopPopup();
+    public void OnClick_OpenExchange() => OpenAloud(Hub.OpenExchangeShopPopup);
 
-    public void OnClick_OpenEventMode() => WithSound().OpenEventModePopup();
+    public void OnClick_OpenEventMode() => OpenAloud(Hub.OpenEventModePopup);
 
     public void OnClick_OpenDailyAttendance() => Hub.OpenZerizDailyGiftForReview();
 
@@ -34,21 +34,21 @@ public sealed partial class CampPanelController
 
     public void OnClick_OpenPost() => Hub.OpenPostPopup();
 
-    public void OnClick_OpenRanking() => WithSound().OpenRankingPopup();
+    public void OnClick_OpenRanking() => OpenAloud(Hub.OpenRankingPopup);
 
     public void OnClick_OpenDict() => Hub.OpenBlessDictionaryPopup();
 
-    public void OnClick_OpenEquipInventory() => WithSound().OpenEquipment();
+    public void OnClick_OpenEquipInventory() => OpenAloud(Hub.OpenEquipment);
 
-    public void OnClick_OpenInventory() => WithSound().OpenCollection();
+    public void OnClick_OpenInventory() => OpenAloud(Hub.OpenCollection);
 
     public void OnClick_OpenAstra() => Hub.OpenAstraPopup();
 
-    public void OnClick_OpenStone() => WithSound().OpenStoneUI();
+    public void OnClick_OpenStone() => OpenAloud(Hub.OpenStoneUI);
 
-    static PopupCanvasManager WithSound()
+    static void OpenAloud(Action open)
     {
         Sfx.Play(SfxId.UI_PopupSmallOpen);
-        return Hub;
+        open();
     }
 }

@@ -109,7 +109,8 @@ public sealed partial class CampPanelController : Component
     void ShowDots()
     {
         List<CampDoor> doors = FindDoors();
-        Game.Own<RewardDoors>().Choose(doors);
+        // What lies in the drawer isn't seen, and the first doors of the panel are known best.
+        Game.Own<RewardDoors>().Choose(Enumerable.Reverse(doors).OrderBy(door => drawer?.IsSeldom(door) != true));
         foreach (CampDoor door in doors)
             door.ShowDot();
     }

@@ -34,7 +34,7 @@ public static class CampUnlocks
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static TutorialManager Lessons => TutorialManager.Instance;
     internal static int HighestCleared => Save.Server.highestNormalStageCleared;
-    static bool IsInLobby => GameManager.Instance.CurrentRoom is { roomData.roomType: RoomType.Lobby };
+    static bool IsInLobby => GameManager.Instance.CurrentRoom is { Type: RoomType.Lobby };
     static bool IsWakingUp => Lessons.PendingCampWakeUp || Lessons.IsCampWakeUpRunning;
 
     /// <summary>The camp gate: nearly all doors wait for it.</summary>

@@ -1,26 +1,16 @@
 /// <summary>What a hero's account adds to its stats, in the order in which it is added.</summary>
 public sealed partial class AttributeSystem
 {
-    KarmaManager? _heardKarma;
-    AstraManager? _heardAstra;
-
     protected override void Enabled()
     {
-        _heardKarma = KarmaManager.Instance;
-        _heardAstra = AstraManager.Instance;
-        if (_heardKarma is not null)
-            _heardKarma.OnPermanentKarmaChanged += AddKarmaUpgrades;
-        if (_heardAstra is not null)
-            _heardAstra.OnAstraChanged += AddAstraUpgrades;
+        KarmaManager.Instance.OnPermanentKarmaChanged += AddKarmaUpgrades;
+        AstraManager.Instance.OnAstraChanged += AddAstraUpgrades;
     }
 
     protected override void Disabled()
     {
-        if (_heardKarma is not null)
-            _heardKarma.OnPermanentKarmaChanged -= AddKarmaUpgrades;
-        if (_heardAstra is not null)
-            _heardAstra.OnAstraChanged -= AddAstraUpgrades;
-        (_heardKarma, _heardAstra) = (null, null);
+        KarmaManager.Instance.OnPermanentKarmaChanged -= AddKarmaUpgrades;
+        AstraManager.Instance.OnAstraChanged -= AddAstraUpgrades;
     }
 
     /// <summary>Adds them anew from all stories that the player has completed.</summary>

@@ -55,10 +55,8 @@ public sealed partial class AttributeSystem
     public void GetRunHpBonusesFromSource(object? source, out float constant, out float percent)
     {
         constant = percent = 0;
-        foreach (StatModifier modifier in _run[StatType.Hp])
-            if (!modifier.IsFrom(source))
-                continue;
-            else if (modifier.Type == ModifierType.Const)
+        foreach (StatModifier modifier in _run[StatType.Hp].FindAll(modifier => modifier.IsFrom(source)))
+            if (modifier.Type == ModifierType.Const)
                 constant += modifier.Value;
             else
                 percent += modifier.Value;

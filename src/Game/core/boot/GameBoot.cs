@@ -73,35 +73,46 @@ sealed class GameBoot(GameManager game)
         }
         // The camp takes the place of what was interrupted, whether it goes on or not.
         if (save.ActiveRun.runInProgress && save.CurrentGameMode is not GameModeType.Normal)
-        {
-            // What the hero had laid in the camp stayed there.
-            save.ResetRunProgress(
-                saveNow: false,
-                startFloor: CampHub.Lobby,
-                keepKarma: false,
-                karmaShopHubZeroRunCurrency: true
-            );
-            save.Progress.gameMode = GameModeType.Normal;
-            game.Home.Restore(wasClosed: true);
-        }
+            LeaveSpecialMode(save);
         else if (save.ActiveRun.runInProgress || save.CurrentStage != StageType.Camp)
-        {
-            if (save.ActiveRun.runInProgress)
-                save.ActiveRun.inventory.karmaShopPendingCurseRemovals = 0;
-            if (save.ActiveRun.runInProgress && Continues.Left(save.ActiveRun) == 0)
-                Game.Own<AccountPassage>().Message = Game.Of<Texts>().Get("continue.none_left");
-            if (BoughtLevels.AreFelt)
-                KarmaManager.Instance.ClearSessionPermanents();
-            game.RestartRun(CampHub.Lobby);
-        }
+            LeaveRun(save);
         else
+            ComeBackToCamp(save);
+    }
+
+    /// <summary>What the hero had laid in the camp stayed there.</summary>
+    void LeaveSpecialMode(SaveLoadDataManager save)
+    {
+        save.ResetRunProgress(
+            saveNow: false,
+            startFloor: CampHub.Lobby,
+            keepKarma: false,
+            karmaShopHubZeroRunCurrency: true
+        );
+        save.Progress.gameMode = GameModeType.Normal;
+        game.Home.Restore(wasClosed: true);
+    }
+
+    void LeaveRun(SaveLoadDataManager save)
+    {
+        if (save.ActiveRun.runInProgress)
         {
-            // One that was paid and never begun can't be paid a second time, and nobody shall pay for nothing.
-            if (save.Identity.MayBePaid)
-                UserCurrencyManager.Instance.Stamina.GiveBack(0, 0);
-            EmptyRun.ForgetIdentity(save.ActiveRun);
-            save.Checkpoints.Forget();
-            game.Home.Restore(wasClosed: true);
+            save.ActiveRun.inventory.karmaShopPendingCurseRemovals = 0;
+            if (Continues.Left(save.ActiveRun) == 0)
+                Game.Own<AccountPassage>().Message = Game.Of<Texts>().Get("continue.none_left");
         }
+        if (BoughtLevels.AreFelt)
+            KarmaManager.Instance.ClearSessionPermanents();
+        game.RestartRun(CampHub.Lobby);
+    }
+
+    void ComeBackToCamp(SaveLoadDataManager save)
+    {
+        // One that was paid and never begun can't be paid a second time, and nobody shall pay for nothing.
+        if (save.Identity.MayBePaid)
+            UserCurrencyManager.Instance.Stamina.GiveBack(0, 0);
+        EmptyRun.ForgetIdentity(save.ActiveRun);
+        save.Checkpoints.Forget();
+        game.Home.Restore(wasClosed: true);
     }
 }

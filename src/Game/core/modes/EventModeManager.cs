@@ -12,7 +12,7 @@ public partial class EventModeManager : Singleton<EventModeManager>
 
     static bool IsPuzzle =>
         GameManager.Instance.CurrentState == GameManager.GameState.InRun
-        && GameManager.Instance.CurrentRoom is { roomData.roomType: RoomType.IcePuzzle or RoomType.Sokoban };
+        && GameManager.Instance.CurrentRoom is { Type: RoomType.IcePuzzle or RoomType.Sokoban };
 
     protected override void LateUpdate()
     {

@@ -41,7 +41,7 @@ public sealed class ModeDefeat(GameManager game)
         Game.Find<BorderBlockadeService>()?.MarkPendingRunTimedOut();
         BorderBlockadePartyRuntime.End();
         _isTimeOver = true;
-        if (game.ActivePlayer is { IsDie: false, HealthSystem: not null } hero)
+        if (game.ActivePlayer is { IsDie: false } hero)
             hero.ForceKill();
         else
             game.RunEnd.Lose();

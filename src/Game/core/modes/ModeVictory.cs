@@ -132,8 +132,11 @@ public sealed class ModeVictory(GameManager game)
         {
             if (_entry is { } entry)
                 yield return Co_Claim(entry, paid => isPaid = paid);
-            if (isPaid && PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true) is { } reading)
+            if (isPaid)
+            {
+                Task reading = PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
                 yield return Wait.While(() => !reading.IsCompleted, LongestSyncSeconds);
+            }
         }
         if (!isPaid)
             yield break;
@@ -158,12 +161,9 @@ public sealed class ModeVictory(GameManager game)
             );
             yield return claim;
             ClaimOutcome outcome = claim.IsCompletedSuccessfully ? claim.Result.Outcome : ClaimOutcome.Owed;
-            if (
-                outcome == ClaimOutcome.Paid
-                || !entry.IsClassic
-                || PopupCanvasManager.Instance.connection is not { } notices
-            )
+            if (outcome == ClaimOutcome.Paid || !entry.IsClassic)
                 break;
+            ConnectionNotices notices = PopupCanvasManager.Instance.connection;
             Log.Warning("[ClassicClaim] clear not settled; keeping result and pending attempt for reconnect.");
             if (outcome == ClaimOutcome.Owed)
             {

@@ -96,24 +96,11 @@ public sealed class SpecialModeEntry(GameManager game)
                 if (BorderBlockadePartyRuntime.CurrentParty is [var first, ..])
                     game.currentPlayerType = first;
             }
-            (int multiplier, PendingMultiplier) = (PendingMultiplier, 1);
             game.SetState(GameManager.GameState.InRun);
             FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
             StageType target = stages.GetUpcomingRunStartStage();
             game.RunEnd.Forget();
-            save.Live.Begin(keepsBlessings: false);
-            save.Identity.ForgetPrepared();
-            ActiveRunData run = save.ActiveRun;
-            (run.runId, run.runSeed, run.runStartedAtTicks, run.normalStageIndex, run.rngEventSeq) = (
-                CreateName(mode, save.Progress.selectedEventModeLevel),
-                0,
-                game.Clock.GetUtcNow().UtcTicks,
-                -1,
-                0
-            );
-            (run.runRewardMultiplier, run.runRewardScale) = (multiplier, Math.Clamp(run.runRewardScale, LeastScale, 1));
-            run.campaignRoute = null;
-            save.BeginRun();
+            BeginRun(save, mode);
             if (mode == GameModeType.StoneDaily)
                 HiddenMineLocalState.BeginVisit();
             game.PlayClock.Begin();
@@ -133,6 +120,25 @@ public sealed class SpecialModeEntry(GameManager game)
         }
         if (game.CurrentRoom is not { IsAlive: true, roomData.floor: 0 } || stages.IsInCampMode)
             game.RoomFailure.Abort(0, 0, stages.GetRoom(0), "initial_room_instantiate_failed");
+    }
+
+    /// <summary>It belongs to no stage of the list, and to no road through the campaign.</summary>
+    void BeginRun(SaveLoadDataManager save, GameModeType mode)
+    {
+        save.Live.Begin(keepsBlessings: false);
+        save.Identity.ForgetPrepared();
+        ActiveRunData run = save.ActiveRun;
+        (run.runId, run.runSeed, run.runStartedAtTicks, run.normalStageIndex, run.rngEventSeq) = (
+            CreateName(mode, save.Progress.selectedEventModeLevel),
+            0,
+            game.Clock.GetUtcNow().UtcTicks,
+            -1,
+            0
+        );
+        (run.runRewardMultiplier, PendingMultiplier) = (PendingMultiplier, 1);
+        run.runRewardScale = Math.Clamp(run.runRewardScale, LeastScale, 1);
+        run.campaignRoute = null;
+        save.BeginRun();
     }
 
     void Arrive()

@@ -173,7 +173,7 @@ public sealed class CharacterPractice(GameManager game)
     void Arrive()
     {
         game.onTransition = false;
-        if (IsActive && game.CurrentRoom is { IsAlive: true, roomData: { } room })
+        if (IsActive && game.CurrentRoom is { IsAlive: true, roomData: var room })
             game.BroadcastRoomStart(room);
     }
 

@@ -20,7 +20,7 @@ public sealed class FinalFloor(GameManager game)
     public bool IsBossBeaten =>
         IsPlayed
         && game.CurrentRoom is { IsAlive: true, IsCleared: true } room
-        && (room.roomData?.roomType == RoomType.Boss || room.IsWaveBossRoom);
+        && (room.Type == RoomType.Boss || room.IsWaveBossRoom);
 
     bool IsPlayed => game.CurrentState is GameManager.GameState.InRun or GameManager.GameState.Tutorial;
 

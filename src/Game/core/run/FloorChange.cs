@@ -22,7 +22,7 @@ public sealed class FloorChange(GameManager game)
         if (game.onTransition || game.CurrentRoom is null)
             return;
         StageManager stage = StageManager.Instance;
-        if (game is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.KarmaShop })
+        if (game is { CurrentState: GameManager.GameState.Camp, CurrentRoom.Type: RoomType.KarmaShop })
         {
             game.ProceedCampToLobby();
             return;

@@ -43,14 +43,14 @@ sealed class FloorCheck
     public IEnumerator Co_Wait()
     {
         yield return Wait.While(() => !_told.IsCompleted, _isPatient ? LongestAnswerSeconds : LongestWaitSeconds);
-        while (
-            _isPatient
-            && _told is not { IsCompletedSuccessfully: true, Result: not null }
-            && PopupCanvasManager.Instance.connection is { } notices
-        )
+        while (_isPatient && _told is not { IsCompletedSuccessfully: true, Result: not null })
         {
             bool isWanted = false;
-            yield return notices.Co_AskAgain(Caller, "checkpoint_reconnect_watchdog", () => isWanted = true);
+            yield return PopupCanvasManager.Instance.connection.Co_AskAgain(
+                Caller,
+                "checkpoint_reconnect_watchdog",
+                () => isWanted = true
+            );
             // Else the game begins anew, and this floor stays as it was.
             while (!isWanted)
                 yield return null;

@@ -50,23 +50,11 @@ public sealed class InterruptedRun(GameManager game)
             if (BackendEndpoints.IsElsewhere)
                 yield return Co_HearOfOthers(save);
             bool? goesOn = save.IsCampTutorialDone ? null : false;
-            // The server may refuse the run meanwhile. Whatever else closes the question, it is asked again.
-            while (goesOn is null && save.Continues.Waiting is { } kept)
-            {
-                // The next start asks again.
-                if (game.Game.Application.IsQuitting)
-                    yield break;
-                if (
-                    Popups.Get<ContinuePopup>() is { IsOpen: false } question
-                    && UIManager.Instance.CurrentOpenPopup is not GiveUpPopup
-                )
-                    question.Ask(
-                        Continues.Left(kept.activeRun),
-                        isFromElsewhere: save.Local.serverCopy.fromRun == kept.activeRun.runId,
-                        answer => goesOn = answer
-                    );
-                yield return null;
-            }
+            if (goesOn is null)
+                yield return Co_AskPlayer(save, answer => goesOn = answer);
+            // The next start asks again.
+            if (goesOn is null && save.Continues.Waiting is not null && game.Game.Application.IsQuitting)
+                yield break;
             // He may have thought about it for an hour, and played on elsewhere meanwhile.
             if (goesOn == true && BackendEndpoints.IsElsewhere)
                 GameCloudSaveAdapter.Instance.PullAgain();
@@ -83,6 +71,31 @@ public sealed class InterruptedRun(GameManager game)
         finally
         {
             game.ResumePlay(this);
+        }
+    }
+
+    /// <summary>
+    /// The server may refuse the run meanwhile. Whatever else closes the question, it is asked again.
+    /// </summary>
+    IEnumerator Co_AskPlayer(SaveLoadDataManager save, Action<bool> answered)
+    {
+        bool isAnswered = false;
+        while (!isAnswered && save.Continues.Waiting is { } kept && !game.Game.Application.IsQuitting)
+        {
+            if (
+                Popups.Get<ContinuePopup>() is { IsOpen: false } question
+                && UIManager.Instance.CurrentOpenPopup is not GiveUpPopup
+            )
+                question.Ask(
+                    Continues.Left(kept.activeRun),
+                    isFromElsewhere: save.Local.serverCopy.fromRun == kept.activeRun.runId,
+                    goesOn =>
+                    {
+                        isAnswered = true;
+                        answered(goesOn);
+                    }
+                );
+            yield return null;
         }
     }
 
@@ -108,9 +121,9 @@ public sealed class InterruptedRun(GameManager game)
     {
         if (save.Continues.Waiting is not { activeRun.runId: var runId })
             yield break;
-        LoadingWheel? wheel = PopupCanvasManager.Instance.loading;
+        LoadingWheel wheel = PopupCanvasManager.Instance.loading;
         using var patience = new CancellationTokenSource();
-        wheel?.Show();
+        wheel.Show();
         try
         {
             Task<ServerRunCheck.Answer> check = ServerRunCheck.Ask(runId, patience.Token);
@@ -125,7 +138,7 @@ public sealed class InterruptedRun(GameManager game)
         finally
         {
             patience.Cancel();
-            wheel?.Hide();
+            wheel.Hide();
         }
     }
 

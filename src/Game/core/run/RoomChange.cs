@@ -24,7 +24,7 @@ public sealed class RoomChange(GameManager game)
             game.SecretRooms.Leave(left.roomData);
             SlimeTrap.ReleaseAllActivePooledInstances();
         }
-        GridRepository.Instance.SetActiveContext(next.roomData?.GridContext ?? GridContextType.MainWorld);
+        GridRepository.Instance.SetActiveContext(next.roomData.GridContext);
         next.Object.IsOn = true;
     }
 
@@ -52,17 +52,14 @@ public sealed class RoomChange(GameManager game)
             room.roomLight2D?.Get<RoomLook>()?.Welcome(hero.Object);
         game.CurrentRoom = room;
         room.NotifyRoomEntrySyncListeners();
-        if (room.roomData is not { } entered)
-            return;
-        EventManager.TellEach(EventManager.Instance.OnRoomEnter, entered);
-        game.SecretRooms.PrepareNext(entered);
+        EventManager.TellEach(EventManager.Instance.OnRoomEnter, room.roomData);
+        game.SecretRooms.PrepareNext(room.roomData);
         TidyUp();
     }
 
     /// <summary>Where a hero begins; a room that says nothing has him in its middle.</summary>
     public static CharacterSpawnData StartOf(RoomController room, PlayerType hero) =>
-        room.GetPlayerSpawnData(0)
-        ?? new((int)hero, new(room.roomData?.centerPos.x ?? 0, room.roomData?.centerPos.y ?? 0, 0), "");
+        room.GetPlayerSpawnData(0) ?? new((int)hero, new(room.roomData.centerPos.x, room.roomData.centerPos.y, 0), "");
 
     /// <summary>Whoever went through a portal has left already.</summary>
     void TellExit(RoomController left)

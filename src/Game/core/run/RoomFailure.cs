@@ -55,12 +55,12 @@ public sealed class RoomFailure(GameManager game)
         (IsUnderWay, game.onTransition) = (true, true);
         PopupCanvasManager.Instance.ShowSystemMessage("gm_floor_transition_mismatch", MessageSeconds);
         StageManager stages = StageManager.Instance;
-        if (RunOutcome.Capture(save, stages, isVictory: false) is var run)
-            RunReports.Leave(
-                run,
-                save.ActiveRun.stageBossDefeated,
-                RunRewards.Build(run, stages).Sum(static reward => reward.amount)
-            );
+        RunOutcome run = RunOutcome.Capture(save, stages, isVictory: false);
+        RunReports.Leave(
+            run,
+            save.ActiveRun.stageBossDefeated,
+            RunRewards.Build(run, stages).Sum(static reward => reward.amount)
+        );
         EndRun(save);
     }
 

@@ -59,14 +59,12 @@ public sealed class RunConfirmation(
                 yield break;
             }
             Log.Warning($"[run] the server refuses a victory: {verdict.Refusal}");
-            if (
-                isLast
-                || verdict.Refusal == RunVerdict.AlreadyDefeated
-                || PopupCanvasManager.Instance.connection is not { } notices
-            )
+            if (isLast || verdict.Refusal == RunVerdict.AlreadyDefeated)
                 break;
             bool isWanted = false;
-            yield return notices.Co_AskAgain(Caller, "runclear_watchdog", () => isWanted = true);
+            yield return PopupCanvasManager.Instance.connection.Co_AskAgain(Caller, "runclear_watchdog", () =>
+                isWanted = true
+            );
             if (!isWanted)
                 yield break;
             // What he has done on another device comes first.

@@ -60,7 +60,7 @@ public sealed class RunEnd(GameManager game)
         {
             // Whoever has been beaten before he says so stays beaten.
             IsGivenUp |= !_isDecided;
-            if (game.ActivePlayer is { HealthSystem: not null } hero)
+            if (game.ActivePlayer is { } hero)
                 hero.ForceKill();
             else
                 Lose();
@@ -108,16 +108,7 @@ public sealed class RunEnd(GameManager game)
         TellOffers(save, run);
         // Nobody has earned what a developer jumps over.
         if (!game.Jumps.Run.IsUnderWay)
-            if (isVictory)
-            {
-                // He has to find his way home, too.
-                if (game.ShouldTriggerCampReturnTutorial())
-                    game.LessonRecords.BeginDeathLesson();
-                ReportProgress(save, stages, run);
-                KeepClear(save, stages, run);
-            }
-            else
-                save.Server.deathCount++;
+            Count(save, stages, run);
         bool isBossDefeated = save.ActiveRun.stageBossDefeated,
             isServerThere = RunReports.IsServerThere;
         // Whoever has asked the server for a reward doesn't give it too: the answer may be lost.
@@ -142,18 +133,39 @@ public sealed class RunEnd(GameManager game)
                 ? null
                 : show => confirmation.Co_Hear(told, () => RunReports.Leave(run, isBossDefeated, claimed), show)
         );
-        game.PlayClock.Fold();
-        // With what was paid for it in one step, or a game that is closed now would play on for a second reward.
-        EmptyRun.ForgetIdentity(save.ActiveRun);
-        if (isVictory)
-            save.ActiveRun.campaignRoute = null;
-        save.Checkpoints.Forget();
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        Close(save, isVictory);
         // What it brings is told behind the result: nobody loses what he has won.
         game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint(isVictory ? "gateway_stage_clear" : "gateway_defeat"));
 
         // Only covers show a result.
         void Leave() => game.Waking.ComeFromResult(covers, hasFallen: !isVictory, isSlow: _isFirstDefeat);
+    }
+
+    void Count(SaveLoadDataManager save, StageManager stages, RunOutcome run)
+    {
+        if (!run.IsVictory)
+        {
+            save.Server.deathCount++;
+            return;
+        }
+        // He has to find his way home, too.
+        if (game.ShouldTriggerCampReturnTutorial())
+            game.LessonRecords.BeginDeathLesson();
+        ReportProgress(save, stages, run);
+        KeepClear(save, stages, run);
+    }
+
+    /// <summary>
+    /// With what was paid for it in one step, or a game that is closed now would play on for a second reward.
+    /// </summary>
+    void Close(SaveLoadDataManager save, bool isVictory)
+    {
+        game.PlayClock.Fold();
+        EmptyRun.ForgetIdentity(save.ActiveRun);
+        if (isVictory)
+            save.ActiveRun.campaignRoute = null;
+        save.Checkpoints.Forget();
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
     void TellOffers(SaveLoadDataManager save, RunOutcome run)

@@ -25,81 +25,16 @@ static class RunReports
     {
         if (!IsKnown(run) || PurseCalls.Uid.Length == 0)
             return null;
-        int index = run.ListedIndex ?? run.Route!.stageIndex; // It has one of them.
         Task<RunVerdict> told = Game.Own<RunVerdicts>().Await(run.Name);
         // Whoever has taken it up has it, though the hero that he left standing on the other machine has fallen there.
         Game.Own<RunVerdicts>().UnderCover = IsServerThere && !run.WasTakenUp ? run.Name : null;
-        bool claims = claimed > 0;
-        if (!run.IsVictory)
-        {
-            string death = $"recordDeath:{run.Name}";
-            if (claims && run.Route is { } route)
-                DurableOutboundQueue.Leave(
-                    QueueItemType.CampaignRecordDeath,
-                    death,
-                    new DurableOutboundQueue.CampaignRecordDeathPayload
-                    {
-                        runId = run.Name,
-                        bossDefeated = isBossDefeated,
-                        route = route,
-                        rewardStageOrder = run.Order,
-                        stageTotalFloors = run.StageFloors,
-                        clearedFloors = run.Floors,
-                        rewardMultiplier = run.Multiplier,
-                        rewardScale = run.Scale,
-                    },
-                    starSeeds: claimed
-                );
-            else
-                DurableOutboundQueue.Leave(
-                    QueueItemType.RunRecordDeath,
-                    death,
-                    new DurableOutboundQueue.RunRecordDeathPayload
-                    {
-                        runId = run.Name,
-                        bossDefeated = isBossDefeated,
-                        claimReward = claims,
-                        stageIndex = index,
-                        clearedFloors = run.Floors,
-                        rewardMultiplier = run.Multiplier,
-                        rewardScale = run.Scale,
-                    },
-                    starSeeds: claimed
-                );
-            return told;
-        }
-        DurableOutboundQueue.Leave(
-            QueueItemType.RunConfirmClear,
-            RouteInKey.Add(run.Route, $"confirmClear:{run.Name}", run.Measured),
-            new DurableOutboundQueue.RunConfirmClearPayload
-            {
-                runId = run.Name,
-                bossDefeated = isBossDefeated,
-                clearedStageIndex = index,
-                useV2 = true,
-                claimReward = claims,
-                rewardMultiplier = run.Multiplier,
-            },
-            starSeeds: claimed
-        );
-        DurableOutboundQueue.Leave(
-            QueueItemType.RunRecordClear,
-            $"recordClear:{run.Name}",
-            new DurableOutboundQueue.RunRecordClearPayload { runId = run.Name, stageIndex = index }
-        );
-        StageManager stages = StageManager.Instance;
-        if (run.ListedIndex is null || !stages.IsLastStageOfChapter(index))
-            return told;
-        DurableOutboundQueue.Leave(
-            QueueItemType.ProgressRecordChapterClear,
-            $"chapterClear:{run.Name}:{stages.GetChapterIndexForStage(index)}",
-            new DurableOutboundQueue.ProgressChapterClearPayload
-            {
-                runId = run.Name,
-                chapterIndex = stages.GetChapterIndexForStage(index),
-            }
-        );
-        GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.FirstBossCleared);
+        int index = run.ListedIndex ?? run.Route!.stageIndex; // It has one of them.
+        if (run.IsVictory)
+            LeaveClear(run, index, isBossDefeated, claimed);
+        else if (claimed > 0 && run.Route is { } route)
+            LeaveDeath(run, route, isBossDefeated, claimed);
+        else
+            LeaveDeath(run, index, isBossDefeated, claimed);
         return told;
     }
 
@@ -111,7 +46,7 @@ static class RunReports
         if (run.progress.gameMode == GameModeType.Normal && PaidRun.PriceOf(run) > 0 && PurseCalls.Uid.Length > 0)
             DurableOutboundQueue.Leave(
                 QueueItemType.RunRecordDeath,
-                $"recordDeath:{run.runId}",
+                DeathKey(run.runId),
                 new DurableOutboundQueue.RunRecordDeathPayload
                 {
                     runId = run.runId,
@@ -121,6 +56,77 @@ static class RunReports
                 }
             );
     }
+
+    static void LeaveClear(RunOutcome run, int index, bool isBossDefeated, int claimed)
+    {
+        DurableOutboundQueue.Leave(
+            QueueItemType.RunConfirmClear,
+            RouteInKey.Add(run.Route, $"confirmClear:{run.Name}", run.Measured),
+            new DurableOutboundQueue.RunConfirmClearPayload
+            {
+                runId = run.Name,
+                bossDefeated = isBossDefeated,
+                clearedStageIndex = index,
+                useV2 = true,
+                claimReward = claimed > 0,
+                rewardMultiplier = run.Multiplier,
+            },
+            starSeeds: claimed
+        );
+        DurableOutboundQueue.Leave(
+            QueueItemType.RunRecordClear,
+            $"recordClear:{run.Name}",
+            new DurableOutboundQueue.RunRecordClearPayload { runId = run.Name, stageIndex = index }
+        );
+        StageManager stages = StageManager.Instance;
+        if (run.ListedIndex is null || !stages.IsLastStageOfChapter(index))
+            return;
+        int chapter = stages.GetChapterIndexForStage(index);
+        DurableOutboundQueue.Leave(
+            QueueItemType.ProgressRecordChapterClear,
+            $"chapterClear:{run.Name}:{chapter}",
+            new DurableOutboundQueue.ProgressChapterClearPayload { runId = run.Name, chapterIndex = chapter }
+        );
+        GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.FirstBossCleared);
+    }
+
+    /// <summary>The server counts what a stage of the campaign pays.</summary>
+    static void LeaveDeath(RunOutcome run, CampaignStageRoute route, bool isBossDefeated, int claimed) =>
+        DurableOutboundQueue.Leave(
+            QueueItemType.CampaignRecordDeath,
+            DeathKey(run.Name),
+            new DurableOutboundQueue.CampaignRecordDeathPayload
+            {
+                runId = run.Name,
+                bossDefeated = isBossDefeated,
+                route = route,
+                rewardStageOrder = run.Order,
+                stageTotalFloors = run.StageFloors,
+                clearedFloors = run.Floors,
+                rewardMultiplier = run.Multiplier,
+                rewardScale = run.Scale,
+            },
+            starSeeds: claimed
+        );
+
+    static void LeaveDeath(RunOutcome run, int index, bool isBossDefeated, int claimed) =>
+        DurableOutboundQueue.Leave(
+            QueueItemType.RunRecordDeath,
+            DeathKey(run.Name),
+            new DurableOutboundQueue.RunRecordDeathPayload
+            {
+                runId = run.Name,
+                bossDefeated = isBossDefeated,
+                claimReward = claimed > 0,
+                stageIndex = index,
+                clearedFloors = run.Floors,
+                rewardMultiplier = run.Multiplier,
+                rewardScale = run.Scale,
+            },
+            starSeeds: claimed
+        );
+
+    static string DeathKey(string runId) => $"recordDeath:{runId}";
 
     /// <summary>Somebody has paid for it.</summary>
     static bool IsKnown(RunOutcome run) =>

@@ -69,9 +69,9 @@ public sealed class SavedRoom(GameManager game)
         do yield return null;
         while (TransitionCanvasManager.Instance.IsCovered);
         yield return game.CampBlessings.Co_LayWaiting();
-        if (room is { IsAlive: true, roomData: { } data } && game.CurrentRoom == room)
+        if (room.IsAlive && game.CurrentRoom == room)
         {
-            game.BroadcastRoomStart(data);
+            game.BroadcastRoomStart(room.roomData);
             // Closed between the boss's fall and the end of the stage, it ends now.
             if (room.Records.IsCleared)
                 game.TryStartFinalRoomAutoClear(room);

@@ -73,13 +73,7 @@ public sealed class SecretRooms(GameManager game)
         if (isPrepared)
             game.Floors.RecordFloorCleared();
         ProgressSave progress = save.Progress;
-        var before = (
-            progress.secretRoomVisitId,
-            progress.inSecretRoom,
-            progress.secretRoomType,
-            progress.preparedSecretRoomType,
-            progress.preparedSecretRoomEncounterId
-        );
+        Action takeBack = Remember(progress);
         (progress.secretRoomVisitId, progress.inSecretRoom, progress.secretRoomType) = (encounter, true, type);
         if (isPrepared)
             (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (RoomType.Empty, 0);
@@ -101,13 +95,7 @@ public sealed class SecretRooms(GameManager game)
                 isInside = true;
                 return;
             }
-            (
-                progress.secretRoomVisitId,
-                progress.inSecretRoom,
-                progress.secretRoomType,
-                progress.preparedSecretRoomType,
-                progress.preparedSecretRoomEncounterId
-            ) = before;
+            takeBack();
             save.SaveRuntimeCheckpointAtGateway(immediate: true);
             Refuse($"{type} has gone");
         }
@@ -115,9 +103,29 @@ public sealed class SecretRooms(GameManager game)
         void Arrive()
         {
             game.onTransition = false;
-            if (isInside && game.CurrentRoom?.roomData is { } room)
-                game.BroadcastRoomStart(room);
+            if (isInside && game.CurrentRoom is { } room)
+                game.BroadcastRoomStart(room.roomData);
         }
+    }
+
+    /// <returns>Puts the hero back to where he was.</returns>
+    static Action Remember(ProgressSave progress)
+    {
+        var before = (
+            progress.secretRoomVisitId,
+            progress.inSecretRoom,
+            progress.secretRoomType,
+            progress.preparedSecretRoomType,
+            progress.preparedSecretRoomEncounterId
+        );
+        return () =>
+            (
+                progress.secretRoomVisitId,
+                progress.inSecretRoom,
+                progress.secretRoomType,
+                progress.preparedSecretRoomType,
+                progress.preparedSecretRoomEncounterId
+            ) = before;
     }
 
     static RoomController? Find(RoomType type) =>

@@ -50,7 +50,7 @@ public partial class StageManager : Singleton<StageManager>
     /// <summary>How many rooms beside the floors there is space for.</summary>
     public int reservedSpecialSlotCount = 40;
 
-    public CampaignCatalogData CampaignCatalog => campaignCatalog ??= CampaignCatalogData.LoadDefault() ?? new();
+    public CampaignCatalogData CampaignCatalog => campaignCatalog ??= CampaignCatalogData.LoadDefault();
 
     public bool IsInCampMode =>
         GameManager.Instance.CurrentState is GameManager.GameState.Camp or GameManager.GameState.KarmaShop;

@@ -12,8 +12,8 @@ public sealed class CampaignCatalogData : ContentRecord, IChecked
     public List<CampaignStarRewardMilestoneDefinition> starRewardMilestones = [];
 
     /// <summary>None in a game without content.</summary>
-    public static CampaignCatalogData? LoadDefault() =>
-        Game.Find<Content>()?.Find<CampaignCatalogData>(Path.GetFileName(DefaultResourcesPath));
+    public static CampaignCatalogData LoadDefault() =>
+        Game.Of<Content>().Get<CampaignCatalogData>(Path.GetFileName(DefaultResourcesPath));
 
     public CampaignChapterDefinition? GetChapter(string? chapterId) =>
         chapters.Find(chapter => chapter.chapterId == chapterId);

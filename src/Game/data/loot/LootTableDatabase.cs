@@ -1,13 +1,15 @@
 /// <summary>The loot tables. The first mapping of an identifier counts, also when it has no table.</summary>
 public sealed class LootTableDatabase
 {
-    readonly Dictionary<LootTableID, LootTable?> _tables = [];
+    readonly Dictionary<LootTableID, LootTable> _tables = [];
+    readonly LootTable _nothing = new();
 
     public LootTableDatabase(IEnumerable<LootTableMapping> lootTables)
     {
         foreach (LootTableMapping mapping in lootTables)
-            _tables.TryAdd(mapping.id, mapping.table);
+            _tables.TryAdd(mapping.id, mapping.table ?? _nothing);
     }
 
-    public LootTable? GetLootTable(LootTableID id) => _tables.GetValueOrDefault(id);
+    /// <summary>An empty one where nothing can drop.</summary>
+    public LootTable GetLootTable(LootTableID id) => _tables.GetValueOrDefault(id, _nothing);
 }

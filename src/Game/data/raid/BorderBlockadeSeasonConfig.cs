@@ -89,7 +89,7 @@ public sealed partial class BorderBlockadeSeasonConfig : ContentRecord, IChecked
 
     static BlessTag DefaultTag(Bless bless) =>
         bless
-            .buffEffect?.possibleConditions.Find(condition =>
+            .buffEffect.possibleConditions.Find(condition =>
                 condition.possibleTag is not (BlessTag.Oblivion or BlessTag.Joker)
             )
             ?.possibleTag

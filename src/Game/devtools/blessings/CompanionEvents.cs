@@ -28,12 +28,12 @@ public sealed class CompanionEvents : Tryout
 
     void RaiseAltar()
     {
-        if (_altar is not null || GameManager.Instance.CurrentRoom is not { roomData: { } data } room)
+        if (_altar is not null || GameManager.Instance.CurrentRoom is not { } room)
             return;
         _altar = altar.Copy(room.Object);
         _altar.Position = new(Column, Row);
         _altar.Get<Alter>()?.Initialize(GridRepository.Instance.GetGridAt(Column, Row));
-        EventManager.Instance.OnRoomEnter?.Invoke(data);
+        EventManager.Instance.OnRoomEnter?.Invoke(room.roomData);
     }
 
     /// <summary>From the right, where somebody stands.</summary>

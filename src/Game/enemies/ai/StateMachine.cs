@@ -20,7 +20,6 @@ public partial class StateMachine : Component
 
     readonly float[] _timers = new float[(int)ActionTimer.Total];
     readonly List<double> _napEnds = [];
-    HealthSystem? _heardHealth;
     Routine? _sequence;
     int _disableRequests,
         _lockRequests;
@@ -37,7 +36,11 @@ public partial class StateMachine : Component
     public AIBlackboard blackBoard => field ??= Object.Need<AIBlackboard>();
 
     /// <summary>The enemy that it drives.</summary>
-    public Character Owner => field ??= Object.Need<Character>();
+    public Character Owner
+    {
+        get => field ??= Object.Need<Character>();
+        private set;
+    }
 
     public int AiSightRange =>
         StageManager.Instance.ActiveGameMode == GameModeType.TrialOfBlasphemer ? TrialSightRange : aiStats.sightRange;
@@ -46,15 +49,14 @@ public partial class StateMachine : Component
     public void Initialize(Character character)
     {
         StopListening();
+        Owner = character;
         blackBoard.ReFreshBlackBoard(clearMemory: true);
         blackBoard.remainMoveCount = aiStats.moveCount;
         (currentState, StateEnterTime, IsActiveAI) = (null, 0, false);
         (_isLocked, _lockRequests, _disableRequests) = (false, 0, 0);
         Array.Clear(_timers);
         _napEnds.Clear();
-        _heardHealth = character.HealthSystem;
-        if (_heardHealth is not null)
-            _heardHealth.OnDamaged += RememberAttacker;
+        Owner.HealthSystem.OnDamaged += RememberAttacker;
     }
 
     /// <summary>One step.</summary>
@@ -199,12 +201,7 @@ public partial class StateMachine : Component
         blackBoard.TryRegisterAggroFromDamage(hit, Owner);
     }
 
-    void StopListening()
-    {
-        if (_heardHealth is not null)
-            _heardHealth.OnDamaged -= RememberAttacker;
-        _heardHealth = null;
-    }
+    void StopListening() => Owner.HealthSystem.OnDamaged -= RememberAttacker;
 }
 
 public enum ActionTimer

@@ -12,12 +12,12 @@ public sealed class BossClock(EnemyBoss boss)
     static bool IsLimited =>
         !GameManager.Instance.IsCharacterPracticeActive
         && StageManager.Instance.ActiveGameMode != GameModeType.Stardust
-        && GameManager.Instance.CurrentRoom?.roomData?.roomType != RoomType.Stardust;
+        && GameManager.Instance.CurrentRoom?.Type != RoomType.Stardust;
 
     static bool IsGolden =>
         StageManager.Instance.ActiveGameMode == GameModeType.GoldenGhoul
         || SaveLoadDataManager.Instance.CurrentStage == StageType.GoldenGhoul
-        || GameManager.Instance.CurrentRoom?.roomData?.roomType == RoomType.GoldenGhoul;
+        || GameManager.Instance.CurrentRoom?.Type == RoomType.GoldenGhoul;
 
     /// <summary>For a new life.</summary>
     public void Reset()

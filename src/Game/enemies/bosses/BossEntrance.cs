@@ -19,7 +19,7 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
     /// <summary>Above his feet, so that all of him is seen.</summary>
     const float FaceHeight = 1;
 
-    readonly GameManager? _game = GameManager.Instance;
+    readonly GameManager _game = GameManager.Instance;
     readonly PlayerController? _keys = GameManager.Instance.ActivePlayer?.Object.Get<PlayerController>();
     readonly CameraController? _camera = CameraController.Instance;
     readonly RoomLight? _light = GameManager.Instance.ActivePlayer?.Object.GetInChildren<RoomLight>(alsoInactive: true);
@@ -31,13 +31,13 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
         if (_light is not null)
             boss.Game.Tweens.Kill(_light, atEnd: true);
         float radius = _light?.radius ?? 0;
-        _game?.NotifyBossIntroCinematicBegin();
+        _game.NotifyBossIntroCinematicBegin();
         boss.HealthSystem.ApplyImmortal(float.MaxValue);
         try
         {
             // By then the room has begun.
             yield return null;
-            _game?.StopPlay(this);
+            _game.StopPlay(this);
             _keys?.SetExternalInputLock(true);
             hud.FadeRootOnlyTo(0, HudFadeSeconds);
             hud.SetBossHpVisible(false);
@@ -74,8 +74,8 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
             if (_keys is { IsAlive: true })
                 _keys.SetExternalInputLock(false);
             boss.HealthSystem.ReleaseImmortal();
-            _game?.ResumePlay(this);
-            _game?.NotifyBossIntroCinematicEnd();
+            _game.ResumePlay(this);
+            _game.NotifyBossIntroCinematicEnd();
         }
         boss.Time.TryStart();
     }

@@ -63,7 +63,7 @@ public sealed class EnemyCalamityErosion : EnemyBoss
 
     public override void OnAttackTiming()
     {
-        AttackData? attack = activeMainAttack ?? AttackSystem.currentActionAttack;
+        AttackData? attack = AttackInHand;
         if (attack is null || attack != skill1Attack && attack != skill2Attack)
         {
             if (

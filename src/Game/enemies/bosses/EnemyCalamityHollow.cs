@@ -77,7 +77,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
     {
         if (IsGuarded)
             return;
-        AttackData? attack = activeMainAttack ?? AttackSystem.currentActionAttack,
+        AttackData? attack = AttackInHand,
             second = attack == skill1Attack ? skill1AdditionalAttack
             : attack == skill2Attack ? skill2AdditionalAttack
             : null;

@@ -47,7 +47,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
 
     public override void OnAttackTiming()
     {
-        if (vineBindAttack is null || (activeMainAttack ?? AttackSystem.currentActionAttack) != vineBindAttack)
+        if (vineBindAttack is null || AttackInHand != vineBindAttack)
             base.OnAttackTiming();
         else if (++attackTimingIndex == 1)
             Bind();

@@ -18,7 +18,7 @@ public sealed class EnemyGateKeeper : EnemyBoss
 
     public override void OnAttackTiming()
     {
-        bool isTrigger = (activeMainAttack ?? AttackSystem.currentActionAttack) == triggerAttack;
+        bool isTrigger = AttackInHand == triggerAttack;
         base.OnAttackTiming();
         if (!isTrigger || attackTimingIndex != 1)
             return;

@@ -66,7 +66,7 @@ public sealed class EnemyMagra : EnemyBoss
 
     public override void OnAttackTiming()
     {
-        AttackData? attack = activeMainAttack ?? AttackSystem.currentActionAttack;
+        AttackData? attack = AttackInHand;
         if (attack is null || attack != normalAttack && attack != skill1Attack && attack != skill3Attack)
         {
             base.OnAttackTiming();

@@ -42,7 +42,7 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
 
     public override void OnAttackTiming()
     {
-        AttackData? attack = activeMainAttack ?? AttackSystem.currentActionAttack;
+        AttackData? attack = AttackInHand;
         base.OnAttackTiming();
         if (attack?.Name is not (RowName or ColumnName))
             return;

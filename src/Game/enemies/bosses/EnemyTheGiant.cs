@@ -42,7 +42,7 @@ public sealed class EnemyTheGiant : EnemyBoss
 
     public override void OnAttackTiming()
     {
-        if ((activeMainAttack ?? AttackSystem.currentActionAttack) != skill2Attack)
+        if (AttackInHand != skill2Attack)
         {
             base.OnAttackTiming();
             return;

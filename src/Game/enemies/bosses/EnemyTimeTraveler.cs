@@ -61,7 +61,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
 
     public override void OnAttackTiming()
     {
-        AttackData? attack = activeMainAttack ?? AttackSystem.currentActionAttack;
+        AttackData? attack = AttackInHand;
         // His bombs are all that these two do.
         if (!IsSkill(attack))
         {

@@ -33,7 +33,7 @@ public sealed class EnemyVoidKnight : PatternBoss
 
     public override void OnAttackTiming()
     {
-        if ((activeMainAttack ?? AttackSystem.currentActionAttack) is { } attack)
+        if (AttackInHand is { } attack)
             Hear(attack, attackTimingIndex + 1);
         base.OnAttackTiming();
     }

@@ -4,28 +4,22 @@ using Engine;
 /// <summary>The first hit of each life does nothing to it.</summary>
 public sealed class FirstHitBlock : Component
 {
-    HealthSystem? _health;
-
     public bool HasBlocked { get; private set; }
     public event Action? Blocked;
+
+    HealthSystem Health => field ??= Object.Need<HealthSystem>();
 
     protected override void Enabled()
     {
         HasBlocked = false;
-        _health = Object.Get<HealthSystem>();
-        if (_health is not null)
-            _health.OnBeforeDamageTaken += Block;
+        Health.OnBeforeDamageTaken += Block;
     }
 
-    protected override void Disabled()
-    {
-        if (_health is not null)
-            _health.OnBeforeDamageTaken -= Block;
-    }
+    protected override void Disabled() => Health.OnBeforeDamageTaken -= Block;
 
     bool Block(DamageInfo hit)
     {
-        if (HasBlocked || _health is not { CurrentHp: >= 1 })
+        if (HasBlocked || Health.CurrentHp < 1)
             return false;
         HasBlocked = true;
         ObjectPoolManager.Instance.Get<Effect>(

@@ -8,15 +8,11 @@ public sealed class MuddyGhoulMove : Component
     /// <summary>For each step, from 0 to 1.</summary>
     public float trapRate;
 
-    CharacterMove? _feet;
+    CharacterMove Feet => field ??= Object.Need<CharacterMove>();
 
-    protected override void Enabled()
-    {
-        _feet = Object.Get<CharacterMove>();
-        _feet?.OnMoveStart += Leave;
-    }
+    protected override void Enabled() => Feet.OnMoveStart += Leave;
 
-    protected override void Disabled() => _feet?.OnMoveStart -= Leave;
+    protected override void Disabled() => Feet.OnMoveStart -= Leave;
 
     void Leave(Character ghoul, Grid reached)
     {

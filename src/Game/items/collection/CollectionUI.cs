@@ -25,7 +25,6 @@ public sealed class CollectionUI : PopupUI
     readonly CollectionBag _bag = new();
     readonly HashSet<ItemIDType> _touched = [];
     CollectionEntry? _selected;
-    (ItemManager? Items, UserCurrencyManager? Purse) _heard;
     bool _isStale,
         _isUsing,
         _ignoresCounts;
@@ -73,15 +72,11 @@ public sealed class CollectionUI : PopupUI
         base.Enabled();
         Game.Application.Resumed += AskForChocolates;
         TimedChocolateService.Changed += MarkStale;
-        _heard = (ItemManager.Instance, UserCurrencyManager.Instance);
-        if (_heard.Items is { } items)
-            items.OnItemCountChanged += OnItemCountChanged;
-        if (_heard.Purse is { } purse)
-        {
-            purse.OnGoldenKeyChanged += OnKeysChanged;
-            purse.OnDimensionKeyChanged += OnKeysChanged;
-            purse.OnRootKeyChanged += OnKeysChanged;
-        }
+        ItemManager.Instance.OnItemCountChanged += OnItemCountChanged;
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
+        purse.OnGoldenKeyChanged += OnKeysChanged;
+        purse.OnDimensionKeyChanged += OnKeysChanged;
+        purse.OnRootKeyChanged += OnKeysChanged;
         _selected = null;
         slotContainer.GoTo(0);
         Fill();
@@ -93,15 +88,12 @@ public sealed class CollectionUI : PopupUI
     {
         Game.Application.Resumed -= AskForChocolates;
         TimedChocolateService.Changed -= MarkStale;
-        if (_heard.Items is { } items)
-            items.OnItemCountChanged -= OnItemCountChanged;
-        if (_heard.Purse is { } purse)
-        {
-            purse.OnGoldenKeyChanged -= OnKeysChanged;
-            purse.OnDimensionKeyChanged -= OnKeysChanged;
-            purse.OnRootKeyChanged -= OnKeysChanged;
-        }
-        (_heard, _ignoresCounts, _selected) = (default, false, null);
+        ItemManager.Instance.OnItemCountChanged -= OnItemCountChanged;
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
+        purse.OnGoldenKeyChanged -= OnKeysChanged;
+        purse.OnDimensionKeyChanged -= OnKeysChanged;
+        purse.OnRootKeyChanged -= OnKeysChanged;
+        (_ignoresCounts, _selected) = (false, null);
         _touched.Clear();
         // What came while he looked isn't new any more.
         Save.NewItems.Clear();

@@ -8,7 +8,6 @@ public sealed class ItemUsePopupController : Component
 
     Action<int>? _onConfirmUse;
     Func<int>? _liveMaxProvider;
-    ItemManager? _bag;
     int _maxQuantity,
         _currentQuantity,
         _quantityStep = 1;
@@ -52,16 +51,13 @@ public sealed class ItemUsePopupController : Component
 
     protected override void Enabled()
     {
-        _bag = ItemManager.Instance;
-        if (_bag is not null)
-            _bag.OnItemCountChanged += OnItemCountChanged;
+        ItemManager.Instance.OnItemCountChanged += OnItemCountChanged;
         TimedChocolateService.Changed += CountAgain;
     }
 
     protected override void Disabled()
     {
-        if (_bag is not null)
-            _bag.OnItemCountChanged -= OnItemCountChanged;
+        ItemManager.Instance.OnItemCountChanged -= OnItemCountChanged;
         TimedChocolateService.Changed -= CountAgain;
     }
 

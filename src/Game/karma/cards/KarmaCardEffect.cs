@@ -28,6 +28,10 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
     public int Grade => Math.Clamp(grade, 1, 3);
     public float Weight => Math.Max(0, weight);
     public string Group => group.Length > 0 ? group : GetType().Name;
+
+    // The texts as records, and as they read now.
+    public TextRecord? TitleLoc => title;
+    public TextRecord? DescriptionLoc => description;
     public string Title => Text(title) is { Length: > 0 } known ? known : Name;
     public string Description => Text(description);
 

@@ -73,7 +73,7 @@ public sealed class KarmaChoices(KarmaManager karma)
     /// <summary>Nothing comes after it that a card could change.</summary>
     static bool IsAtLastBoss =>
         Save.CurrentStage is not StageType.Tutorial
-        && GameManager.Instance.CurrentRoom is { roomData.roomType: RoomType.Boss }
+        && GameManager.Instance.CurrentRoom is { Type: RoomType.Boss }
         && GameManager.Instance.IsCurrentFloorFinalContentFloor();
 
     static int? Next
@@ -102,37 +102,43 @@ public sealed class KarmaChoices(KarmaManager karma)
                 yield return null;
                 if (offer is not { IsResolved: false } || !CanAsk)
                     continue;
-                // Whoever has never seen cards ends his fight first.
-                while (
-                    !Save.IsKarmaTutorialDone
-                    && GameManager.Instance.CurrentRoomPhase == GameManager.RoomPhase.Active
-                    && GameManager.Instance.CurrentRoom is { HasLivingEnemies: true }
-                )
-                    yield return null;
-                if (!CanAsk)
-                    continue;
-                TutorialManager lessons = TutorialManager.Instance;
-                if (lessons.StartTutorialSequence(TutorialStepType.Karma))
-                {
-                    // Whatever ends the lesson, the cards come.
-                    while (lessons.CurrentStep == TutorialStepType.Karma)
-                        yield return null;
-                    if (!CanAsk)
-                        continue;
-                }
-                SceneObject? screen = Show(offer);
-                while (_shown == offer && screen is { IsAlive: true })
-                    yield return null;
-                _shown = null;
-                // Something closed it without an answer. Not at once, or the two would fight for the screen.
-                if (!offer.IsResolved)
-                    yield return Wait.RealSeconds(SecondsToTryAgain);
+                yield return Co_TeachFirst();
+                if (CanAsk)
+                    yield return Co_Ask(offer);
             }
         }
         finally
         {
             _shown = null;
         }
+    }
+
+    /// <summary>Whoever has never seen cards ends his fight first, and then learns of them.</summary>
+    static IEnumerator Co_TeachFirst()
+    {
+        while (
+            !Save.IsKarmaTutorialDone
+            && GameManager.Instance.CurrentRoomPhase == GameManager.RoomPhase.Active
+            && GameManager.Instance.CurrentRoom is { HasLivingEnemies: true }
+        )
+            yield return null;
+        TutorialManager lessons = TutorialManager.Instance;
+        if (!CanAsk || !lessons.StartTutorialSequence(TutorialStepType.Karma))
+            yield break;
+        // Whatever ends the lesson, the cards come.
+        while (lessons.CurrentStep == TutorialStepType.Karma)
+            yield return null;
+    }
+
+    IEnumerator Co_Ask(KarmaOfferSnapshotData offer)
+    {
+        SceneObject? screen = Show(offer);
+        while (_shown == offer && screen is { IsAlive: true })
+            yield return null;
+        _shown = null;
+        // Something closed it without an answer. Not at once, or the two would fight for the screen.
+        if (!offer.IsResolved)
+            yield return Wait.RealSeconds(SecondsToTryAgain);
     }
 
     SceneObject? Show(KarmaOfferSnapshotData offer)

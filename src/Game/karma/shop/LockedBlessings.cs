@@ -13,8 +13,9 @@ public sealed class LockedBlessings(KarmaManager karma)
     /// <param name="except">The id of one that doesn't count.</param>
     public List<Bless> Of(BlessUnlockTier tier, int except = 0) =>
         [
-            .. (DataManager.Instance.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool)?.dropList ?? [])
-                .Select(static entry => entry.item)
+            .. DataManager
+                .Instance.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool)
+                .dropList.Select(static entry => entry.item)
                 .OfType<Bless>()
                 .Where(blessing => blessing.unlockTier == tier && blessing.itemID != except && IsLocked(blessing))
                 .DistinctBy(static blessing => blessing.itemID),

@@ -16,8 +16,6 @@ public sealed class KarmaInventoryPopupController : Component
     public required SceneObject board,
         cards;
 
-    KarmaManager? _progressSource;
-
     protected override void Created() => pages.Chosen += Show;
 
     protected override void Disabled() => OnPopupClosed();
@@ -25,9 +23,7 @@ public sealed class KarmaInventoryPopupController : Component
     public void Open()
     {
         OnPopupClosed();
-        _progressSource = KarmaManager.Instance;
-        if (_progressSource is { } karma)
-            karma.OnNegativeProgressChanged += Refresh;
+        KarmaManager.Instance.OnNegativeProgressChanged += Refresh;
         List<KarmaChoiceData> taken = LoadData();
         pages.Object.IsOn = taken.Count > 0;
         pages.Choose(0);
@@ -38,9 +34,7 @@ public sealed class KarmaInventoryPopupController : Component
 
     public void OnPopupClosed()
     {
-        if (_progressSource is { } karma)
-            karma.OnNegativeProgressChanged -= Refresh;
-        _progressSource = null;
+        KarmaManager.Instance.OnNegativeProgressChanged -= Refresh;
         row.HoldStill();
     }
 

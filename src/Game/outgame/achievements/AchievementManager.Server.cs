@@ -42,12 +42,10 @@ public sealed partial class AchievementManager
             progressEntries = counted,
             clientTimestampTicks = Server.achievementLastSyncedAtTicks,
         };
-        if (
-            (
-                await BackendClient.Ask(BackendClients.Achievement.ReportProgressAsync(report, CancellationToken.None))
-            ).Said is
-            { } answer
-        )
+        ServerAnswer<AchievementStateResponse> told = await BackendClient.Ask(
+            BackendClients.Achievement.ReportProgressAsync(report, CancellationToken.None)
+        );
+        if (told.Said is { } answer)
             ReplaceState(answer, counted);
         _isTelling = false;
     }

@@ -64,7 +64,7 @@ public partial class AstraManager
     /// <summary>Lower levels count only when somebody has said that ours are wrong.</summary>
     void Take(int attack, int health, bool isNewest)
     {
-        ServerAuthorityData server = Save.Server; // Both callers have asked.
+        ServerAuthorityData server = Save.Server;
         bool takesLower = isNewest && !IsAnyUntold && (_wasRefused || server.adminProgressRollbackVersion > 0);
         (int, int) before = (server.astraAttackLevel, server.astraHpLevel);
         server.astraAttackLevel = takesLower ? attack : Math.Max(attack, server.astraAttackLevel);

@@ -73,7 +73,7 @@ public partial class AstraManager : Singleton<AstraManager>
             _isBuying = false;
         }
         RetentionTelemetry.BindPendingAstraOp(uid, item.idempotencyKey);
-        Raise(Save, Purse, stat, item);
+        Raise(stat, item);
         DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server of an upgrade");
         return true;
     }
@@ -94,26 +94,26 @@ public partial class AstraManager : Singleton<AstraManager>
         return true;
     }
 
-    void Raise(SaveLoadDataManager save, UserCurrencyManager purse, AstraStatType stat, QueueItem item)
+    void Raise(AstraStatType stat, QueueItem item)
     {
         _bought++;
         int reached = GetReachedStageIndex(),
             price = GetUpgradeCostForStatLevel(GetLevel(stat) + 1),
-            left = Math.Max(0, purse.StarSeed - price);
+            left = Math.Max(0, Purse.StarSeed - price);
         if (stat == AstraStatType.Attack)
-            save.Server.astraAttackLevel++;
+            Save.Server.astraAttackLevel++;
         else
-            save.Server.astraHpLevel++;
+            Save.Server.astraHpLevel++;
         NormalizeServerData();
         UntoldChanges.Expect(item, "StarSeed", -price);
-        save.ApplyWalletServerCache(null, null, left, null, null, save: false);
-        save.SaveAccountSoon();
+        Save.ApplyWalletServerCache(null, null, left, null, null, save: false);
+        Save.SaveAccountSoon();
         AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
         BingoManager.Instance.Curses.ReconcileStartingCurseReductionForCurrentCamp();
         OnAstraChanged?.Invoke();
-        purse.NotifyStarSeedChanged();
+        Purse.NotifyStarSeedChanged();
         // One of the gifts raises what grows back.
-        purse.NotifySatietyChanged();
+        Purse.NotifySatietyChanged();
         if (GetReachedStageIndex() is var now && now > reached)
             OnAstraStageReached?.Invoke(now);
     }

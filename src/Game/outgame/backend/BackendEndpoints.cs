@@ -17,7 +17,7 @@ public static class BackendEndpoints
 
     /// <summary>No slash at its end.</summary>
     public static string FunctionsBaseUrl =>
-        Safe(Game.Own<Override>().BaseUrl) ?? Safe(Game.Find<KeyValueStore>()?.GetText(PrefBaseUrl)) ?? BuiltIn;
+        Safe(Game.Own<Override>().BaseUrl) ?? Safe(Game.Of<KeyValueStore>().GetText(PrefBaseUrl)) ?? BuiltIn;
 
     /// <summary>
     /// Somebody has chosen another server than the one in this game, so his account may be used on other machines too.

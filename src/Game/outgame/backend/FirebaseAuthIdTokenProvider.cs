@@ -11,15 +11,15 @@ public sealed class FirebaseAuthIdTokenProvider : IIdTokenProvider
 {
     static readonly TimeSpan _idTokenTimeout = TimeSpan.FromSeconds(8);
 
-    public string? CurrentUid => Identity?.CurrentUser?.UserId;
+    public string? CurrentUid => Identity.CurrentUser?.UserId;
     public string? SessionUid =>
         AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context) ? context.FirebaseUid : null;
 
-    static IdentityService? Identity => Game.Find<IdentityService>();
+    static IdentityService Identity => Game.Of<IdentityService>();
 
     public async Task<string?> GetAsync(bool forceRefresh, CancellationToken ct)
     {
-        if (Identity?.CurrentUser is not { } user)
+        if (Identity.CurrentUser is not { } user)
             return null;
         ct.ThrowIfCancellationRequested();
         // Whoever waits may give up; the others still want the answer.

@@ -81,12 +81,12 @@ public static partial class CampaignProgressService
 
     /// <summary>Behind the last clear of the last chapter in which there is one.</summary>
     public static bool TryResolveDefaultNextRoute(
-        CampaignCatalogData? catalog,
+        CampaignCatalogData catalog,
         [NotNullWhen(true)] out CampaignStageRoute? route
     )
     {
         route = null;
-        if (!HasAuthoritativeProgress || catalog is null)
+        if (!HasAuthoritativeProgress)
             return false;
         CampaignChapterDefinition? chosen = null;
         bool isPlayed = false;
@@ -105,12 +105,12 @@ public static partial class CampaignProgressService
 
     /// <summary>Behind the last clear of the chapter that the player has entered last.</summary>
     public static bool TryResolveLastEnteredNextRoute(
-        CampaignCatalogData? catalog,
+        CampaignCatalogData catalog,
         [NotNullWhen(true)] out CampaignStageRoute? route
     )
     {
         route = null;
-        if (!HasAuthoritativeProgress || catalog is null)
+        if (!HasAuthoritativeProgress)
             return false;
         CampaignStageRoute? last = TryGetActiveRoute(out CampaignStageRoute? active)
             ? active
@@ -127,7 +127,7 @@ public static partial class CampaignProgressService
 
     /// <summary>What the camp names as the next stage.</summary>
     public static bool TryResolveCampDisplayRoute(
-        CampaignCatalogData? catalog,
+        CampaignCatalogData catalog,
         [NotNullWhen(true)] out CampaignStageRoute? route
     ) => TryResolveLastEnteredNextRoute(catalog, out route) || TryResolveDefaultNextRoute(catalog, out route);
 

@@ -18,33 +18,8 @@ public static partial class CampaignProgressService
         CancellationToken ct = default
     )
     {
-        if (route is not { IsValid: true })
-            throw new ArgumentException("A valid campaign route is required.", nameof(route));
-        if (!GetEntryState(route).CanEnter)
-            throw new InvalidOperationException("Campaign route is currently locked.");
-        if (Save.CurrentGameMode != GameModeType.Normal)
-            throw new InvalidOperationException("Normal run state is not ready.");
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
-        int hero = (int)GameManager.Instance.currentPlayerType,
-            multiplier = Normalize(rewardMultiplier);
-        Save.PrepareClientRunSessionForCampaignEntry(CloneRoute(route), hero);
+        CampaignStartRunRequest request = await PrepareRun(route, Normalize(rewardMultiplier));
         ActiveRunData run = Save.ActiveRun;
-        if (run.runId.Length == 0 || run.runSeed < 1 || run.karmaRng.seed < 1)
-            throw new InvalidOperationException("Campaign client run session could not be prepared.");
-        // Whoever is closed before the answer comes finds the name of what he may have paid for.
-        Save.SaveAccountSoon();
-        await Save.SaveToDisk();
-        var request = new CampaignStartRunRequest
-        {
-            route = CloneRoute(route),
-            amount = DungeonEntryUiDataProvider.GetSatietyCost(multiplier),
-            selectedCharacterType = hero,
-            idempotencyKey = "campaignStart:" + run.runId,
-            clientRunId = run.runId,
-            clientRunSeed = run.runSeed,
-            clientKarmaRngSeed = run.karmaRng.seed,
-            rewardMultiplier = multiplier,
-        };
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         int question = CountQuestion();
         bool isUsable = false;
@@ -64,7 +39,7 @@ public static partial class CampaignProgressService
                 return answer;
             }
             isUsable = true;
-            purse.ApplyWalletSatietyResponse(
+            UserCurrencyManager.Instance.ApplyWalletSatietyResponse(
                 answer.ToWalletSatietyResponse(),
                 acceptRunId: true,
                 suppressRunIdAssignment: false,
@@ -74,7 +49,8 @@ public static partial class CampaignProgressService
             ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: false, question);
             Save.Local.lastEnteredCampaignRoute = CloneRoute(answer.route);
             (run.campaignRoute, run.normalStageIndex) = (CloneRoute(begun), begun.stageIndex);
-            (run.runRewardMultiplier, run.runRewardScale) = (multiplier, Math.Clamp(answer.rewardScale, LeastScale, 1));
+            run.runRewardMultiplier = request.rewardMultiplier;
+            run.runRewardScale = Math.Clamp(answer.rewardScale, LeastScale, 1);
             CampaignRunObjectiveTracker.BeginRun(answer.route);
             Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
             return answer;
@@ -83,8 +59,40 @@ public static partial class CampaignProgressService
         {
             // It may have been paid all the same.
             if (!isUsable)
-                purse.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety");
+                UserCurrencyManager
+                    .Instance.RefreshSatietyFromCloudAsync(showLoading: false)
+                    .Watch("reading the satiety");
         }
+    }
+
+    /// <summary>The run has its name before anything is paid.</summary>
+    static async Task<CampaignStartRunRequest> PrepareRun(CampaignStageRoute route, int multiplier)
+    {
+        if (route is not { IsValid: true })
+            throw new ArgumentException("A valid campaign route is required.", nameof(route));
+        if (!GetEntryState(route).CanEnter)
+            throw new InvalidOperationException("Campaign route is currently locked.");
+        if (Save.CurrentGameMode != GameModeType.Normal)
+            throw new InvalidOperationException("Normal run state is not ready.");
+        int hero = (int)GameManager.Instance.currentPlayerType;
+        Save.PrepareClientRunSessionForCampaignEntry(CloneRoute(route), hero);
+        ActiveRunData run = Save.ActiveRun;
+        if (run.runId.Length == 0 || run.runSeed < 1 || run.karmaRng.seed < 1)
+            throw new InvalidOperationException("Campaign client run session could not be prepared.");
+        // Whoever is closed before the answer comes finds the name of what he may have paid for.
+        Save.SaveAccountSoon();
+        await Save.SaveToDisk();
+        return new()
+        {
+            route = CloneRoute(route),
+            amount = DungeonEntryUiDataProvider.GetSatietyCost(multiplier),
+            selectedCharacterType = hero,
+            idempotencyKey = "campaignStart:" + run.runId,
+            clientRunId = run.runId,
+            clientRunSeed = run.runSeed,
+            clientKarmaRngSeed = run.karmaRng.seed,
+            rewardMultiplier = multiplier,
+        };
     }
 
     public static bool IsMatchingStartRunResponse(CampaignStartRunRequest request, CampaignStartRunResponse response) =>
@@ -123,7 +131,7 @@ public static partial class CampaignProgressService
             (wish, _) => BackendClients.Campaign.SweepAsync(wish, ct),
             wish: $"campaignSweep:{route!.chapterId}:{route.difficulty}:{route.stageIndex}:{request.rewardMultiplier}",
             newKey: NewKey("campaignSweep")
-        ); // Cleared, as asked above.
+        );
         // It may be paid, and whoever is asked next must know what is left.
         if (said.IsUnanswered)
             await Task.WhenAll(

@@ -171,9 +171,6 @@ public static partial class CampaignProgressService
     public static int GetTotalNormalStars(CampaignCatalogData? catalog = null)
     {
         catalog ??= CampaignCatalogData.LoadDefault();
-        if (catalog is null)
-            return StarsOf(Chapter1Id, LegacyChapterOneNormalLastStageIndex + 1)
-                + StarsOf(Chapter2Id, StagesOfSecondChapter);
         return catalog.chapters.Sum(chapter =>
             StarsOf(chapter.chapterId, chapter.GetStageCount(CampaignDifficulty.Normal))
         );
@@ -203,7 +200,7 @@ public static partial class CampaignProgressService
     public static bool TryGetStarSeedRewardOrder(CampaignStageRoute route, out int rewardOrder)
     {
         rewardOrder =
-            route is { IsValid: true } && CampaignCatalogData.LoadDefault()?.GetChapter(route.chapterId) is { } chapter
+            route is { IsValid: true } && CampaignCatalogData.LoadDefault().GetChapter(route.chapterId) is { } chapter
                 ? chapter.GetStarSeedRewardOrder(route.difficulty, route.stageIndex)
                 : 0;
         return rewardOrder > 0;

@@ -56,7 +56,7 @@ public static class CampaignRunObjectiveTracker
         int allowed = -1;
         foreach (
             CampaignStageObjectiveDefinition objective in CampaignProgressService.GetObjectiveDefinitions(
-                CampaignCatalogData.LoadDefault()?.GetChapter(route.chapterId),
+                CampaignCatalogData.LoadDefault().GetChapter(route.chapterId),
                 route.difficulty,
                 route.stageIndex
             )

@@ -152,10 +152,10 @@ public static class ChallengeChapterProgressService
             Math.Clamp(progress.highestClearedLevel, 0, cache.maxLevel)
         );
         cache.progress = progress;
-        if (Uid is { Length: > 0 } uid && Game.Find<KeyValueStore>() is { } store)
+        if (Uid is { Length: > 0 } uid)
         {
-            store.SetText(KeyOf(ProgressKeyPrefix, uid, id), Game.Own<WireJson>().Write(progress));
-            store.Flush();
+            Game.Of<KeyValueStore>().SetText(KeyOf(ProgressKeyPrefix, uid, id), Game.Own<WireJson>().Write(progress));
+            Game.Of<KeyValueStore>().Flush();
         }
         Game.Own<Known>().Tell();
     }
@@ -214,8 +214,9 @@ public static class ChallengeChapterProgressService
 
     static void Keep(string uid, string id, Action<List<ChallengeChapterClaimRequest>> change)
     {
-        if (uid.Length == 0 || Game.Find<KeyValueStore>() is not { } store)
+        if (uid.Length == 0)
             return;
+        KeyValueStore store = Game.Of<KeyValueStore>();
         List<ChallengeChapterClaimRequest> claims = Pending(uid, id);
         change(claims);
         string key = KeyOf(PendingKeyPrefix, uid, id);
@@ -233,7 +234,7 @@ public static class ChallengeChapterProgressService
     static T? Read<T>(string key)
         where T : class
     {
-        string text = Uid.Length == 0 ? "" : Game.Find<KeyValueStore>()?.GetText(key) ?? "";
+        string text = Uid.Length == 0 ? "" : Game.Of<KeyValueStore>().GetText(key);
         try
         {
             return string.IsNullOrWhiteSpace(text) ? null : Game.Own<WireJson>().Read<T>(text);

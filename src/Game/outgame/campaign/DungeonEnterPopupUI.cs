@@ -11,12 +11,7 @@ using Entry = DungeonEntryUiDataProvider;
 public sealed class DungeonEnterPopupUI : PopupUI
 {
     const float HudFadeSeconds = 0.2f,
-        SlideSeconds = 0.35f,
-        RiseSeconds = 0.2f,
-        Rise = 40,
-        HopSeconds = 0.3f,
-        HopHeight = 90,
-        LightSeconds = 0.25f;
+        SlideSeconds = 0.35f;
 
     public required Text stageNameText,
         surviveFloorText,
@@ -34,9 +29,9 @@ public sealed class DungeonEnterPopupUI : PopupUI
 
     public required RunStake stake;
 
-    /// <summary>The world behind the arch, and the hero before it.</summary>
+    /// <summary>The world behind the arch.</summary>
     public required Image place;
-    public required FigureImage hero;
+    public required GateWalk walk;
 
     /// <summary>One for each floor, lit as far as somebody came.</summary>
     public required Box stairs;
@@ -50,15 +45,6 @@ public sealed class DungeonEnterPopupUI : PopupUI
         tooLittlePower,
         lockedPrice;
 
-    public required Box wall,
-        below;
-
-    /// <summary>Grows over all when he goes in.</summary>
-    public required Image light;
-
-    /// <summary>Where he goes, from where he stands.</summary>
-    public Vector2 step = new(250, 120);
-
     Action<int>? _onConfirmEnter;
     Action? _onRequestEmbeddedClose;
     Action<StageType, int>? _onFocusEmbeddedStage;
@@ -69,6 +55,14 @@ public sealed class DungeonEnterPopupUI : PopupUI
     Routine? _membershipSyncRoutine,
         _sliding;
     Image[] _stairs = [];
+
+    // Known by these names, though they lie in the stake.
+    public Text rewardMultipleText => stake.times;
+    public Button multiplierArrowLeftButton => stake.less;
+    public Button multiplierArrowRightButton => stake.more;
+    public Box coverX2 => stake.locked;
+    public Text requireX2Text => stake.requireX2Text;
+    public Text requireX4Text => stake.requireX4Text;
 
     /// <summary>The stage that is shown, counted through from 0.</summary>
     public int PreviewStageIndex => _previewStageIndex;
@@ -168,37 +162,15 @@ public sealed class DungeonEnterPopupUI : PopupUI
     /// <summary>He comes to the wall, and the panel rises before it.</summary>
     protected override IEnumerator PlayOpenAnimation()
     {
-        light.Object.IsOn = _goesIn = false;
-        if (hero.Object.Get<Box>() is { } standing)
-            standing.Shift = default;
-        wall.Object.LocalScale = new(0.96f);
-        wall.Object.ScaleTo(1, scaleInDuration).With(Ease.OutCubic).InRealTime();
-        below.Shift = new(0, -Rise);
-        Game.Tweens.ValueTo(
-                below,
-                () => below.Shift.Y,
-                height => below.Shift = new(0, height),
-                0,
-                RiseSeconds + contentFadeInDuration
-            )
-            .With(Ease.OutCubic)
-            .InRealTime();
+        _goesIn = false;
+        walk.Come(scaleInDuration, contentFadeInDuration);
         yield return base.PlayOpenAnimation();
     }
 
     protected override IEnumerator PlayCloseAnimation()
     {
         if (_goesIn)
-        {
-            if (hero.Object.Get<Box>() is { } hopping)
-                Game.Tweens.Run(hopping, HopSeconds, part =>
-                        hopping.Shift = new(step.X * part, step.Y * part + HopHeight * 4 * part * (1 - part))
-                    )
-                    .InRealTime();
-            yield return Wait.RealSeconds(HopSeconds - LightSeconds / 2);
-            (light.Object.IsOn, light.Object.LocalScale) = (true, new(0.1f));
-            yield return light.Object.ScaleTo(1, LightSeconds).With(Ease.InCubic).InRealTime();
-        }
+            yield return walk.Co_GoIn();
         yield return base.PlayCloseAnimation();
     }
 
@@ -209,7 +181,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
         Entry.ClearNormalStageSelection(saveImmediately: false);
         _previewStageIndex = Entry.GetFrontierNormalStageIndex();
         if (GameManager.Instance.ActivePlayer?.Renderer.picture is { } look)
-            hero.picture = look;
+            walk.hero.picture = look;
         Refresh();
     }
 
@@ -298,11 +270,11 @@ public sealed class DungeonEnterPopupUI : PopupUI
     {
         Refresh();
         _membershipSyncRoutine?.Stop();
-        _membershipSyncRoutine = Object.IsActive ? Run(Co_Sync(ShopManager.Instance)) : null;
+        _membershipSyncRoutine = Object.IsActive ? Run(Co_Sync()) : null;
 
-        IEnumerator Co_Sync(ShopManager shop)
+        IEnumerator Co_Sync()
         {
-            Task known = shop.SyncMembershipFromCloudAsync(force: false);
+            Task known = ShopManager.Instance.SyncMembershipFromCloudAsync(force: false);
             while (!known.IsCompleted)
                 yield return null;
             Refresh();

@@ -70,7 +70,7 @@ public static class StageBossKillService
             return null;
         StageBossKillResponse answer = await BackendClients.StageBossKills.GetCountsAsync(ct);
         Apply(answer, uid, save.Server);
-        ApplyBlessUnlocks(answer, save);
+        ApplyBlessUnlocks(answer);
         return answer;
     }
 
@@ -85,7 +85,7 @@ public static class StageBossKillService
             throw new InvalidOperationException(Retry + "authentication required");
         StageBossKillResponse answer = await BackendClients.StageBossKills.RecordAsync(runId, ct);
         Apply(answer, uid, save.Server);
-        ApplyBlessUnlocks(answer, save);
+        ApplyBlessUnlocks(answer);
     }
 
     /// <summary>Settles only what the server has heard of.</summary>
@@ -145,9 +145,10 @@ public static class StageBossKillService
         MergeConfirmedCounts(owner.campaignProgress, Known.All);
     }
 
-    static void ApplyBlessUnlocks(StageBossKillResponse answer, SaveLoadDataManager save)
+    static void ApplyBlessUnlocks(StageBossKillResponse answer)
     {
         // The first answer may have been lost, so it isn't enough whether the server has heard of the kill before.
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         int[] news = [.. (answer.newlyUnlockedBlessingItemIds ?? []).Except(save.Server.unlockedBlessingItemIds)];
         if (answer.unlockedBlessingItemIds is { } unlocked)
             save.ApplyBlessUnlockSnapshot(unlocked, null, save: true);

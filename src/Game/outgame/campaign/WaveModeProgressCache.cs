@@ -51,10 +51,10 @@ public static class WaveModeProgressCache
             firstClearRewardClaimedLevels = [.. progress.firstClearRewardClaimedLevels],
         };
         Of(WaveModeProgressService.CurrentAccountUid)[id] = own;
-        if (WaveModeProgressService.CurrentAccountUid is { Length: > 0 } uid && Game.Find<KeyValueStore>() is { } store)
+        if (WaveModeProgressService.CurrentAccountUid is { Length: > 0 } uid)
         {
-            store.SetText(KeyOf(uid, id), Game.Own<WireJson>().Write(own));
-            store.Flush();
+            Game.Of<KeyValueStore>().SetText(KeyOf(uid, id), Game.Own<WireJson>().Write(own));
+            Game.Of<KeyValueStore>().Flush();
         }
         Game.Own<Known>().Tell();
     }
@@ -83,7 +83,7 @@ public static class WaveModeProgressCache
 
     static WaveModeChapterProgress? Read(string key)
     {
-        string text = Game.Find<KeyValueStore>()?.GetText(key) ?? "";
+        string text = Game.Of<KeyValueStore>().GetText(key);
         try
         {
             return text.Length == 0 ? null : Game.Own<WireJson>().Read<WaveModeChapterProgress>(text);

@@ -90,9 +90,11 @@ public static class WaveModeProgressService
     static async Task<WaveModeClaimResponse?> ClaimAsync(WaveModeClaimRequest request, string uid, int epoch)
     {
         // Without an answer the same request is sent again.
+        ServerAnswer<WaveModeClaimResponse> told = await BackendClient.Ask(
+            BackendClients.WaveMode.ClaimClearAsync(request, CancellationToken.None)
+        );
         if (
-            (await BackendClient.Ask(BackendClients.WaveMode.ClaimClearAsync(request, CancellationToken.None))).Granted
-                is not { progress: { } progress } answer
+            told.Granted is not { progress: { } progress } answer
             || Now.Epoch != epoch
             || answer.claimId != request.claimId
             || progress.chapterId != request.chapterId
@@ -109,14 +111,10 @@ public static class WaveModeProgressService
 
     static async Task<bool> LoadAsync(string chapterId, int epoch)
     {
-        if (
-            (
-                await BackendClient.Ask(BackendClients.WaveMode.GetProgressAsync(chapterId, CancellationToken.None))
-            ).Granted
-                is not { progress: { } progress }
-            || Now.Epoch != epoch
-            || progress.chapterId != chapterId
-        )
+        ServerAnswer<WaveModeProgressResponse> answer = await BackendClient.Ask(
+            BackendClients.WaveMode.GetProgressAsync(chapterId, CancellationToken.None)
+        );
+        if (answer.Granted is not { progress: { } progress } || Now.Epoch != epoch || progress.chapterId != chapterId)
             return false;
         // A claim may have been quicker, and knows more.
         if (!Now.Confirmed.ContainsKey(chapterId))
@@ -148,7 +146,7 @@ public static class WaveModeProgressService
 
     static List<WaveModeClaimRequest> Pending(string uid)
     {
-        string text = Game.Find<KeyValueStore>()?.GetText(PendingPrefix + uid) ?? "";
+        string text = Game.Of<KeyValueStore>().GetText(PendingPrefix + uid);
         try
         {
             return text.Length == 0 ? [] : Game.Own<WireJson>().Read<PendingClaims>(text)?.items ?? [];
@@ -161,8 +159,7 @@ public static class WaveModeProgressService
 
     static void Keep(string uid, List<WaveModeClaimRequest> claims)
     {
-        if (Game.Find<KeyValueStore>() is not { } store)
-            return;
+        KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetText(PendingPrefix + uid, Game.Own<WireJson>().Write(new PendingClaims { items = claims }));
         store.Flush();
     }

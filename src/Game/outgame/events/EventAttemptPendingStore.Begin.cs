@@ -133,12 +133,9 @@ public static partial class EventAttemptPendingStore
             );
             (entry.eventRewardMultiplier, entry.eventRewardBoostId) = (
                 Math.Clamp(answer.eventRewardMultiplier, 1, HighestEventMultiplier),
-                answer.eventRewardBoostId ?? ""
+                answer.eventRewardBoostId
             );
-            (entry.entryCostType, entry.entryCostAmount) = (
-                answer.entryCostType ?? "",
-                Math.Max(0, answer.entryCostAmount)
-            );
+            (entry.entryCostType, entry.entryCostAmount) = (answer.entryCostType, Math.Max(0, answer.entryCostAmount));
             return true;
         });
 

@@ -100,7 +100,7 @@ public static partial class EventAttemptPendingStore
 
     static List<PendingEventAttempt> Load()
     {
-        string text = Game.Find<KeyValueStore>()?.GetText(PrefsKey) ?? "";
+        string text = Game.Of<KeyValueStore>().GetText(PrefsKey);
         if (text.Length == 0)
             return [];
         try
@@ -117,8 +117,7 @@ public static partial class EventAttemptPendingStore
 
     static void Save(List<PendingEventAttempt> entries)
     {
-        if (Game.Find<KeyValueStore>() is not { } store)
-            return;
+        KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetText(PrefsKey, Game.Own<WireJson>().Write(new PendingListJson { items = [.. entries] }));
         store.Flush();
     }

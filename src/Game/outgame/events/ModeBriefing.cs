@@ -36,15 +36,15 @@ public sealed class ModeBriefing : Component
         if (Game.Of<Texts>().Find($"mode.about.{mode}") is null)
             return;
         _telling?.Stop();
-        _telling = Run(Co_Tell(mode, save));
+        _telling = Run(Co_Tell(mode));
     }
 
     void RoomLeft(Room room) => _telling?.Stop();
 
-    IEnumerator Co_Tell(GameModeType mode, SaveLoadDataManager save)
+    IEnumerator Co_Tell(GameModeType mode)
     {
         PopupCanvasManager panel = PopupCanvasManager.Instance;
-        panel.SetEventModeDescription(Game.Of<Texts>().Format($"mode.about.{mode}", Limit, Rewards(save)));
+        panel.SetEventModeDescription(Game.Of<Texts>().Format($"mode.about.{mode}", Limit, Rewards()));
         try
         {
             yield return Wait.Seconds(seconds);
@@ -73,11 +73,14 @@ public sealed class ModeBriefing : Component
             ?? BossClock.GoldenGhoulTimeLimitSeconds
         );
 
-    static string Rewards(SaveLoadDataManager save) =>
+    static string Rewards() =>
         string.Join(
             ", ",
             RunRewards
-                .Build(RunOutcome.Capture(save, StageManager.Instance, isVictory: true), StageManager.Instance)
+                .Build(
+                    RunOutcome.Capture(SaveLoadDataManager.Instance, StageManager.Instance, isVictory: true),
+                    StageManager.Instance
+                )
                 .Select(reward =>
                     Game.Of<Texts>().Format("mode.reward", ExchangeGoods.Sign(reward.itemType), reward.amount)
                 )

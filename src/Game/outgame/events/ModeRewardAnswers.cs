@@ -24,15 +24,15 @@ static class ModeRewardAnswers
         if (!Enum.TryParse(string.IsNullOrEmpty(answer.mode) ? attempt.mode : answer.mode, out GameModeType mode))
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (!TryTake(save, mode, answer.level > 0 ? answer.level : attempt.level, answer))
+        if (!TryTake(mode, answer.level > 0 ? answer.level : attempt.level, answer))
             Log.Warning($"[EventMode] the claim tells no progress. mode={mode}");
         save.SaveAccountSoon();
     }
 
     /// <summary>What isn't told is below 0, or below 1 for levels. False when nothing is.</summary>
-    static bool TryTake(SaveLoadDataManager save, GameModeType mode, int level, RunClaimEventRewardResponse answer)
+    static bool TryTake(GameModeType mode, int level, RunClaimEventRewardResponse answer)
     {
-        ServerAuthorityData server = save.Server;
+        ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
         switch (mode)
         {
             case GameModeType.Stardust:
@@ -57,14 +57,15 @@ static class ModeRewardAnswers
                     server.goldenGhoulRewardLevel = EventModeData.GetGoldenGhoulMaxChallengeLevelFromClears(server);
                 return isCleared || answer.progressGoldenGhoulRewardLevelAfter >= 1;
             case GameModeType.Classic:
-                return TryTakeClassic(save, level, answer);
+                return TryTakeClassic(level, answer);
             default:
                 return false;
         }
     }
 
-    static bool TryTakeClassic(SaveLoadDataManager save, int level, RunClaimEventRewardResponse answer)
+    static bool TryTakeClassic(int level, RunClaimEventRewardResponse answer)
     {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         ServerAuthorityData server = save.Server;
         bool isCleared = answer.progressHighestClassicAfter >= 0;
         if (isCleared)

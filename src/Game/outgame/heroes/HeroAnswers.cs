@@ -16,14 +16,10 @@ public static class HeroAnswers
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         if (asked.Uid.Length == 0)
             return false;
-        if (
-            (
-                await BackendClient.Ask(
-                    BackendClients.Character.GetAuthorityAsync(forceRefresh, CancellationToken.None)
-                )
-            ).Granted
-            is not { } answer
-        )
+        ServerAnswer<CharactersAuthorityResponse?> told = await BackendClient.Ask(
+            BackendClients.Character.GetAuthorityAsync(forceRefresh, CancellationToken.None)
+        );
+        if (told.Granted is not { } answer)
             return false;
         Take(answer, asked);
         return true;

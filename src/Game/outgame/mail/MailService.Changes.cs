@@ -58,17 +58,13 @@ public static partial class MailService
     {
         if (mailIds is not { Count: > 0 })
             return 0;
-        if (
-            (
-                await BackendClient.Ask(
-                    FirebaseMailBackendClient.Instance.DeleteMailsAsync(
-                        new() { mailIds = [.. mailIds] },
-                        CancellationToken.None
-                    )
-                )
-            ).Granted
-            is not { } answer
-        )
+        ServerAnswer<MailDeleteResponse> told = await BackendClient.Ask(
+            FirebaseMailBackendClient.Instance.DeleteMailsAsync(
+                new() { mailIds = [.. mailIds] },
+                CancellationToken.None
+            )
+        );
+        if (told.Granted is not { } answer)
             return 0;
         if (answer.deletedCount > 0)
             InvalidateInboxCache();
@@ -158,14 +154,10 @@ public static partial class MailService
     static async Task<MailGrantSelfResponse?> Grant(MailGrantSelfRequest request)
     {
         request.expiresAfterDays = GrantDays;
-        if (
-            (
-                await BackendClient.Ask(
-                    FirebaseMailBackendClient.Instance.GrantSelfAsync(request, CancellationToken.None)
-                )
-            ).Granted
-            is not { } answer
-        )
+        ServerAnswer<MailGrantSelfResponse> told = await BackendClient.Ask(
+            FirebaseMailBackendClient.Instance.GrantSelfAsync(request, CancellationToken.None)
+        );
+        if (told.Granted is not { } answer)
             return null;
         OnMailWriteSignal(answer.addedMailIds, mailboxChanged: true);
         return answer;

@@ -70,7 +70,7 @@ public static partial class MailService
         ?? TryMatchKnownMailSubjectKey(subject);
 
     /// <summary>As letters call it.</summary>
-    public static string GetPreferredMailLanguage() => NormalizeMailLanguageCode(Game.Find<Texts>()?.Language);
+    public static string GetPreferredMailLanguage() => NormalizeMailLanguageCode(Game.Of<Texts>().Language);
 
     /// <summary>What stands there for the player: by its language, by a key, or as it is.</summary>
     public static string ParseLocalizedString(object? value, string fallback) =>
@@ -117,8 +117,7 @@ public static partial class MailService
         foreach (string key in KnownMailSubjectKeys)
             if (key == written)
                 return key;
-        if (Game.Find<Content>() is not { } content)
-            return null;
+        Content content = Game.Of<Content>();
         foreach (string key in KnownMailSubjectKeys)
             if (
                 content.Find<TextRecord>(key) is { } text
@@ -134,7 +133,7 @@ public static partial class MailService
 
     /// <summary>Null for a key that is none.</summary>
     static string? Read(string? key) =>
-        string.IsNullOrWhiteSpace(key) || Game.Find<Texts>()?.Find(key) is not { Length: > 0 } text ? null : text;
+        string.IsNullOrWhiteSpace(key) || Game.Of<Texts>().Find(key) is not { Length: > 0 } text ? null : text;
 
     static string NormalizeMailLanguageCode(string? code)
     {

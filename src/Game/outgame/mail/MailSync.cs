@@ -20,12 +20,10 @@ sealed class MailSync
 
     async Task<int> Ask()
     {
-        if (
-            (
-                await BackendClient.Ask(FirebaseMailBackendClient.Instance.SyncGlobalAsync(CancellationToken.None))
-            ).Granted
-            is not { } answer
-        )
+        ServerAnswer<MailSyncResponse> told = await BackendClient.Ask(
+            FirebaseMailBackendClient.Instance.SyncGlobalAsync(CancellationToken.None)
+        );
+        if (told.Granted is not { } answer)
             return 0;
         MailService.OnMailWriteSignal(answer.addedMailIds, mailboxChanged: null);
         // After the signal, which wakes it.

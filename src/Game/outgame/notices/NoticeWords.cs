@@ -9,7 +9,7 @@ static class NoticeWords
     /// <summary>Without those that have texts, and none that he can read.</summary>
     public static List<NoticeData> InPlayersLanguage(IEnumerable<NoticeData> notices)
     {
-        string language = NameOf(Game.Find<Texts>()?.Language);
+        string language = NameOf(Game.Of<Texts>().Language);
         List<NoticeData> kept = [];
         foreach (NoticeData notice in notices)
         {
@@ -44,7 +44,7 @@ static class NoticeWords
     {
         raw ??= "";
         if (ReadMap(raw) is not { Count: > 0 } texts)
-            return new(Game.Find<Texts>()?.Find(raw) ?? raw, false, false);
+            return new(Game.Of<Texts>().Find(raw) ?? raw, false, false);
         if ((Find(language) ?? Find(language.Split('-')[0])) is { } own)
             return new(own, true, true);
         return new(Find(English) ?? texts[0].Text, true, false);

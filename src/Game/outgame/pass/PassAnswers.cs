@@ -189,10 +189,10 @@ static class PassAnswers
     static string TextOf(JsonElement value) =>
         value.ValueKind switch
         {
-            JsonValueKind.String => value.GetString()!,
+            JsonValueKind.String => value.GetString() ?? "",
             JsonValueKind.Undefined or JsonValueKind.Null => "",
             _ => value.GetRawText(),
-        }; // A string has one.
+        };
 
     static int NumberOf(JsonElement whole, params ReadOnlySpan<string> names)
     {

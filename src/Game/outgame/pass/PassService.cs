@@ -176,14 +176,10 @@ public static partial class PassService
         int highest = GetLocalHighestNormalStageClearedForMerge();
         if (highest < 0)
             return;
-        if (
-            (
-                await BackendClient.Ask(
-                    BackendClients.Save.MergeHighestNormalStageClearedAsync(highest, CancellationToken.None)
-                )
-            ).Granted
-            is not { } answer
-        )
+        ServerAnswer<MergeHighestNormalStageClearedResponse> told = await BackendClient.Ask(
+            BackendClients.Save.MergeHighestNormalStageClearedAsync(highest, CancellationToken.None)
+        );
+        if (told.Granted is not { } answer)
             return;
         CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
         InvalidateCachesForStageProgress();

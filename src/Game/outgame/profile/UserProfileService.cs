@@ -28,7 +28,7 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
                 return told;
             if (
                 Game.Of<KeyValueStore>().GetText(Known) is not { Length: > 0 } text
-                || Game.Find<IdentityService>()?.CurrentUser is not { } player
+                || Game.Of<IdentityService>().CurrentUser is not { } player
             )
                 return null;
             try
@@ -39,8 +39,8 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
             }
             catch (WireJsonException)
             {
-                return null;
-            } // The server tells it in a moment.
+                return null; // The server tells it in a moment.
+            }
         }
     }
 

@@ -21,8 +21,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     /// <summary>Paid by the server, so no answer to an older question offers them again.</summary>
     readonly HashSet<string> _paidQuests = [];
     List<DeferredConfirmedProgress> _deferred = [];
-    Dictionary<string, int> _milestonePreview = [];
-    Dictionary<string, Dictionary<string, int>> _questPreviews = [];
+    QuestRewardPreviews _previews = new([], []);
     DailyQuestConfig? _config;
     bool _isMilestonePaid,
         _isUnsaved,
@@ -146,7 +145,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         WaitingQuestClaims waiting = FindWaiting();
         _claimedQuests.UnionWith(waiting.Quests);
         MilestoneClaimed = status.milestoneClaimed || _isMilestonePaid || waiting.HasMilestone;
-        (_milestonePreview, _questPreviews) = (status.milestoneRewardPreview, status.questRewardPreviews);
+        _previews = new(status.milestoneRewardPreview, status.questRewardPreviews);
         // A server whose midnight is a moment later is asked again, but not in each step.
         (IsInitialized, _isStateWanted, _isUnsaved, _lookAt) = (true, false, true, Clock.RealTime + 1);
         OnServerStateRefreshed?.Invoke();
@@ -238,27 +237,18 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         OnMilestoneProgressChanged?.Invoke(ClaimedSelectedQuestCount);
     }
 
-    public List<QuestRewardEntryFb> GetQuestRewardPreviewEntries(string questId) =>
-        _questPreviews.TryGetValue(questId, out Dictionary<string, int>? rewards) ? Lines(rewards) : [];
+    public List<QuestRewardEntryFb> GetQuestRewardPreviewEntries(string questId) => _previews.Of([questId], false);
 
-    public List<QuestRewardEntryFb> GetMilestoneRewardPreviewEntries() => Lines(_milestonePreview);
+    public List<QuestRewardEntryFb> GetMilestoneRewardPreviewEntries() => _previews.Of([], true);
 
     /// <summary>With the chest, if it opens by them.</summary>
     public List<QuestRewardEntryFb> GetClaimAllRewardPreviewEntries()
     {
-        Dictionary<string, int> sums = [];
         List<string> claimable = GetClaimableQuests();
-        foreach (string quest in claimable)
-            Add(GetQuestRewardPreviewEntries(quest));
-        if (!MilestoneClaimed && ClaimedSelectedQuestCount + claimable.Count >= DailyQuestConfig.MilestoneClaims)
-            Add(GetMilestoneRewardPreviewEntries());
-        return Lines(sums);
-
-        void Add(List<QuestRewardEntryFb> rewards)
-        {
-            foreach (QuestRewardEntryFb reward in rewards)
-                sums[reward.itemId] = sums.GetValueOrDefault(reward.itemId) + reward.count;
-        }
+        return _previews.Of(
+            claimable,
+            !MilestoneClaimed && ClaimedSelectedQuestCount + claimable.Count >= DailyQuestConfig.MilestoneClaims
+        );
     }
 
     protected override void Created()
@@ -299,13 +289,6 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         Game.Application.Quitting -= Quit;
         base.Destroyed();
     }
-
-    static List<QuestRewardEntryFb> Lines(Dictionary<string, int> rewards) =>
-        [
-            .. rewards
-                .Where(static reward => reward is { Key.Length: > 0, Value: > 0 })
-                .Select(static reward => new QuestRewardEntryFb { itemId = reward.Key, count = reward.Value }),
-        ];
 
     void CountKill(Enemy enemy)
     {

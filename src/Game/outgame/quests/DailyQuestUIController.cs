@@ -54,7 +54,8 @@ public sealed class DailyQuestUIController : Component
     float _hopsFrom;
     int _shownCount = -1;
     bool _isOfToday;
-    PageDot? _dot;
+    QuestPromises _promises = null!; // Made when it is created.
+    PageDot? _dot; // Likewise, but the list is filled before that.
 
     /// <summary>As they are shown.</summary>
     public IReadOnlyList<DailyQuestData> Slots => _slots;
@@ -98,7 +99,7 @@ public sealed class DailyQuestUIController : Component
             return Task.CompletedTask;
         List<QuestRewardEntryFb> preview = Quests.GetQuestRewardPreviewEntries(questId);
         List<QuestProgressSyncEntryFb> progress = Quests.BuildClaimProgressSyncSnapshot(questId);
-        return Promise(
+        return _promises.Make(
             preview,
             () => ClaimPendingOverlay.EnqueueQuestSingleClaim(Uid, Quests.CurrentDailyId, questId, preview, progress),
             $"{Quests.CurrentDailyId}:{questId}",
@@ -113,7 +114,8 @@ public sealed class DailyQuestUIController : Component
         if (ClaimUiGate.IsBusy || !Quests.CanClaimMilestone())
             return;
         List<QuestRewardEntryFb> preview = Quests.GetMilestoneRewardPreviewEntries();
-        Promise(
+        _promises
+            .Make(
                 preview,
                 () => ClaimPendingOverlay.EnqueueMilestoneClaim(Uid, Quests.CurrentDailyId, preview, []),
                 null,
@@ -133,7 +135,8 @@ public sealed class DailyQuestUIController : Component
             return;
         List<QuestRewardEntryFb> preview = Quests.GetClaimAllRewardPreviewEntries();
         List<QuestProgressSyncEntryFb> progress = Quests.BuildClaimAllProgressSyncSnapshot(claimable);
-        Promise(
+        _promises
+            .Make(
                 preview,
                 () =>
                     ClaimPendingOverlay.EnqueueQuestAllClaim(
@@ -167,33 +170,12 @@ public sealed class DailyQuestUIController : Component
     public static int BuildQuestClaimAllSignature(
         IReadOnlyList<string>? claimableQuestIds,
         IReadOnlyList<QuestRewardEntryFb>? previewRewards
-    )
-    {
-        const int Start = 17,
-            Factor = 31;
-        int sum = Start;
-        unchecked
-        {
-            foreach (
-                string quest in (claimableQuestIds ?? [])
-                    .Where(static quest => quest.Length > 0)
-                    .Order(StringComparer.Ordinal)
-            )
-                sum = sum * Factor + ClaimKeys.HashOf(quest);
-            foreach (
-                QuestRewardEntryFb reward in (previewRewards ?? [])
-                    .Where(static reward => reward is { itemId.Length: > 0, count: > 0 })
-                    .OrderBy(static reward => reward.itemId, StringComparer.Ordinal)
-                    .ThenBy(static reward => reward.count)
-            )
-                sum = (sum * Factor + ClaimKeys.HashOf(reward.itemId)) * Factor + reward.count;
-        }
-        return sum;
-    }
+    ) => ClaimKeys.SignatureOf(claimableQuestIds ?? [], previewRewards ?? []);
 
     protected override void Created()
     {
         _dot = new(pin, page);
+        _promises = new(FoldSeconds + HopSeconds, RefreshAllUI);
         slotContainer.HeightOf = record => HeightOf(_slots[record]);
         claimAllButton.Authored += OnClaimAllClicked;
         milestoneRewardButton.Authored += OnMilestoneRewardClicked;
@@ -211,11 +193,10 @@ public sealed class DailyQuestUIController : Component
     protected override void Disabled()
     {
         ClaimPendingOverlay.OnChanged -= RefreshAllUI;
-        DailyQuestManager quests = DailyQuestManager.Instance;
-        quests.OnQuestProgressChanged -= RefreshSlots;
-        quests.OnQuestClaimed -= Fold;
-        quests.OnMilestoneProgressChanged -= RefreshMilestone;
-        quests.OnServerStateRefreshed -= InitializeSlots;
+        Quests.OnQuestProgressChanged -= RefreshSlots;
+        Quests.OnQuestClaimed -= Fold;
+        Quests.OnMilestoneProgressChanged -= RefreshMilestone;
+        Quests.OnServerStateRefreshed -= InitializeSlots;
     }
 
     protected override void Update()
@@ -248,55 +229,6 @@ public sealed class DailyQuestUIController : Component
             _ => DailyQuestSlot.StatusType.Completed,
         };
 
-    /// <summary>At once, and the server hears of it when there is a line.</summary>
-    /// <param name="leave">Puts the claim into the queue.</param>
-    /// <param name="rewardId">For the statistics; the chest alone isn't counted there before it is paid.</param>
-    /// <param name="wasHad">On another device, as the server says.</param>
-    async Task Promise(
-        List<QuestRewardEntryFb> preview,
-        Func<Task<bool>> leave,
-        string? rewardId,
-        int claimable,
-        Action mark,
-        Predicate<DailyQuestStatus> wasHad
-    )
-    {
-        string uid = Uid;
-        Task<bool> isKept = leave();
-        // The same waits there already.
-        if (isKept.IsCompleted && !await isKept)
-            return;
-        if (rewardId is not null)
-            RetentionTelemetry.ReportReward(
-                RtRewardSource.DailyQuest,
-                rewardId,
-                RtRewardPhase.ClaimStarted,
-                claimable,
-                null,
-                null,
-                null,
-                RtAuthority.ClientObserved,
-                RtDedup.Session,
-                uid
-            );
-        mark();
-        // Once the row is folded and the hero has hopped on: they would lie over both.
-        List<RewardPopup.RewardItemData> shown = RewardGrantDictionaryMapper.ToMergedRewardPopupList(
-            preview.ToDictionary(static reward => reward.itemId, static reward => reward.count)
-        );
-        PopupCanvasManager.Instance.rewards.Show(shown, FoldSeconds + HopSeconds);
-        RefreshAllUI();
-        ClaimPendingOverlay.Send(uid, shown, Ask(wasHad)).Watch("sending claims");
-        if (await isKept)
-            return;
-        // The disk is full, and nothing was sent: it can be taken again.
-        PopupCanvasManager.Instance.ShowSystemMessageType2("dq_claim_failed", MessageSeconds);
-        ClaimResyncs.Quests();
-    }
-
-    static async Task<bool> Ask(Predicate<DailyQuestStatus> wasHad) =>
-        await GetDailyQuestStatusAsync(forceRefresh: true) is { } status && wasHad(status);
-
     void InitializeSlots()
     {
         _slots.Clear();
@@ -310,14 +242,14 @@ public sealed class DailyQuestUIController : Component
         if (!IsAlive)
             return;
         RefreshMilestone(Quests.ClaimedSelectedQuestCount);
-        ShowWaiting(Quests);
+        ShowWaiting();
         RefreshSlots("", 0, 0);
     }
 
     void RefreshSlots(string questId, int progress, int target)
     {
         if (questId.Length > 0 && Quests.CanClaimQuest(questId))
-            ShowWaiting(Quests);
+            ShowWaiting();
         // Nothing jumps away while it is being put away.
         if (_folding.Count == 0)
             _slots.Sort(
@@ -333,9 +265,9 @@ public sealed class DailyQuestUIController : Component
         );
     }
 
-    void ShowWaiting(DailyQuestManager quests)
+    void ShowWaiting()
     {
-        int waiting = quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? Chest : 0);
+        int waiting = Quests.GetClaimableQuests().Count + (Quests.CanClaimMilestone() ? Chest : 0);
         claimAllButton.isPressable = waiting > 0;
         _dot?.Waiting = waiting;
     }

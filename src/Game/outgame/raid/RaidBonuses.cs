@@ -15,8 +15,7 @@ sealed class RaidBonuses(BorderBlockadeService raid)
             "daily",
             season is { dailyBonusClaimable: true } ? season.dailyBonusAmount : 0,
             BackendClients.BorderBlockade.ClaimDailyBonusAsync,
-            static season => season.dailyBonusClaimable = false,
-            static season => season.dailyBonusClaimable = true,
+            static (season, isLeft) => season.dailyBonusClaimable = isLeft,
             static (season, answer) => season.dailyBonusClaimable = answer.dailyBonusClaimable,
             ct
         );
@@ -33,8 +32,8 @@ sealed class RaidBonuses(BorderBlockadeService raid)
             "participation",
             season is { participationBonusClaimable: true } ? season.participationBonusAmount : 0,
             BackendClients.BorderBlockade.ClaimParticipationBonusAsync,
-            static season => (season.participationBonusClaimable, season.participationBonusClaimed) = (false, true),
-            static season => (season.participationBonusClaimable, season.participationBonusClaimed) = (true, false),
+            static (season, isLeft) =>
+                (season.participationBonusClaimable, season.participationBonusClaimed) = (isLeft, !isLeft),
             static (season, answer) =>
                 (season.participationBonusClaimable, season.participationBonusClaimed) = (
                     answer.participationBonusClaimable,
@@ -44,14 +43,14 @@ sealed class RaidBonuses(BorderBlockadeService raid)
         );
     }
 
+    /// <param name="mark">Whether it can still be taken.</param>
     /// <param name="amount">What is shown until the server has answered; 0 for nothing.</param>
     async Task<TAnswer?> Claim<TAsked, TAnswer>(
         string eventId,
         string what,
         int amount,
         Func<TAsked, CancellationToken, Task<TAnswer>> ask,
-        Action<BorderBlockadeSeasonStatus> take,
-        Action<BorderBlockadeSeasonStatus> giveBack,
+        Action<BorderBlockadeSeasonStatus, bool> mark,
         Action<BorderBlockadeSeasonStatus, TAnswer> confirm,
         CancellationToken ct
     )
@@ -65,7 +64,7 @@ sealed class RaidBonuses(BorderBlockadeService raid)
         if (shown is not null)
         {
             shown.rewardBalance = Math.Max(0, shown.rewardBalance) + amount;
-            take(shown);
+            mark(shown, false);
         }
         TAnswer? answer = null;
         try
@@ -86,7 +85,7 @@ sealed class RaidBonuses(BorderBlockadeService raid)
         {
             if (answer is not { ok: true } && shown is not null)
             {
-                giveBack(shown);
+                mark(shown, true);
                 // Unless a newer number has come meanwhile.
                 if (coins == raid.Coins.Generation)
                     shown.rewardBalance = Math.Max(0, shown.rewardBalance - amount);

@@ -107,7 +107,7 @@ sealed class RaidOverview(BorderBlockadeService raid)
         ).Said;
         if (answer is null || generation != _generation || number < _accepted)
             return null;
-        (answer.ok, answer.seasons) = (true, answer.seasons ?? []);
+        answer.ok = true;
         foreach (BorderBlockadeSeasonStatus season in answer.seasons)
             season.nextEnterableDifficulty = HighestOpen(season);
         raid.Coins.Reconcile(answer.seasons, coins);

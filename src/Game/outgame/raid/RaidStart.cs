@@ -17,12 +17,14 @@ sealed class RaidStart
     {
         if (IsUnderWay)
             return;
-        (List<PlayerType> party, List<BorderBlockadeService.PartyMember> members) = (
+        var wish = new Wish(
             wall.party.Party.Heroes,
-            wall.party.Party.Members
+            wall.party.Party.Members,
+            wall.Difficulty,
+            wall.IsPractice,
+            BorderBlockadeEntryTelemetry.BeginEntry(wall.EntryId)
         );
-        (BorderBlockadeDifficulty difficulty, bool practice) = (wall.Difficulty, wall.IsPractice);
-        RtOp? op = BorderBlockadeEntryTelemetry.BeginEntry(wall.EntryId);
+        RtOp? op = wish.Op;
         if (wall.Season is not { } season)
         {
             Refuse(op, RtReason.NotReady, "시즌 없음", null);
@@ -35,103 +37,41 @@ sealed class RaidStart
             return;
         }
         GameManager game = GameManager.Instance;
-        if (party.Count is < 1 or > RaidParty.Places)
+        if (wish.Heroes.Count is < 1 or > RaidParty.Places)
             Refuse(
                 op,
                 RtReason.NotReady,
-                $"파티 {party.Count}/3 — 출전 영웅을 1명 이상 선택해주세요.",
+                $"파티 {wish.Heroes.Count}/3 — 출전 영웅을 1명 이상 선택해주세요.",
                 "ERR_PARTY_REQUIRED"
             );
-        else if (!wall.IsEnterable(difficulty))
-            Refuse(op, RtReason.Locked, $"난이도 {difficulty} 잠금", "BORDER_BLOCKADE_DIFFICULTY_LOCKED");
+        else if (!wall.IsEnterable(wish.Difficulty))
+            Refuse(op, RtReason.Locked, $"난이도 {wish.Difficulty} 잠금", "BORDER_BLOCKADE_DIFFICULTY_LOCKED");
         else if (wall.Config is null)
             Refuse(op, RtReason.NotReady, "시즌 config 없음", "ERR_CLIENT_CONFIG_MISSING");
-        else if (!practice && !BorderBlockadePopupController.CanPay)
-            RefuseForKeys(op, practice);
+        else if (!wish.IsPractice && !BorderBlockadePopupController.CanPay)
+            RefuseForKeys(wish);
         else if (!game.CanStartSpecialModeFromLobby(GameModeType.BorderBlockade, out string failure))
         {
             BorderBlockadeEntryTelemetry.ReportBlocked(op, RtReason.NotReady);
             PopupCanvasManager.Instance.ShowSystemMessage(failure);
         }
         else
-            await Begin(wall, game, season, difficulty, party, members, practice, op);
+            await Begin(wall, season, wish);
     }
 
-    async Task Begin(
-        BorderBlockadePopupController wall,
-        GameManager game,
-        BorderBlockadeSeasonStatus season,
-        BorderBlockadeDifficulty difficulty,
-        List<PlayerType> party,
-        List<BorderBlockadeService.PartyMember> members,
-        bool practice,
-        RtOp? op
-    )
+    async Task Begin(BorderBlockadePopupController wall, BorderBlockadeSeasonStatus season, Wish wish)
     {
         using var wait = new SlowWait(0.35f);
-        bool hasBegun = false;
         Mark(true);
         try
         {
-            Raid.ClearPendingRaidBlessPlacements();
-            // What opened the border may have been cleared a moment ago.
-            if (!practice)
-                await DurableOutboundQueue.FinishFlushAsync(DurableOutboundQueue.BorderBlockadeAuthenticatedUid());
-            if (!practice && !BorderBlockadePopupController.CanPay)
-            {
-                RefuseForKeys(op, practice);
-                return;
-            }
-            ServerAnswer<BorderBlockadeBeginRunResponse> said = await BackendClient.Ask(
-                Raid.PrepareRunAsync(season.eventId, difficulty, party, practice)
-            );
-            if (said.Problem is { } silence)
-            {
-                Fail(silence);
-                return;
-            }
-            BorderBlockadeBeginRunResponse answer = said.OrFail();
-            if (!answer.ok)
-            {
-                Log.Warning("[BorderBlockade] 입장 준비 실패: " + answer.error);
-                BorderBlockadeEntryTelemetry.ReportOutcome(
-                    op,
-                    BorderBlockadeEntryTelemetry.ClassifyPrepareFailure(hasResponse: true, answer.error)
-                );
-                RaidWords.ShowEntryFailureMessage(answer.error);
-                return;
-            }
-            Raid.SetPendingPartyMembers(members);
-            Raid.RequestRaidBlessArrangeAfterDungeonEnter();
-            ForgetRefund();
-            BorderBlockadeEntryTelemetry.ReportPending(op, practice);
-            bool isClaimed = BorderBlockadeEntryTelemetry.ClaimPendingEntryOp(op);
-            wall.SetOut();
-            for (double end = game.Clock.RealTime + RaidPartySlot.LeapSeconds; !game.Clock.IsRealOver(end); )
-                await Task.Yield();
-            // Somebody else may play by now.
-            if (Raid.PendingRun is null)
-                return;
-            hasBegun = game.TryStartSpecialModeFromLobby(GameModeType.BorderBlockade, 1, (int)difficulty, "", 0);
-            ForgetRefund();
-            // Behind the cover that comes now, all popups close.
-            if (hasBegun)
-                return;
-            wall.ComeBack();
-            // What was paid waits for the next try.
-            Log.Error("[BorderBlockade] GameManager 특수모드 시작이 거절되었습니다.");
-            if (isClaimed)
-                BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(op);
-            BorderBlockadeEntryTelemetry.ReportBlocked(op, RtReason.NotReady);
-            RaidWords.ShowEntryFailureMessage("");
-            Raid.ClearPendingRun();
+            if (await IsPrepared(season, wish))
+                await SetOut(wall, wish);
         }
         catch (Exception problem)
         {
             Log.Warning($"[BorderBlockade] 입장 처리 예외: {problem.GetType().Name}: {problem.Message}");
-            // The fight goes on, whatever failed behind it.
-            if (!hasBegun)
-                Fail(problem);
+            Fail(problem);
         }
         finally
         {
@@ -141,8 +81,11 @@ sealed class RaidStart
         void Fail(Exception problem)
         {
             wall.ComeBack();
-            BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(op);
-            BorderBlockadeEntryTelemetry.ReportOutcome(op, BorderBlockadeEntryTelemetry.ClassifyException(problem));
+            BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(wish.Op);
+            BorderBlockadeEntryTelemetry.ReportOutcome(
+                wish.Op,
+                BorderBlockadeEntryTelemetry.ClassifyException(problem)
+            );
             RaidWords.ShowEntryFailureMessage(
                 problem is BackendApiException refusal
                     ? refusal.DetailCode.Length > 0
@@ -154,10 +97,71 @@ sealed class RaidStart
         }
     }
 
-    static void RefuseForKeys(RtOp? op, bool practice)
+    /// <summary>False when the server has refused, and the player has read why.</summary>
+    static async Task<bool> IsPrepared(BorderBlockadeSeasonStatus season, Wish wish)
+    {
+        Raid.ClearPendingRaidBlessPlacements();
+        // What opened the border may have been cleared a moment ago.
+        if (!wish.IsPractice)
+            await DurableOutboundQueue.FinishFlushAsync(DurableOutboundQueue.BorderBlockadeAuthenticatedUid());
+        if (!wish.IsPractice && !BorderBlockadePopupController.CanPay)
+        {
+            RefuseForKeys(wish);
+            return false;
+        }
+        ServerAnswer<BorderBlockadeBeginRunResponse> said = await BackendClient.Ask(
+            Raid.PrepareRunAsync(season.eventId, wish.Difficulty, wish.Heroes, wish.IsPractice)
+        );
+        BorderBlockadeBeginRunResponse answer = said.OrFail();
+        if (answer.ok)
+            return true;
+        Log.Warning("[BorderBlockade] 입장 준비 실패: " + answer.error);
+        BorderBlockadeEntryTelemetry.ReportOutcome(
+            wish.Op,
+            BorderBlockadeEntryTelemetry.ClassifyPrepareFailure(hasResponse: true, answer.error)
+        );
+        RaidWords.ShowEntryFailureMessage(answer.error);
+        return false;
+    }
+
+    /// <summary>Behind the cover that comes then, all popups close.</summary>
+    static async Task SetOut(BorderBlockadePopupController wall, Wish wish)
+    {
+        GameManager game = GameManager.Instance;
+        Raid.SetPendingPartyMembers(wish.Members);
+        Raid.RequestRaidBlessArrangeAfterDungeonEnter();
+        ForgetRefund();
+        BorderBlockadeEntryTelemetry.ReportPending(wish.Op, wish.IsPractice);
+        bool isClaimed = BorderBlockadeEntryTelemetry.ClaimPendingEntryOp(wish.Op);
+        wall.SetOut();
+        for (double end = game.Clock.RealTime + RaidPartySlot.LeapSeconds; !game.Clock.IsRealOver(end); )
+            await Task.Yield();
+        // Somebody else may play by now.
+        if (Raid.PendingRun is null)
+            return;
+        bool hasBegun = game.TryStartSpecialModeFromLobby(GameModeType.BorderBlockade, 1, (int)wish.Difficulty, "", 0);
+        ForgetRefund();
+        if (hasBegun)
+            return;
+        wall.ComeBack();
+        // What was paid waits for the next try.
+        Log.Error("[BorderBlockade] GameManager 특수모드 시작이 거절되었습니다.");
+        if (isClaimed)
+            BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(wish.Op);
+        BorderBlockadeEntryTelemetry.ReportBlocked(wish.Op, RtReason.NotReady);
+        RaidWords.ShowEntryFailureMessage("");
+        Raid.ClearPendingRun();
+    }
+
+    static void RefuseForKeys(Wish wish)
     {
         Log.Warning("[BorderBlockade] 입장 거부: 차원열쇠 부족 (연습모드 아님)");
-        BorderBlockadeEntryTelemetry.ReportKeyShortage(op, practice, KeyCost, BorderBlockadePopupController.OwnedKeys);
+        BorderBlockadeEntryTelemetry.ReportKeyShortage(
+            wish.Op,
+            wish.IsPractice,
+            KeyCost,
+            BorderBlockadePopupController.OwnedKeys
+        );
         RaidWords.ShowEntryFailureMessage("NOT_ENOUGH_DIMENSION_KEY");
     }
 
@@ -187,4 +191,13 @@ sealed class RaidStart
         IsUnderWay = isUnderWay;
         Changed?.Invoke();
     }
+
+    /// <summary>As it was chosen with the press.</summary>
+    readonly record struct Wish(
+        List<PlayerType> Heroes,
+        List<BorderBlockadeService.PartyMember> Members,
+        BorderBlockadeDifficulty Difficulty,
+        bool IsPractice,
+        RtOp? Op
+    );
 }

@@ -37,25 +37,21 @@ sealed class RankedScores(LeaderboardService boards)
         )
             return false;
         // Who he is and how he looks, the server knows better.
-        if (
-            (
-                await BackendClient.Ask(
-                    boards.Client.SubmitAsync(
-                        new()
-                        {
-                            category = category,
-                            scorePrimary = first,
-                            scoreSecondary = second,
-                            scoreText = text ?? first.ToString(CultureInfo.InvariantCulture),
-                            avatarId = "default",
-                            frameId = "default",
-                        },
-                        ct
-                    )
-                )
-            ).Granted
-            is not { } answer
-        )
+        ServerAnswer<LeaderboardSubmitResponse> told = await BackendClient.Ask(
+            boards.Client.SubmitAsync(
+                new()
+                {
+                    category = category,
+                    scorePrimary = first,
+                    scoreSecondary = second,
+                    scoreText = text ?? first.ToString(CultureInfo.InvariantCulture),
+                    avatarId = "default",
+                    frameId = "default",
+                },
+                ct
+            )
+        );
+        if (told.Granted is not { } answer)
             return false;
         _accepted[category] = (Game.Current.Clock.SinceStart, score);
         if (answer.updated)
@@ -124,7 +120,7 @@ sealed class RankedScores(LeaderboardService boards)
                 int score = save.Server.achievementScore;
                 return score >= 0 ? (score, 0, score.ToString(CultureInfo.InvariantCulture)) : null;
             case LeaderboardService.CategoryCombatPower:
-                int power = CombatPower(save);
+                int power = CombatPower();
                 return power >= 1 ? (power, 0, power.ToString("N0", CultureInfo.InvariantCulture)) : null;
             default:
                 return null;
@@ -132,8 +128,9 @@ sealed class RankedScores(LeaderboardService boards)
     }
 
     /// <summary>Of the hero in play, and without one what he had last.</summary>
-    static int CombatPower(SaveLoadDataManager save)
+    static int CombatPower()
     {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (!CombatPowerSnapshots.TryRoundActiveCombatPower(out int power) || power < 1)
             return save.Local.lastRecordedCombatPower;
         if (save.Local.lastRecordedCombatPower == power)

@@ -65,14 +65,10 @@ public sealed class DailyGemGift : IDailyGift
         ReadTicket asked = CaptureReadTicket();
         // The same as in the queue: then it counts once, whichever way it came.
         var request = new MembershipClaimDailyStarGemRequest { idempotencyKey = ClaimKeys.MembershipGems(Day) };
-        if (
-            (
-                await BackendClient.Ask(
-                    FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(request, CancellationToken.None)
-                )
-            ).Said
-            is not { } answer
-        )
+        ServerAnswer<MembershipClaimDailyStarGemResponse> said = await BackendClient.Ask(
+            FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(request, CancellationToken.None)
+        );
+        if (said.Said is not { } answer)
             return null;
         if (!answer.ok)
             return answer;
@@ -102,14 +98,10 @@ public sealed class DailyGemGift : IDailyGift
         while (true)
         {
             int question = _question;
-            if (
-                (
-                    await BackendClient.Ask(
-                        FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync(CancellationToken.None)
-                    )
-                ).Granted
-                is not { } told
-            )
+            ServerAnswer<MembershipDailyStarGemStatusResponse> answer = await BackendClient.Ask(
+                FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync(CancellationToken.None)
+            );
+            if (answer.Granted is not { } told)
                 return false;
             if (question != _question)
                 continue;

@@ -68,17 +68,10 @@ public sealed class DailyTickets : IDailyGift
     {
         // The same as in the queue: then it counts once, whichever way it came.
         ReadTicket asked = CaptureReadTicket();
-        if (
-            (
-                await BackendClient.Ask(
-                    Server.ClaimPackageDailySupplyAsync(
-                        ClaimKeys.SweepTickets(DailyGemGift.Day),
-                        CancellationToken.None
-                    )
-                )
-            ).Said
-            is not { } answer
-        )
+        ServerAnswer<SweepTicketEconomyMutationResponse> told = await BackendClient.Ask(
+            Server.ClaimPackageDailySupplyAsync(ClaimKeys.SweepTickets(DailyGemGift.Day), CancellationToken.None)
+        );
+        if (told.Said is not { } answer)
             return null;
         Take(answer, asked);
         return new(answer.ok, answer.starGemAmount, answer.accelerationTicketAmount);

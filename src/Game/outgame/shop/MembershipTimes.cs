@@ -97,12 +97,10 @@ public sealed class MembershipTimes(ShopManager shop)
 
     async Task ReadOnce()
     {
-        if (
-            (
-                await BackendClient.Ask(BackendClients.Iap.RestoreEntitlementsAsync(new(), CancellationToken.None))
-            ).Granted
-            is not { } answer
-        )
+        ServerAnswer<IapRestoreEntitlementsResponse> told = await BackendClient.Ask(
+            BackendClients.Iap.RestoreEntitlementsAsync(new(), CancellationToken.None)
+        );
+        if (told.Granted is not { } answer)
             return;
         Take(
             EndOf(Membership.AdRemoval),

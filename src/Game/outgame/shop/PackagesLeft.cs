@@ -44,16 +44,10 @@ public sealed class PackagesLeft(ShopManager shop)
             releaseChannel = channel,
             appVersion = Application.Version,
         };
-        if (
-            (
-                await BackendClient.Ask(
-                    BackendClients.Iap.GetPackagePurchaseAvailabilityAsync(asked, CancellationToken.None)
-                )
-            ).Granted
-                is not { } answer
-            || question != Questions
-            || channel != ReleaseChannelContext.Channel
-        )
+        ServerAnswer<IapPackagePurchaseAvailabilityResponse> told = await BackendClient.Ask(
+            BackendClients.Iap.GetPackagePurchaseAvailabilityAsync(asked, CancellationToken.None)
+        );
+        if (told.Granted is not { } answer || question != Questions || channel != ReleaseChannelContext.Channel)
             return false;
         // An empty answer is none, and doesn't mean that all may be bought.
         if (

@@ -38,15 +38,10 @@ public sealed class DimensionBanners
     public async Task ReadProgress()
     {
         (int life, int draws) = (_life, _draws);
-        if (
-            (
-                await BackendClient.Ask(
-                    BackendClients.Gacha.GetDimensionSummonProgressAsync(forceRefresh: false, CancellationToken.None)
-                )
-            ).Granted
-                is not { } told
-            || life != _life
-        )
+        ServerAnswer<GachaDimensionSummonProgressResponse> answer = await BackendClient.Ask(
+            BackendClients.Gacha.GetDimensionSummonProgressAsync(forceRefresh: false, CancellationToken.None)
+        );
+        if (answer.Granted is not { } told || life != _life)
             return;
         if (draws != _draws)
         {

@@ -47,14 +47,10 @@ sealed class FreeBoxOpening(SummonCalls calls)
     /// <summary>Null without an answer. The counts of what many draws promise come into the save.</summary>
     public static async Task<FreeGachaStatusDto?> ReadStatus()
     {
-        if (
-            (
-                await BackendClient.Ask(
-                    BackendClients.Gacha.GetFreeStatusAsync(forceRefresh: false, CancellationToken.None)
-                )
-            ).Said
-            is not { } told
-        )
+        ServerAnswer<GachaFreeStatusResponse> answer = await BackendClient.Ask(
+            BackendClients.Gacha.GetFreeStatusAsync(forceRefresh: false, CancellationToken.None)
+        );
+        if (answer.Said is not { } told)
             return null;
         var status = new FreeGachaStatusDto
         {

@@ -18,9 +18,29 @@ sealed class PrizeDraws(SummonCalls calls)
     )
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        string player = DailyQuestManager.CaptureAuthenticatedUid();
         PickupCatalystConfidence.Invalidate();
-        GachaDimensionSummonDrawResponse? answer = await calls.Draw(
+        if (await Ask(board, showLoading: !suppressLoadingSpinner) is not { } answer)
+            return null;
+        DimensionSummonDrawResultDto result = ResultOf(answer, board);
+        try
+        {
+            Take(answer, result, asked);
+        }
+        catch (Exception problem) when (problem is not OperationCanceledException)
+        {
+            // It is drawn all the same.
+            Log.Error("[summons] a prize could not be put away", problem);
+            ReadAgain(result).Watch("reading what a draw has brought");
+        }
+        if (answer.ok && !skipProgressUpdate)
+            MoveBoard(board, result);
+        return result;
+    }
+
+    Task<GachaDimensionSummonDrawResponse?> Ask(string board, bool showLoading)
+    {
+        string player = DailyQuestManager.CaptureAuthenticatedUid();
+        return calls.Draw(
             Kind,
             board,
             "dim:",
@@ -35,12 +55,13 @@ sealed class PrizeDraws(SummonCalls calls)
                     CancellationToken.None
                 ) ?? throw new BackendCallException("gameGachaDrawDimensionSummon", 0, "the answer says nothing"),
             paidWith: nameof(ItemIDType.PickupCatalystStone),
-            showLoading: !suppressLoadingSpinner,
+            showLoading: showLoading,
             seen: _ => DailyQuestManager.Instance.ReportConfirmedProgress(DailyQuestType.HeroGacha, 1, player)
         );
-        if (answer is null)
-            return null;
-        var result = new DimensionSummonDrawResultDto
+    }
+
+    static DimensionSummonDrawResultDto ResultOf(GachaDimensionSummonDrawResponse answer, string board) =>
+        new()
         {
             Success = answer.ok,
             Error = answer.error,
@@ -63,20 +84,6 @@ sealed class PrizeDraws(SummonCalls calls)
                 ]
                 : [],
         };
-        try
-        {
-            Take(answer, result, asked);
-        }
-        catch (Exception problem) when (problem is not OperationCanceledException)
-        {
-            // It is drawn all the same.
-            Log.Error("[summons] a prize could not be put away", problem);
-            ReadAgain(result).Watch("reading what a draw has brought");
-        }
-        if (answer.ok && !skipProgressUpdate)
-            MoveBoard(board, result);
-        return result;
-    }
 
     /// <summary>Takes the prize off the board, or begins the next one.</summary>
     public static void MoveBoard(string board, DimensionSummonDrawResultDto result)

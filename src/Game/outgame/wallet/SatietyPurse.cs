@@ -208,12 +208,11 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         bool isTold = false;
         try
         {
-            if (
-                (
-                    await BackendClient.Ask(BackendClients.Wallet.GetSatietyAsync(CancellationToken.None), showLoading)
-                ).Said
-                is not { maxSatiety: > 0 } answer
-            )
+            ServerAnswer<WalletSatietyResponse> told = await BackendClient.Ask(
+                BackendClients.Wallet.GetSatietyAsync(CancellationToken.None),
+                showLoading
+            );
+            if (told.Said is not { maxSatiety: > 0 } answer)
                 return false;
             if (
                 RewardSettlement.IsProtectedFromRead(BarrierKey, ticket)

@@ -272,22 +272,7 @@ public sealed class PlatformEngagementBridge : Component
                 Diagnose("result_ignored", id, "reason=generation_changed");
                 return;
             }
-            if (asked.AchievementId is { } achievement)
-            {
-                _tracker.Complete(asked.Generation, achievement, result.ok, Now);
-                if (result.error is "player_changed" or "signed_out")
-                    _tracker.SetPlayer(null);
-                if (result.error == "signed_out")
-                    Block("signed_out");
-            }
-            else
-            {
-                _tracker.SetPlayer(result.ok && !string.IsNullOrEmpty(result.playerId) ? result.playerId : null);
-                if (_tracker.PlayerId is null)
-                    Block("authentication_failed");
-                else
-                    _isAutomaticAuthenticationBlocked = false;
-            }
+            Apply(asked, result);
             Diagnose("result_applied", id, "kind=" + asked.Kind);
         }
         catch (Exception)
@@ -295,6 +280,24 @@ public sealed class PlatformEngagementBridge : Component
             Diagnose("result_processing_failed", id, "");
             FailPending();
         }
+    }
+
+    void Apply(PlatformRequest asked, PlatformResult result)
+    {
+        if (asked.AchievementId is { } achievement)
+        {
+            _tracker.Complete(asked.Generation, achievement, result.ok, Now);
+            if (result.error is "player_changed" or "signed_out")
+                _tracker.SetPlayer(null);
+            if (result.error == "signed_out")
+                Block("signed_out");
+            return;
+        }
+        _tracker.SetPlayer(result.ok && !string.IsNullOrEmpty(result.playerId) ? result.playerId : null);
+        if (_tracker.PlayerId is null)
+            Block("authentication_failed");
+        else
+            _isAutomaticAuthenticationBlocked = false;
     }
 
     void RefreshAuthenticationTimeout() => _pending?.Refresh(_isPaused || !_isFocused, Now);

@@ -26,7 +26,7 @@ public static class PreferredLanguage
     /// <summary>Before the save is loaded.</summary>
     public static void ApplyStored()
     {
-        string chosen = Game.Find<KeyValueStore>()?.GetText(StoreKey) ?? "";
+        string chosen = Game.Of<KeyValueStore>().GetText(StoreKey);
         if (IsKnown(chosen))
             Choose(chosen);
     }
@@ -48,32 +48,32 @@ public static class PreferredLanguage
     /// <summary>Does nothing for a language in which something is still missing.</summary>
     public static void Choose(string? code)
     {
-        if (
-            Game.Find<Texts>() is not { } texts
-            || texts.Languages.FirstOrDefault(known => known.Equals(code, StringComparison.OrdinalIgnoreCase))
-                is not { } language
-        )
+        if (Game.Find<Texts>() is not { } texts)
+            return; // A save can be read without any screen.
+        string? language = texts.Languages.FirstOrDefault(known =>
+            known.Equals(code, StringComparison.OrdinalIgnoreCase)
+        );
+        if (language is null)
             return;
         // On the disk first: whoever ends the game over a page that he can't read finds his own language again.
-        if (Game.Find<KeyValueStore>() is { } store)
-        {
-            store.SetText(StoreKey, language);
-            store.Flush();
-        }
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        store.SetText(StoreKey, language);
+        store.Flush();
         texts.Language = language;
     }
 
     /// <summary>Whoever reads this one stays with it, whatever he chooses on another device from now on.</summary>
     public static void Keep()
     {
-        if (Game.Find<KeyValueStore>()?.GetText(StoreKey) is not { Length: > 0 })
+        if (Game.Of<KeyValueStore>().GetText(StoreKey) is not { Length: > 0 })
             Choose(Game.Of<Texts>().Language);
     }
 
     /// <summary>Once the save is loaded.</summary>
     public static void ApplyTo(LocalData local)
     {
-        if (Game.Find<KeyValueStore>() is { } store && store.GetText(StoreKey) is { Length: > 0 } chosen)
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        if (store.GetText(StoreKey) is { Length: > 0 } chosen)
         {
             if (IsKnown(chosen))
             {

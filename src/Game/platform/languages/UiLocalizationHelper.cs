@@ -40,11 +40,9 @@ public static class UiLocalizationHelper
     /// <summary>Null when there is no such text. Without values it stays as it is written.</summary>
     public static string? Find(string? key, params ReadOnlySpan<object?> values)
     {
-        if (
-            string.IsNullOrEmpty(key)
-            || Game.Find<Texts>() is not { } texts
-            || texts.Find(key) is not { Length: > 0 } text
-        )
+        if (string.IsNullOrEmpty(key) || Game.Find<Texts>() is not { } texts)
+            return null;
+        if (texts.Find(key) is not { Length: > 0 } text)
             return null;
         return values.Length > 0 ? texts.Format(key, values) : text;
     }

@@ -119,22 +119,18 @@ public sealed class FCMManager : Singleton<FCMManager>
         // Read now and not before: he may have said no while the last question was on its way.
         List<string> topics = _topics.Wanted;
         // Without an answer it is asked again soon, and then tells all of it.
-        if (
-            (
-                await BackendClient.Ask(
-                    FirebasePushBackendClient.Instance.ReceiveAsync(
-                        new()
-                        {
-                            deviceId = DeviceId,
-                            topics = topics,
-                            lastId = _lastId,
-                        },
-                        CancellationToken.None
-                    )
-                )
-            ).Granted
-            is not { } answer
-        )
+        ServerAnswer<PushReceiveResponse> told = await BackendClient.Ask(
+            FirebasePushBackendClient.Instance.ReceiveAsync(
+                new()
+                {
+                    deviceId = DeviceId,
+                    topics = topics,
+                    lastId = _lastId,
+                },
+                CancellationToken.None
+            )
+        );
+        if (told.Granted is not { } answer)
             return;
         PushTopics.Remember(topics);
         foreach (PushMessage message in answer.messages)
@@ -147,12 +143,10 @@ public sealed class FCMManager : Singleton<FCMManager>
 
     async Task AskTimeZone()
     {
-        if (
-            (
-                await BackendClient.Ask(BackendClients.Account.GetRewardTimeZoneStatusAsync(CancellationToken.None))
-            ).Granted
-            is not { } told
-        )
+        ServerAnswer<RewardTimeZoneStatusResponse> answer = await BackendClient.Ask(
+            BackendClients.Account.GetRewardTimeZoneStatusAsync(CancellationToken.None)
+        );
+        if (answer.Granted is not { } told)
             return;
         _topics.RewardTimeZoneTopic = told.pending.Length == 0 && told.current.Length > 0 ? told.fcmTopic : "";
         _isTimeZoneKnown = true;

@@ -26,9 +26,9 @@ public static class PushNotificationConsent
     /// <summary>He has switched them off himself, and nothing but his own tap brings them back.</summary>
     public static bool HasUserOptedOut => Game.Of<KeyValueStore>().Has(UserOptOutKey);
 
-    public static void ApplySettingsToggle(SaveLoadDataManager save, bool enabled)
+    public static void ApplySettingsToggle(bool enabled)
     {
-        Apply(save, enabled, enabled && save.Local.isNightEventNoticeOn);
+        Apply(enabled, enabled && SaveLoadDataManager.Instance.Local.isNightEventNoticeOn);
         Forget(Game.Of<KeyValueStore>());
     }
 
@@ -39,7 +39,7 @@ public static class PushNotificationConsent
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (save.CanSave)
         {
-            Apply(save, marketingAccepted, nightEventChecked);
+            Apply(marketingAccepted, nightEventChecked);
             Forget(store);
             return;
         }
@@ -55,12 +55,13 @@ public static class PushNotificationConsent
 
     public static void FlushPendingIfAny()
     {
-        if (Game.Find<KeyValueStore>() is not { } store || !store.Has(PendingKey))
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        if (!store.Has(PendingKey))
             return;
         try
         {
             if (new WireJson().Read<PendingConsent>(store.GetText(PendingKey)) is { } answer)
-                Apply(SaveLoadDataManager.Instance, answer.marketingAccepted, answer.nightEventChecked);
+                Apply(answer.marketingAccepted, answer.nightEventChecked);
             Forget(store);
         }
         catch (Exception problem)
@@ -69,8 +70,9 @@ public static class PushNotificationConsent
         }
     }
 
-    static void Apply(SaveLoadDataManager save, bool isOn, bool isNightOn)
+    static void Apply(bool isOn, bool isNightOn)
     {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         (save.Local.isNoticeOn, save.Local.isNightEventNoticeOn) = (isOn, isNightOn);
         save.SaveGame();
         KeyValueStore store = Game.Of<KeyValueStore>();

@@ -77,16 +77,15 @@ public partial class SoundManager
             .InRealTime();
     }
 
-    static float Stored(string key) => Game.Find<KeyValueStore>()?.GetFloat(key, 1) ?? 1;
+    static float Stored(string key) => Game.Of<KeyValueStore>().GetFloat(key, 1);
 
-    static bool IsMuteStored(string key) => Game.Find<KeyValueStore>()?.GetInt(key) == 1;
+    static bool IsMuteStored(string key) => Game.Of<KeyValueStore>().GetInt(key) == 1;
 
     void Store(string key, float volume)
     {
         volume = Math.Clamp(volume, 0, 1);
         SetMixer(key, volume);
-        if (Game.Find<KeyValueStore>() is not { } store)
-            return;
+        KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetFloat(key, volume);
         store.FlushSoon();
     }
@@ -94,8 +93,7 @@ public partial class SoundManager
     void StoreMute(string muteKey, string volumeKey, bool isMute)
     {
         SetMixer(volumeKey, isMute ? 0 : Stored(volumeKey));
-        if (Game.Find<KeyValueStore>() is not { } store)
-            return;
+        KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetInt(muteKey, isMute ? 1 : 0);
         store.FlushSoon();
     }

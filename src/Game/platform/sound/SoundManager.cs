@@ -110,7 +110,7 @@ public partial class SoundManager : Singleton<SoundManager>
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         _initialized = true;
         LocalData local = save.Local;
-        TakeOverOldVolume(save);
+        TakeOverOldVolume();
         float heard = _mixer.GetVolume(SoundGroup.Music);
         SetBGMVolume(local.bgmVolume);
         SetSFXVolume(local.sfxVolume);
@@ -120,7 +120,7 @@ public partial class SoundManager : Singleton<SoundManager>
         SetUIMute(!local.isSfxOn);
         // An account may bring louder music than he has here.
         FadeMusicIn(heard);
-        if (IsFirstOpening(save))
+        if (IsFirstOpening())
             SetSfxSuppressed(true);
         if (local.isBgmOn && save.CurrentStage != StageType.Tutorial)
             RaiseBgmEvent(BgmEvent.AppBoot, default);
@@ -129,8 +129,9 @@ public partial class SoundManager : Singleton<SoundManager>
     /// <summary>
     /// There was one volume for all, which was shown and not heard: both of today begin where it stood.
     /// </summary>
-    void TakeOverOldVolume(SaveLoadDataManager save)
+    void TakeOverOldVolume()
     {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         float old = GetMasterVolume();
         if (old == 1)
             return;
@@ -141,10 +142,10 @@ public partial class SoundManager : Singleton<SoundManager>
     }
 
     /// <summary>The opening tells its story without effects until it says otherwise.</summary>
-    static bool IsFirstOpening(SaveLoadDataManager save) =>
-        !save.Server.tutorialDone
-        && !save.Local.initialCharacterSelected
-        && (save.CurrentStage == StageType.Tutorial || TutorialManager.Instance.IsTutorialActive);
+    static bool IsFirstOpening() =>
+        SaveLoadDataManager.Instance
+            is { Server.tutorialDone: false, Local.initialCharacterSelected: false, CurrentStage: var stage }
+        && (stage == StageType.Tutorial || TutorialManager.Instance.IsTutorialActive);
 
     BgmDirector MakeDirector()
     {

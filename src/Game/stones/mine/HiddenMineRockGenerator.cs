@@ -62,8 +62,7 @@ public sealed class HiddenMineRockGenerator : Component
     List<Grid> FreeCells(RoomController room)
     {
         List<Grid> free = [];
-        if (room.roomData is not { } data)
-            return free;
+        Room data = room.roomData;
         for (int i = 0; i < size * size; i++)
             if (
                 GridRepository.Instance.GetGridAt(

@@ -322,32 +322,38 @@ public sealed class StoneRerollPopupUI : PopupUI
                 beforeRows[i].fire?.Burn(isRare: false);
         try
         {
-            bool isRefused = false,
-                isTaken =
-                    await Stones.RerollApplyAsync(
-                        roll.instanceId,
-                        [.. roll.locks],
-                        [.. roll.options],
-                        previous,
-                        roll.applyKey,
-                        _ => isRefused = true,
-                        () => visit.IsCurrent
-                    );
-            if (!visit.IsCurrent)
-                return;
-            if (isRefused && !isTaken)
-                visit.TryMoveTo(PendingReroll.Paid);
-            if (!isTaken || !visit.TryKeep(null))
-                Tell(NoLine);
-            visit.IsBusy = false;
-            if (!isTaken)
-                ShowStone(visit);
-            ShowCandidate(visit);
+            await Tell(visit, roll, previous);
         }
         finally
         {
             EndQuestion(visit);
         }
+    }
+
+    /// <summary>The server hears of what he has taken. Refused, it is taken back, and he may choose again.</summary>
+    async Task Tell(RefiningVisit visit, PendingReroll roll, List<StoneSubOption>? previous)
+    {
+        bool isRefused = false,
+            isTaken =
+                await Stones.RerollApplyAsync(
+                    roll.instanceId,
+                    [.. roll.locks],
+                    [.. roll.options],
+                    previous,
+                    roll.applyKey,
+                    _ => isRefused = true,
+                    () => visit.IsCurrent
+                );
+        if (!visit.IsCurrent)
+            return;
+        if (isRefused && !isTaken)
+            visit.TryMoveTo(PendingReroll.Paid);
+        if (!isTaken || !visit.TryKeep(null))
+            Tell(NoLine);
+        visit.IsBusy = false;
+        if (!isTaken)
+            ShowStone(visit);
+        ShowCandidate(visit);
     }
 
     void EndQuestion(RefiningVisit visit)

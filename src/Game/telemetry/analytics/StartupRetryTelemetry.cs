@@ -281,7 +281,7 @@ public static class StartupRetryTelemetry
 
     public static void ReportPreviousAuthAbandonedIfAny()
     {
-        if (Game.Find<KeyValueStore>()?.GetText(AuthPendingStageKey) is not { Length: > 0 } stage)
+        if (Game.Of<KeyValueStore>().GetText(AuthPendingStageKey) is not { Length: > 0 } stage)
             return;
         ClearAuthStagePending();
         Emit(AnalyticsEvent.PreviousAuthAbandoned, [Text("surface", SurfaceTitle), Text("stage", stage)]);
@@ -341,7 +341,8 @@ public static class StartupRetryTelemetry
     /// <summary>A disk that refuses costs only what the next start could tell.</summary>
     static void Keep(string? stage)
     {
-        if (Game.Find<KeyValueStore>() is not { } store || stage is null && !store.Has(AuthPendingStageKey))
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        if (stage is null && !store.Has(AuthPendingStageKey))
             return;
         if (stage is null)
             store.Delete(AuthPendingStageKey);

@@ -87,7 +87,7 @@ sealed record RetentionReading(
         return new(
             CurrentRunId,
             CurrentStageKey,
-            HighestKey(Save),
+            HighestKey(),
             hasAstra ? Save.Server.astraAttackLevel : null,
             hasAstra ? Save.Server.astraHpLevel : null,
             NameOf(hero),
@@ -99,7 +99,7 @@ sealed record RetentionReading(
         );
     }
 
-    static string? HighestKey(SaveLoadDataManager save)
+    static string? HighestKey()
     {
         foreach (string chapter in (ReadOnlySpan<string>)[SecondChapter, FirstChapter])
             if (
@@ -111,8 +111,8 @@ sealed record RetentionReading(
                 && track.highestClearedStageIndex >= 0
             )
                 return Key(chapter, AnalyticsStageEventCatalog.NormalDifficulty, track.highestClearedStageIndex);
-        return save.Server.highestNormalStageCleared >= 0
-            ? Key(FirstChapter, AnalyticsStageEventCatalog.NormalDifficulty, save.Server.highestNormalStageCleared)
+        return Save.Server.highestNormalStageCleared >= 0
+            ? Key(FirstChapter, AnalyticsStageEventCatalog.NormalDifficulty, Save.Server.highestNormalStageCleared)
             : null;
     }
 

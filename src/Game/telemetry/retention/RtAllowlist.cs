@@ -1,4 +1,5 @@
 using System.Collections.Frozen;
+using System.Diagnostics.CodeAnalysis;
 
 namespace OutGame.Analytics;
 
@@ -35,7 +36,7 @@ public static class RtAllowlist
 
     public static IEnumerable<string> FieldKeys => _byField.Keys;
 
-    public static bool IsAllowed(string field, string? value) =>
+    public static bool IsAllowed(string field, [NotNullWhen(true)] string? value) =>
         !string.IsNullOrEmpty(field)
         && !string.IsNullOrEmpty(value)
         && _byField.TryGetValue(field, out FrozenSet<string>? words)
@@ -44,6 +45,6 @@ public static class RtAllowlist
     /// <summary>What may be sent in that field. A field without a list takes all.</summary>
     public static string Coerce(string field, string? value) =>
         !_byField.ContainsKey(field) ? value ?? ""
-        : IsAllowed(field, value) ? value!
-        : Fallback; // Allowed only when it is there.
+        : IsAllowed(field, value) ? value
+        : Fallback;
 }

@@ -1,12 +1,15 @@
 using Engine;
 
 /// <summary>Marks a cell for a light that leads somewhere. One that stands in a scene can also show its own.</summary>
-public sealed class TutorialEffectTrigger : Component
+public sealed class TutorialEffectTrigger : Component, ITileMark
 {
     public TutorialFloorTriggerType triggerType;
     public EnviormentEffectType effectType = EnviormentEffectType.FloorGuide;
 
     Ref<SceneObject> _spawnedEffect;
+
+    public void Place(Grid cell, RoomController room) =>
+        TutorialManager.Instance.RegisterTriggerLocation(triggerType, cell.vector3Pos, effectType);
 
     public void Activate()
     {

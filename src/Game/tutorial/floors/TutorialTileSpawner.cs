@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>Marks a cell on which a lesson begins, and perhaps a light that leads there.</summary>
-public sealed class TutorialTileSpawner : Component
+public sealed class TutorialTileSpawner : Component, ITileMark
 {
     public TutorialStepType tutorialType = TutorialStepType.WakeUp;
 
@@ -17,6 +17,17 @@ public sealed class TutorialTileSpawner : Component
     public bool OneTimeOnly => oneTimeOnly;
     public TutorialFloorTriggerType FloorTriggerType => floorTriggerType;
     public EnviormentEffectType EffectType => effectType;
+
+    public void Place(Grid cell, RoomController room)
+    {
+        var trigger = new SceneObject($"TutorialTrigger_{GetTutorialKey()}", room.Object)
+        {
+            Position = new(cell.x, cell.y),
+        };
+        trigger.Add(new TutorialTrigger { tutorialType = tutorialType, oneTimeOnly = oneTimeOnly });
+        TileResolver.InitializeGridComponents(trigger, cell, room);
+        TutorialManager.Instance.RegisterTriggerLocation(floorTriggerType, cell.vector3Pos, effectType);
+    }
 
     public string GetTutorialKey() =>
         customTutorialKey.Length > 0 ? customTutorialKey : $"tutorial_{tutorialType.ToString().ToLowerInvariant()}";

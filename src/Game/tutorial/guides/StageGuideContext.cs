@@ -1,29 +1,73 @@
 /// <summary>Where the hero is, whose save it is, and what else wants the player's eyes.</summary>
 public record struct StageGuideContext
 {
+    // The place.
     public StageType stage;
     public GameModeType gameMode;
     public bool hasCampaignRoute;
-    public string chapterId;
+    public string? chapterId;
     public CampaignDifficulty difficulty;
     public int stageIndex,
         floorInStage;
-    public string runId,
-        ownerUid;
 
-    /// <summary>The very records: a save that was read anew is another one.</summary>
+    // Whose run it is. The scopes are the very records: a save that was read anew is another one.
+    public string? runId,
+        ownerUid;
     public object? activeRunScope,
         saveScope;
 
+    // What speaks already, or holds the game up.
     public bool tutorialSequenceRunning,
         standaloneGuideActive,
         stageGuideRunning,
         transitioning,
         popupOpen,
-        timePaused,
-        hostActive,
+        timePaused;
+
+    // What must be there.
+    public bool hostActive,
         runReady,
         playerReady,
         uiReady,
         saveReady;
+
+    public static StageGuideContext Capture(TutorialManager lessons, int floor)
+    {
+        GameManager game = GameManager.Instance;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        bool isInRun = game.CurrentState == GameManager.GameState.InRun;
+        CampaignStageRoute? route = null;
+        if (save.IsInitialized)
+            CampaignProgressService.TryResolveAnalyticsStageRoute(
+                save.CurrentGameMode,
+                isInRun,
+                save.ActiveRun,
+                out route
+            );
+        return new()
+        {
+            stage = save.CurrentStage,
+            gameMode = save.CurrentGameMode,
+            hasCampaignRoute = route is not null,
+            chapterId = route?.chapterId,
+            difficulty = route?.difficulty ?? CampaignDifficulty.Normal,
+            stageIndex = route?.stageIndex ?? -1,
+            floorInStage = floor,
+            runId = save.ActiveRun.runId,
+            activeRunScope = save.ActiveRun,
+            ownerUid = save.StageGuideAccountScopeUid,
+            saveScope = save.Local,
+            tutorialSequenceRunning = lessons.CurrentStep != TutorialStepType.None || lessons.HasRoutine,
+            standaloneGuideActive = lessons.Words.IsStandaloneGuideActive,
+            stageGuideRunning = lessons.Guides.IsRunning,
+            transitioning = game.onTransition,
+            popupOpen = game.onPopupOpen,
+            timePaused = lessons.Clock.Scale <= 0,
+            hostActive = lessons.IsActive,
+            runReady = isInRun && save.ActiveRun is { runInProgress: true, runId.Length: > 0 },
+            playerReady = game.ActivePlayer is { IsDie: false },
+            uiReady = true,
+            saveReady = save.CanSave,
+        };
+    }
 }

@@ -30,7 +30,7 @@ public sealed class StageGuides(TutorialManager lessons)
     static SystemMessageUI? Toast => PopupCanvasManager.Instance.systemMessageUI;
     static WorldSpaceCanvasRoot Bubbles => WorldSpaceCanvasRoot.Instance;
 
-    static int Floor => Play.CurrentRoom?.roomData?.floor ?? Save.CurrentFloorInStage;
+    static int Floor => Play.CurrentRoom?.roomData.floor ?? Save.CurrentFloorInStage;
 
     /// <summary>False when it takes the place of one with the same name, or can't be shown.</summary>
     public bool Register(StageGuideDefinition? definition)
@@ -207,43 +207,5 @@ public sealed class StageGuides(TutorialManager lessons)
                 : target is { IsAlive: true } && !Bubbles.HasActiveSpeechBubble
         );
 
-    StageGuideContext ContextOn(int floor)
-    {
-        SaveLoadDataManager save = Save;
-        CampaignStageRoute? route = null;
-        if (save.IsInitialized)
-            CampaignProgressService.TryResolveAnalyticsStageRoute(
-                save.CurrentGameMode,
-                Play.CurrentState == GameManager.GameState.InRun,
-                save.ActiveRun,
-                out route
-            );
-        return new()
-        {
-            stage = save.CurrentStage,
-            gameMode = save.CurrentGameMode,
-            hasCampaignRoute = route is not null,
-            chapterId = route?.chapterId ?? "",
-            difficulty = route?.difficulty ?? CampaignDifficulty.Normal,
-            stageIndex = route?.stageIndex ?? -1,
-            floorInStage = floor,
-            runId = save.ActiveRun.runId,
-            activeRunScope = save.ActiveRun,
-            ownerUid = save.StageGuideAccountScopeUid,
-            saveScope = save.Local,
-            tutorialSequenceRunning = lessons.CurrentStep != TutorialStepType.None || lessons.HasRoutine,
-            standaloneGuideActive = lessons.Words.IsStandaloneGuideActive,
-            stageGuideRunning = IsRunning,
-            transitioning = Play.onTransition,
-            popupOpen = Play.onPopupOpen,
-            timePaused = lessons.Clock.Scale <= 0,
-            hostActive = lessons.IsActive,
-            runReady =
-                Play.CurrentState == GameManager.GameState.InRun
-                && save.ActiveRun is { runInProgress: true, runId.Length: > 0 },
-            playerReady = Play.ActivePlayer is { IsDie: false },
-            uiReady = true,
-            saveReady = save.CanSave,
-        };
-    }
+    StageGuideContext ContextOn(int floor) => StageGuideContext.Capture(lessons, floor);
 }

@@ -12,17 +12,12 @@ public sealed class LessonWords(TutorialManager lessons)
     public const float ClickLockSeconds = 0.8f,
         FirstClickLockSeconds = 1.5f;
     const float RestSeconds = 0.7f,
-        BlockerFadeSeconds = 0.4f,
         HudFadeSeconds = 0.2f,
         StandaloneClickLockSeconds = 0.5f,
-        PassingSeconds = 2,
-        ReadSeconds = 3,
         StubbornSeconds = 3,
-        SecondTapSeconds = 0.25f,
-        QuietSeconds = 4;
+        SecondTapSeconds = 0.25f;
 
-    Routine? _fade,
-        _spared;
+    readonly BlockerFade _fade = new(lessons);
     double _clickableAt,
         _seenAt;
     bool _isAdvanceRequested;
@@ -92,65 +87,6 @@ public sealed class LessonWords(TutorialManager lessons)
                 afterFirst?.Invoke();
         }
         HideLine();
-    }
-
-    /// <summary>While the lesson goes on.</summary>
-    public void SayInPassing(TutorialStepData step, SceneObject? target) =>
-        lessons.Run(Co_SayInPassing(step.MessageOf(0), target, step.place, ReadSeconds));
-
-    /// <summary>Nobody has to tap it away, and nothing waits for it.</summary>
-    public static IEnumerator Co_SayInPassing(
-        string message,
-        SceneObject? target,
-        BubblePlace place = BubblePlace.Above,
-        float seconds = PassingSeconds
-    )
-    {
-        if (target is not { IsAlive: true } || WorldSpaceCanvasRoot.InstanceOrNone is not { } bubbles)
-            yield break;
-        bubbles.ShowSpeechBubble(
-            target,
-            message,
-            readySeconds: float.PositiveInfinity,
-            place: place == BubblePlace.Above && IsUnderGoal(target) ? BubblePlace.Below : place
-        );
-        int said = bubbles.SpeechBubbleGeneration;
-        try
-        {
-            yield return Wait.RealSeconds(seconds);
-        }
-        finally
-        {
-            if (bubbles is { IsAlive: true } && bubbles.IsShowingSpeechBubbleGeneration(said))
-                bubbles.HideSpeechBubble();
-        }
-    }
-
-    /// <summary>That blow would have felled him. He says so, or it would seem that none ever can.</summary>
-    public void TellSpared(SceneObject hero)
-    {
-        if (lessons.CurrentStep == TutorialStepType.None && _spared is not { HasEnded: false })
-            _spared = lessons.Run(Co_TellSpared());
-
-        IEnumerator Co_TellSpared()
-        {
-            yield return Co_SayInPassing("lesson.spared", hero);
-            yield return Wait.RealSeconds(QuietSeconds);
-        }
-    }
-
-    /// <summary>It is told at the same time, and would lie over his words.</summary>
-    static bool IsUnderGoal(SceneObject speaker)
-    {
-        const float CellsToSpeak = 3;
-        if (
-            PopupCanvasManager.InstanceOrNone is not { tutorialMilestoneUI.baseRect: var goal }
-            || speaker.Game.Drawing.Camera is not { } camera
-        )
-            return false;
-        return goal.AreaOnCanvas.Touches(
-            new(camera.ToCanvas(speaker.Position), camera.ToCanvas(speaker.Position + new Vector2(0, CellsToSpeak)))
-        );
     }
 
     /// <summary>One line, until it was read.</summary>
@@ -331,24 +267,14 @@ public sealed class LessonWords(TutorialManager lessons)
         LockTaps(ClickLockSeconds);
         if (fadesHud)
             Hud?.FadeRootOnlyTo(0, HudFadeSeconds);
-        _fade?.Stop();
-        blocker.Show(TutorialBlockerUI.BlockerMode.TransparentDim, blocking: true);
-        _fade = lessons.Run(Co_Fade(blocker, from: 0, to: 1));
+        _fade.In(blocker);
     }
 
     /// <summary>Taps reach the game at once.</summary>
     public void FadeOutBlocker(bool immediate = false)
     {
-        if (Blocker is not { } blocker || !blocker.Object.IsOn)
-            return;
-        _fade?.Stop();
-        if (immediate || !lessons.IsActive)
-        {
-            blocker.Hide();
-            return;
-        }
-        blocker.Group.letsThrough = true;
-        _fade = lessons.Run(Co_Fade(blocker, blocker.Group.alpha, to: 0));
+        if (Blocker is { Object.IsOn: true } blocker)
+            _fade.Out(blocker, immediate || !lessons.IsActive);
     }
 
     /// <summary>Not over the board or the cards: they bring it back when they close.</summary>
@@ -363,7 +289,7 @@ public sealed class LessonWords(TutorialManager lessons)
     public void ShowGuide(TutorialBlockerUI.TutorialGuideType type, bool isBlocking)
     {
         // Or the end of the fade would take it along.
-        _fade?.Stop();
+        _fade.Stop();
         Blocker?.ShowGuide(type, isBlocking);
     }
 
@@ -415,21 +341,5 @@ public sealed class LessonWords(TutorialManager lessons)
         HideGuide();
         IsStandaloneGuideActive = _isAdvanceRequested = false;
         FadeOutBlocker();
-    }
-
-    IEnumerator Co_Fade(TutorialBlockerUI blocker, float from, float to)
-    {
-        for (double start = Clock.RealTime; !Clock.IsRealOver(start + BlockerFadeSeconds); )
-        {
-            if (!blocker.IsAlive)
-                yield break;
-            blocker.Group.alpha = float.Lerp(from, to, (float)((Clock.RealTime - start) / BlockerFadeSeconds));
-            yield return null;
-        }
-        if (!blocker.IsAlive)
-            yield break;
-        blocker.Group.alpha = to;
-        if (to == 0)
-            blocker.Hide();
     }
 }

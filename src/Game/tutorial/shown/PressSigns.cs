@@ -33,7 +33,7 @@ public sealed class PressSigns : Component
 
     protected override void Update()
     {
-        if (_hero is not { thisController: { } keys } hero)
+        if (_hero is not { thisController: var keys } hero)
             return;
         _heldSince = keys.isCharging ? _heldSince ?? Clock.Time : null;
         // Once for each hero: others press so because they know better.

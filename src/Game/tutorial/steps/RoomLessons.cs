@@ -35,8 +35,8 @@ public sealed class RoomLessons(TutorialManager lessons)
     /// <summary>For whoever comes when a room is played already.</summary>
     internal void HandleCurrentRoom()
     {
-        if (Play.CurrentRoom is { roomData: { } room } && Play.CurrentRoomPhase is not GameManager.RoomPhase.None)
-            Handle(room);
+        if (Play.CurrentRoom is { } room && Play.CurrentRoomPhase is not GameManager.RoomPhase.None)
+            Handle(room.roomData);
     }
 
     internal void Handle(Room room)
@@ -74,24 +74,25 @@ public sealed class RoomLessons(TutorialManager lessons)
     void BeginOn(int floor, Room room, SaveLoadDataManager save)
     {
         SceneObject? hero = Play.ActivePlayer?.Object;
-        if (
-            save.CurrentStage == StageType.Camp
-            && floor == CampLobby
-            && OfLobby(save) is not TutorialStepType.None and var ofLobby
-        )
-        {
-            lessons.StartTutorialSequence(ofLobby, hero);
-            _handled.Add(floor);
-            return;
-        }
         if (save.CurrentStage == StageType.Camp && floor == CampLobby)
-            CampGoals.Resume();
-        lessons.IsTutorialActive = TutorialManager.IsTutorialStage;
-        if (!lessons.IsTutorialActive)
         {
-            lessons.Guides.Offer(floor, hero);
-            return;
+            if (OfLobby(save) is not TutorialStepType.None and var ofLobby)
+            {
+                lessons.StartTutorialSequence(ofLobby, hero);
+                _handled.Add(floor);
+                return;
+            }
+            CampGoals.Resume();
         }
+        lessons.IsTutorialActive = TutorialManager.IsTutorialStage;
+        if (lessons.IsTutorialActive)
+            Teach(floor, room, hero);
+        else
+            lessons.Guides.Offer(floor, hero);
+    }
+
+    void Teach(int floor, Room room, SceneObject? hero)
+    {
         // Parts of it wait for their lesson.
         if (floor > 0 && FixedCanvasManager.InstanceOrNone is { } hud)
         {

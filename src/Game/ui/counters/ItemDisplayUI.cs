@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Gold, keys and pickaxes of the run.</summary>
 public sealed class ItemDisplayUI : Component
 {
-    public Text? goldText,
+    public required Text goldText,
         keyText,
         pickaxeText;
 
@@ -34,10 +34,8 @@ public sealed class ItemDisplayUI : Component
 
     void ShowPickaxes(int amount) => Show(pickaxeText, amount);
 
-    void Show(Text? text, int amount)
+    void Show(Text text, int amount)
     {
-        if (text is null)
-            return;
         AnimatedCurrencyDisplay counter = text.Object.Get<AnimatedCurrencyDisplay>()
             ?? text.Object.Add(new AnimatedCurrencyDisplay());
         counter.Suffix = "";

@@ -25,10 +25,10 @@ public sealed class BossBar : Component
         time;
     public required Box clock;
     public required Group group;
-    public FigureImage? portrait;
+    public required FigureImage portrait;
 
     /// <summary>What is cut off the bar by a blow.</summary>
-    public Template? bossHpCutSilver;
+    public required Template bossHpCutSilver;
     public Color hurry = Color.White;
 
     double _drainsFrom;
@@ -46,8 +46,7 @@ public sealed class BossBar : Component
     /// <summary>For a boss with all his life. His clock is shown when he has one.</summary>
     public void Begin(Picture? figure)
     {
-        if (portrait is not null)
-            portrait.picture = figure;
+        portrait.picture = figure;
         life.Set(1);
         lost.Set(1);
         (time.Value, _shown) = ("", -1);
@@ -113,14 +112,9 @@ public sealed class BossBar : Component
     /// <summary>As wide as the life that it stands for, where that was.</summary>
     void Cut(float part, float before)
     {
-        if (
-            bossHpCutSilver is not { } template
-            || !Object.IsActive
-            || life.Object.Parent is not { } bar
-            || life.Object.Get<Box>() is not { } whole
-        )
+        if (!Object.IsActive || life.Object.Parent is not { } bar || life.Object.Get<Box>() is not { } whole)
             return;
-        SceneObject cut = Pool.GetIn(template, bar);
+        SceneObject cut = Pool.GetIn(bossHpCutSilver, bar);
         if (cut.Get<Box>() is { } box)
         {
             box.size = new((before - part) * whole.Size.X, whole.Size.Y * CutHeight);

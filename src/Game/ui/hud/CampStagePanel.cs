@@ -51,7 +51,7 @@ public sealed class CampStagePanel : Component
         GameManager game = GameManager.Instance;
         if (
             game.CurrentState != GameManager.GameState.Camp
-            || game.CurrentRoom is not { roomData.roomType: RoomType.Lobby }
+            || game.CurrentRoom is not { Type: RoomType.Lobby }
             || game.ActivePlayer is not { MoveSystem: { } mover } hero
         )
         {
@@ -62,7 +62,7 @@ public sealed class CampStagePanel : Component
             Watch(hero, mover);
         if (mover.IsMoving)
             _isDue = false;
-        if (IsInTheWay(game) || mover.IsMoving)
+        if (IsInTheWay() || mover.IsMoving)
         {
             HideAgain();
             return;
@@ -73,8 +73,8 @@ public sealed class CampStagePanel : Component
         Show();
     }
 
-    static bool IsInTheWay(GameManager game) =>
-        game.InGamePlayPauseCheck()
+    static bool IsInTheWay() =>
+        GameManager.Instance.InGamePlayPauseCheck()
         || UIManager.Instance.CurrentOpenPopup is not null
         || TransitionCanvasManager.Instance.IsCovered
         // With it the whole HUD would come back, over whoever speaks.

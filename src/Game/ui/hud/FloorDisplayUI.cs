@@ -32,15 +32,15 @@ public sealed class FloorDisplayUI : Component
     {
         if (_displayGroup is not { } group)
             return;
-        bool isSeen = IsSeen(GameManager.Instance);
+        bool isSeen = IsSeen();
         (group.alpha, group.isLocked, group.letsThrough) = (isSeen ? 1 : 0, !isSeen, !isSeen);
     }
 
-    static bool IsSeen(GameManager game) =>
-        game.CurrentState != GameManager.GameState.Camp
+    static bool IsSeen() =>
+        GameManager.Instance.CurrentState != GameManager.GameState.Camp
         && !StageManager.Instance.IsInCampMode
         && SaveLoadDataManager.Instance.CurrentStage != StageType.Camp
-        && game.CurrentRoom?.roomData?.roomType is not (RoomType.Lobby or RoomType.KarmaShop)
+        && GameManager.Instance.CurrentRoom?.Type is not (RoomType.Lobby or RoomType.KarmaShop)
         && (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out _) || IsStageDataReady);
 
     void RoomChanged(Room? room) => UpdateFloorText();

@@ -6,15 +6,15 @@ using Engine;
 /// </summary>
 public sealed class HealthShieldBarUI : Component
 {
-    public Slider? hpSlider,
+    public required Slider hpSlider,
         hpSubSlider,
         shieldSlider;
-    public Text? hpText;
+    public required Text hpText;
     public float hpSubBarAnimDuration = 0.5f;
     public Ease hpSubBarEase = Ease.OutQuad;
 
     /// <summary>Lights up with each hit.</summary>
-    public Image? hitAlert;
+    public required Image hitAlert;
 
     const float BlinkSeconds = 0.15f;
 
@@ -27,13 +27,11 @@ public sealed class HealthShieldBarUI : Component
         if (_health is not { IsInitialized: true } health)
             return;
         (int now, int most, int shield) = (health.CurrentHp, health.MaxHp, health.CurrentShield);
-        if (hpText is not null)
-            hpText.Value = $"{Compact(now)}/{Compact(most)}{(shield > 0 ? $"({Compact(shield)})" : "")}";
+        hpText.Value = $"{Compact(now)}/{Compact(most)}{(shield > 0 ? $"({Compact(shield)})" : "")}";
         int scale = Math.Max(1, Math.Max(most, shield));
         Set(hpSlider, now, scale);
         Set(shieldSlider, shield, scale);
-        if (shieldSlider is not null)
-            shieldSlider.Object.IsOn = shield > 0;
+        shieldSlider.Object.IsOn = shield > 0;
         Drain(now, scale);
     }
 
@@ -102,22 +100,19 @@ public sealed class HealthShieldBarUI : Component
 
     void Empty()
     {
-        if (hpText is not null)
-            hpText.Value = "";
+        hpText.Value = "";
         _draining?.Kill();
         Set(hpSlider, 0, 1);
         Set(hpSubSlider, 0, 1);
         Set(shieldSlider, 0, 1);
-        if (shieldSlider is not null)
-            shieldSlider.Object.IsOn = false;
+        shieldSlider.Object.IsOn = false;
     }
 
     /// <summary>What was lost stays for a moment; what was won is there at once.</summary>
     void Drain(int now, int scale)
     {
         _draining?.Kill();
-        if (hpSubSlider is not { } trail)
-            return;
+        Slider trail = hpSubSlider;
         float shown = Math.Clamp(trail.value, 0, scale);
         bool isLost = now < shown - 0.001f;
         Set(trail, isLost ? shown : now, scale);
@@ -129,8 +124,7 @@ public sealed class HealthShieldBarUI : Component
 
     void Blink(DamageInfo info)
     {
-        if (hitAlert is not { } light)
-            return;
+        Image light = hitAlert;
         Game.Tweens.Kill(light);
         Tween FadeTo(float alpha) =>
             Game.Tweens.ValueTo(
@@ -143,10 +137,8 @@ public sealed class HealthShieldBarUI : Component
         Game.Tweens.Sequence(light).Append(FadeTo(1)).Append(FadeTo(0));
     }
 
-    static void Set(Slider? bar, float value, int most)
+    static void Set(Slider bar, float value, int most)
     {
-        if (bar is null)
-            return;
         bar.most = most;
         bar.Set(value);
     }

@@ -33,7 +33,7 @@ public sealed class HudPanels : Component
         _preview?.Stop();
         RoomController? room = GameManager.Instance.CurrentRoom;
         if (state != GameManager.GameState.Camp || room is not null)
-            Show(ShouldShowCamp(state, room?.roomData?.roomType ?? RoomType.Empty, room));
+            Show(ShouldShowCamp(state, room?.Type ?? RoomType.Empty, room));
         else
             Chosen?.Invoke();
     }
@@ -72,9 +72,7 @@ public sealed class HudPanels : Component
     void RoomStarted(Room room)
     {
         GameManager game = GameManager.Instance;
-        Show(
-            ShouldShowCamp(game.CurrentState, game.CurrentRoom?.roomData?.roomType ?? room.roomType, game.CurrentRoom)
-        );
+        Show(ShouldShowCamp(game.CurrentState, game.CurrentRoom?.Type ?? room.roomType, game.CurrentRoom));
     }
 
     IEnumerator Co_Preview()

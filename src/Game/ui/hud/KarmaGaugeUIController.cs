@@ -4,7 +4,7 @@ using Engine;
 public sealed class KarmaGaugeUIController : Component
 {
     public required Slider slider;
-    public Text? gradeText;
+    public required Text gradeText;
     public float animDuration = 0.25f;
     public bool useUnscaledTime = true;
 
@@ -13,8 +13,7 @@ public sealed class KarmaGaugeUIController : Component
     public void Refresh(bool animated)
     {
         KarmaManager karma = KarmaManager.Instance;
-        if (gradeText is not null)
-            gradeText.Value = AnimatedCurrencyDisplay.FormatNumber((int)karma.CurrentKarmaPoints);
+        gradeText.Value = AnimatedCurrencyDisplay.FormatNumber((int)karma.CurrentKarmaPoints);
         // It stays full until the card is taken.
         float target = karma.Choices.IsOwed ? 1 : Math.Clamp(karma.CurrentFractionalPoints, 0, 1);
         _filling?.Kill();

@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public sealed class StatusDisplayUI : Component
 {
-    public Text? attackText,
+    public required Text attackText,
         defenceRateText,
         criticalRateText,
         criticalDamageRateText,

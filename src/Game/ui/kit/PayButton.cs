@@ -14,7 +14,7 @@ public sealed class PayButton : Component
         MessageSeconds = 2.5f;
 
     /// <summary>What stands on the button. The wheel takes its place.</summary>
-    public Box? label;
+    public required Box label;
 
     Func<Task>? _pay;
     Payment? _payment;
@@ -91,8 +91,7 @@ public sealed class PayButton : Component
             _wheel.LocalScale = new(WheelScale);
         }
         _wheel.IsOn = turns;
-        if (label is not null)
-            label.Object.IsOn = !turns;
+        label.Object.IsOn = !turns;
     }
 
     async Task Pay<TRequest, TAnswer>(

@@ -4,8 +4,8 @@ using Engine;
 /// <summary>Announces a new blessing, in front of whatever popup is open.</summary>
 public sealed class BlessingUnlockBannerUI : Component
 {
-    public Image? blessingIconImage;
-    public Text? unlockInfoText;
+    public required Image blessingIconImage;
+    public required Text unlockInfoText;
     public Group? panelCanvasGroup;
     public float fadeOutDuration = 0.2f;
 
@@ -15,14 +15,13 @@ public sealed class BlessingUnlockBannerUI : Component
 
     public void Show(Picture? icon, string unlockInfoKey, float displaySeconds, params object[] formatArgs)
     {
-        unlockInfoText?.Show(unlockInfoKey, formatArgs);
+        unlockInfoText.Show(unlockInfoKey, formatArgs);
         Show(icon, displaySeconds);
     }
 
     public void ShowRawText(Picture? icon, string unlockInfoText, float displaySeconds)
     {
-        if (this.unlockInfoText is { } text)
-            text.Value = unlockInfoText;
+        this.unlockInfoText.Value = unlockInfoText;
         Show(icon, displaySeconds);
     }
 
@@ -37,8 +36,7 @@ public sealed class BlessingUnlockBannerUI : Component
     {
         _routine?.Stop();
         KarmaInfoPopupUI.ActivatePath(Object);
-        if (blessingIconImage is { } image)
-            (image.picture, image.Object.IsOn) = (icon, icon is not null);
+        (blessingIconImage.picture, blessingIconImage.Object.IsOn) = (icon, icon is not null);
         _routine = Run(Co_Show(displaySeconds));
     }
 

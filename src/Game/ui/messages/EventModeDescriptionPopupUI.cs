@@ -3,14 +3,12 @@ using Engine;
 /// <summary>What an event mode is about; seen while there is something to say, and never in the way of a tap.</summary>
 public sealed class EventModeDescriptionPopupUI : Component
 {
-    public Text? messageText;
+    public required Text messageText;
     public Group? panelCanvasGroup;
 
     public void SetMessage(string message)
     {
-        if (messageText is null && !string.IsNullOrEmpty(message))
-            return;
-        if (messageText is not null && messageText.Value != message)
+        if (messageText.Value != message)
             messageText.Value = message;
         if (panelCanvasGroup is { } group)
             (group.alpha, group.isLocked, group.letsThrough) = (1, true, true);

@@ -103,7 +103,7 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
 
     /// <summary>The key itself where there is no text.</summary>
     internal static string TextOf(string entryKey) =>
-        Game.Find<Texts>()?.Find(entryKey) is { Length: > 0 } text ? text : entryKey;
+        Game.Of<Texts>().Find(entryKey) is { Length: > 0 } text ? text : entryKey;
 
     internal static void Release(InGameMessageView view) => Pool.Return(view.Object);
 

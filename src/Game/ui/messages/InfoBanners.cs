@@ -12,7 +12,7 @@ public sealed class InfoBanners : Component
         overPowerInfoPopup,
         boostInfoPopup;
     public required BlessingUnlockBannerUI blessingUnlockBanner;
-    public Box? bossIntroPanel;
+    public required Box bossIntroPanel;
 
     /// <summary>Where the banners are, but for that of a new blessing.</summary>
     public required Box told;
@@ -41,8 +41,7 @@ public sealed class InfoBanners : Component
 
     public void ShowBossIntro(bool show)
     {
-        if (bossIntroPanel is not null)
-            bossIntroPanel.Object.IsOn = show;
+        bossIntroPanel.Object.IsOn = show;
     }
 
     protected override void Enabled()

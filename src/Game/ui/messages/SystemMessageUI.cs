@@ -11,13 +11,13 @@ public sealed class SystemMessageUI : Touchable
         DefaultDisplayHold = 0;
 
     public Group? canvasGroup;
-    public Text? messageText;
+    public required Text messageText;
 
     /// <summary>For keys: they press what is a button.</summary>
-    public Button? tap;
+    public required Button tap;
 
     /// <summary>Seen as long as it stays until it is tapped.</summary>
-    public Box? waitsForTap;
+    public required Box waitsForTap;
 
     Routine? _routine;
     Action? _onComplete;
@@ -70,8 +70,7 @@ public sealed class SystemMessageUI : Touchable
         (_routine, _onComplete, IsShowing, CompletedGeneration) = (null, null, false, 0);
         (_waitForClick, _pointerClickableAfterUnscaledTime) = (false, 0);
         SetVisible(0, takesTaps: false);
-        if (messageText is not null)
-            messageText.Value = "";
+        messageText.Value = "";
     }
 
     /// <summary>After <see cref="ShowMessage"/>, which forgets it.</summary>
@@ -83,8 +82,7 @@ public sealed class SystemMessageUI : Touchable
 
     protected override void Created()
     {
-        messageText ??= Object.GetInChildren<Text>(alsoInactive: true);
-        tap?.Clicked += Tap;
+        tap.Clicked += Tap;
         if (!IsShowing)
             SetVisible(0, takesTaps: false);
     }
@@ -111,7 +109,7 @@ public sealed class SystemMessageUI : Touchable
         SetVisible(0, waits);
         yield return null;
         yield return Co_Fade(1);
-        waitsForTap?.Object.IsOn = waits;
+        waitsForTap.Object.IsOn = waits;
         if (WaitsForPlayer)
             yield return Wait.Until(() => Game.Application.HasFocus);
         if (waits)
@@ -139,9 +137,7 @@ public sealed class SystemMessageUI : Touchable
 
     void Write(string message)
     {
-        if (messageText is null)
-            return;
-        if (IsKey(message) && Game.Find<Texts>()?.Find(message) is not null)
+        if (IsKey(message) && Game.Of<Texts>().Find(message) is not null)
             messageText.Show(message);
         else
             messageText.Value = message;
@@ -150,7 +146,7 @@ public sealed class SystemMessageUI : Touchable
     void SetVisible(float alpha, bool takesTaps)
     {
         (Group.alpha, Group.isLocked, Group.letsThrough) = (alpha, !takesTaps, !takesTaps);
-        waitsForTap?.Object.IsOn = false;
+        waitsForTap.Object.IsOn = false;
     }
 
     /// <summary>Keys have neither blanks nor Korean letters.</summary>

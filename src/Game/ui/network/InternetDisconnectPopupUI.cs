@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Says that the connection is lost. Its only button begins again at the title.</summary>
 public sealed class InternetDisconnectPopupUI : PopupUI
 {
-    public Button? confirmButton;
+    public required Button confirmButton;
 
     bool _wired,
         _restarting;
@@ -22,8 +22,7 @@ public sealed class InternetDisconnectPopupUI : PopupUI
         if (_wired)
             return;
         _wired = true;
-        if (confirmButton is not null)
-            confirmButton.Authored += OnConfirmRestart;
+        confirmButton.Authored += OnConfirmRestart;
     }
 
     void OnConfirmRestart()
@@ -31,8 +30,7 @@ public sealed class InternetDisconnectPopupUI : PopupUI
         if (_restarting)
             return;
         _restarting = true;
-        if (confirmButton is not null)
-            confirmButton.isPressable = false;
+        confirmButton.isPressable = false;
         ConnectionNotices.RestartToTitle(_reason);
     }
 }

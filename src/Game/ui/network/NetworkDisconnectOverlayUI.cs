@@ -9,11 +9,11 @@ public sealed class NetworkDisconnectOverlayUI : Component
     /// <summary>Between a heading and what it is about.</summary>
     public const string Break = "\n\n";
 
-    public Box? root;
-    public Group? canvasGroup;
-    public Text? titleText;
-    public Text? messageText;
-    public Button? confirmButton;
+    public required Box root;
+    public required Group canvasGroup;
+    public required Text titleText;
+    public required Text messageText;
+    public required Button confirmButton;
     public Text? confirmButtonText;
 
     bool _initialized,
@@ -28,9 +28,8 @@ public sealed class NetworkDisconnectOverlayUI : Component
         if (_initialized)
             return;
         _initialized = true;
-        if (confirmButton is not null)
-            confirmButton.Clicked += OnConfirmClicked;
-        confirmButtonText ??= confirmButton?.Object.GetInChildren<Text>(alsoInactive: true);
+        confirmButton.Clicked += OnConfirmClicked;
+        confirmButtonText ??= confirmButton.Object.GetInChildren<Text>(alsoInactive: true);
         _defaultConfirmButtonText = confirmButtonText?.text?.Name ?? "";
         SetVisible(false);
     }
@@ -62,7 +61,7 @@ public sealed class NetworkDisconnectOverlayUI : Component
         InitializeIfNeeded();
         (_onConfirmAsync, _confirmInFlight) = (onConfirmAsync, false);
         string[] parts = message?.Split(Break, 2) ?? [];
-        bool hasTitle = parts.Length == 2 && titleText is not null;
+        bool hasTitle = parts.Length == 2;
         Write(titleText, hasTitle ? parts[0] : null, "popup.offline");
         Write(
             messageText,
@@ -74,8 +73,7 @@ public sealed class NetworkDisconnectOverlayUI : Component
         Write(confirmButtonText, buttonText, _defaultConfirmButtonText);
         Object.Place = int.MaxValue;
         SetVisible(true);
-        if (confirmButton is not null)
-            confirmButton.isPressable = true;
+        confirmButton.isPressable = true;
         Log.Info($"[NetworkDisconnectOverlay] Show reason={reason}");
     }
 
@@ -98,8 +96,7 @@ public sealed class NetworkDisconnectOverlayUI : Component
     async Task Confirm()
     {
         _confirmInFlight = true;
-        if (confirmButton is not null)
-            confirmButton.isPressable = false;
+        confirmButton.isPressable = false;
         // Shown again meanwhile, the button belongs to the newer action.
         Func<Task>? action = _onConfirmAsync;
         try
@@ -116,7 +113,7 @@ public sealed class NetworkDisconnectOverlayUI : Component
         if (action != _onConfirmAsync)
             return;
         _confirmInFlight = false;
-        if (IsOpen && confirmButton is not null)
+        if (IsOpen)
             confirmButton.isPressable = true;
     }
 
@@ -135,11 +132,7 @@ public sealed class NetworkDisconnectOverlayUI : Component
     void SetVisible(bool visible)
     {
         IsOpen = visible;
-        if (canvasGroup is not null)
-            (canvasGroup.alpha, canvasGroup.isLocked, canvasGroup.letsThrough) = (visible ? 1 : 0, !visible, !visible);
-        if (root is not null)
-            root.Object.IsOn = visible;
-        else if (canvasGroup is null)
-            Object.IsOn = visible;
+        (canvasGroup.alpha, canvasGroup.isLocked, canvasGroup.letsThrough) = (visible ? 1 : 0, !visible, !visible);
+        root.Object.IsOn = visible;
     }
 }

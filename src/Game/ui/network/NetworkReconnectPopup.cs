@@ -6,8 +6,8 @@ using OutGame.Analytics;
 /// </summary>
 public sealed class NetworkReconnectPopup : Component
 {
-    public Box? reconnectGroup;
-    public Button? reconnectButton;
+    public required Box reconnectGroup;
+    public required Button reconnectButton;
 
     string _lastShownCaller = "unknown";
     bool _isShown;
@@ -18,18 +18,15 @@ public sealed class NetworkReconnectPopup : Component
     {
         (WasReconnectClicked, _isShown) = (false, true);
         _lastShownCaller = string.IsNullOrEmpty(caller) ? "unknown" : caller;
-        if (reconnectGroup is not null)
-            reconnectGroup.Object.IsOn = true;
-        bool hasButton = reconnectButton is not null,
-            hasGroup = reconnectGroup is not null;
+        reconnectGroup.Object.IsOn = true;
         StartupRetryTelemetry.RetryUiShown(
             StartupRetryTelemetry.SurfaceNetworkReconnect,
             StartupRetryTelemetry.ModeReconnect,
             _lastShownCaller,
-            hasButton,
-            hasGroup,
-            hasGroup,
-            reconnectButton is { isPressable: true },
+            true,
+            true,
+            true,
+            reconnectButton.isPressable,
             null,
             null
         );
@@ -39,14 +36,12 @@ public sealed class NetworkReconnectPopup : Component
     public void ResetToLoading()
     {
         (WasReconnectClicked, _isShown) = (false, false);
-        if (reconnectGroup is not null)
-            reconnectGroup.Object.IsOn = false;
+        reconnectGroup.Object.IsOn = false;
     }
 
     protected override void Created()
     {
-        if (reconnectButton is not null)
-            reconnectButton.Clicked += OnReconnectClicked;
+        reconnectButton.Clicked += OnReconnectClicked;
         // Asked for before it was ever seen, the button stays.
         if (!_isShown)
             ResetToLoading();

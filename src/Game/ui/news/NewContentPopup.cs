@@ -53,7 +53,7 @@ public sealed class NewContentPopup : Component
         Object.UsesRealTime = true;
         chapter2.title.Show("new_content.chapter", 2);
         closeButton.Authored += Close;
-        _back = Game.Find<Input>()?.Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
+        _back = Game.Of<Input>().Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
     }
 
     protected override void Enabled()

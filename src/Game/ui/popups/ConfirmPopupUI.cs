@@ -5,7 +5,7 @@ public abstract class ConfirmPopupUI : PopupUI
 {
     public Text? titleText,
         descriptionText;
-    public Button? confirmButton,
+    public required Button confirmButton,
         cancelButton;
     public Text? sweepTicketCostText,
         sweepTicketOwnedCountText;
@@ -62,7 +62,7 @@ public abstract class ConfirmPopupUI : PopupUI
     }
 
     public void SetConfirmButtonLabel(string table, string entry) =>
-        confirmButton?.Object.GetInChildren<Text>(alsoInactive: true)?.Show(entry);
+        confirmButton.Object.GetInChildren<Text>(alsoInactive: true)?.Show(entry);
 
     public void SetDescriptionRaw(string text)
     {
@@ -80,10 +80,8 @@ public abstract class ConfirmPopupUI : PopupUI
             return;
         _wired = true;
         // Not by Clicked: each opening hangs the close button anew, and the cancel button may be that one.
-        if (confirmButton is not null)
-            confirmButton.Authored += Confirm;
-        if (cancelButton is not null)
-            cancelButton.Authored += Cancel;
+        confirmButton.Authored += Confirm;
+        cancelButton.Authored += Cancel;
     }
 
     public override void GoBack()

@@ -106,7 +106,8 @@ public sealed class ItemSubPopupUI : PopupUI
 
     void StopListening()
     {
-        if (Game.Find<Input>() is { } input && input.KeyListener == CloseByKey)
+        Input input = Game.Of<Input>();
+        if (input.KeyListener == CloseByKey)
             input.KeyListener = null;
     }
 

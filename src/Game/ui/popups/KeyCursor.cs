@@ -85,22 +85,20 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     protected override void Created()
     {
         base.Created();
-        if (IsAlive && Game.Find<Input>() is { } input)
-            _keys = new(this, input);
+        if (IsAlive)
+            _keys = new(this, Game.Of<Input>());
     }
 
     protected override void Enabled()
     {
-        if (Game.Find<Input>() is not { } input)
-            return;
+        Input input = Game.Of<Input>();
         input.PointerDown += Leave;
         input.PointerMoved += LeaveWhenMeant;
     }
 
     protected override void Disabled()
     {
-        if (Game.Find<Input>() is not { } input)
-            return;
+        Input input = Game.Of<Input>();
         input.PointerDown -= Leave;
         input.PointerMoved -= LeaveWhenMeant;
     }
@@ -199,7 +197,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (_at is { IsActive: true } && At is null)
             _left.Add(_at);
         (_at, _offered) = (next, null);
-        _pointerAt = Game.Find<Input>()?.MousePlace ?? default;
+        _pointerAt = Game.Of<Input>().MousePlace;
         for (
             ScrollView? list = next.Object.GetInParents<ScrollView>();
             list is not null;

@@ -26,8 +26,7 @@ public sealed class RestingHands
 
     public RestingHands()
     {
-        if (Game.Find<Input>() is not { } input)
-            return;
+        Input input = Game.Of<Input>();
         input.PointerDown += (_, _) => Press();
         input.KeyPressed += _ => Press();
         VirtualController.OnVirtualMoveStart += _ => Steer();

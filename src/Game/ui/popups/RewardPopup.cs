@@ -32,7 +32,7 @@ public sealed class RewardPopup : PopupUI, IEnlarges
     public required ScrollView view;
 
     /// <summary>Holds the panel.</summary>
-    public Box? large;
+    public required Box large;
 
     /// <summary>What the only thing is for, or how that is learnt of several.</summary>
     public required Text about;
@@ -110,7 +110,7 @@ public sealed class RewardPopup : PopupUI, IEnlarges
 
     void Fit()
     {
-        if (large is null || contentRoot is null)
+        if (contentRoot is null)
             return;
         Arrange(contentRoot, IsWide ? MaxColumnsPerRow : ColumnsInTall);
         large.Object.LocalScale = new(Scale);

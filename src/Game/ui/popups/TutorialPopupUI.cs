@@ -3,8 +3,8 @@ using Engine;
 /// <summary>One message and a button to go on.</summary>
 public sealed class TutorialPopupUI : PopupUI
 {
-    public Text? messageText;
-    public Button? nextButton;
+    public required Text messageText;
+    public required Button nextButton;
 
     string _currentMessage = "";
     Action? _onCloseCallback;
@@ -18,14 +18,12 @@ public sealed class TutorialPopupUI : PopupUI
     protected override void Created()
     {
         base.Created();
-        if (nextButton is not null)
-            nextButton.Authored += Close;
+        nextButton.Authored += Close;
     }
 
     protected override void OnOpen()
     {
-        if (messageText is not null)
-            messageText.Value = _currentMessage;
+        messageText.Value = _currentMessage;
     }
 
     protected override void OnClose()

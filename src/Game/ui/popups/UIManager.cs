@@ -109,8 +109,9 @@ public partial class UIManager : Singleton<UIManager>
         base.Created();
         // From now on it knows what was pressed before a popup came.
         _ = Game.Own<RestingHands>();
-        if (!IsAlive || Game.Find<Input>() is not { } input)
+        if (!IsAlive)
             return;
+        Input input = Game.Of<Input>();
         _back = input.Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
     }
 

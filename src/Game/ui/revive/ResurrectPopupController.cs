@@ -46,10 +46,8 @@ public sealed class ResurrectPopupController : Component
 
     protected override void Created()
     {
-        if (view.AdReviveButton is { } watch)
-            watch.Clicked += OnAdReviveClicked;
-        if (view.AdFreeReviveButton is { } free)
-            free.Clicked += OnAdFreeReviveClicked;
+        view.AdReviveButton.Clicked += OnAdReviveClicked;
+        view.AdFreeReviveButton.Clicked += OnAdFreeReviveClicked;
         view.GemReviveButton.Clicked += () => _ = OnGemReviveClicked();
         view.GiveUpButton.Clicked += OnGiveUpClicked;
     }
@@ -255,16 +253,13 @@ public sealed class ResurrectPopupController : Component
     {
         SetButtonsInteractable(true);
         bool isAdNeeded = ShopManager.Ads is not null;
-        if (view.AdReviveButton is { } watch)
-            watch.Object.IsOn = isAdNeeded;
-        if (view.AdFreeReviveButton is { } free)
-            free.Object.IsOn = !isAdNeeded;
+        view.AdReviveButton.Object.IsOn = isAdNeeded;
+        view.AdFreeReviveButton.Object.IsOn = !isAdNeeded;
         if (view.AdButtonVisual is { } sign)
             sign.Object.IsOn = isAdNeeded;
         if (view.AdFreeButtonVisual is { } other)
             other.Object.IsOn = !isAdNeeded;
-        if (view.GemPriceLabel is { } price)
-            price.Value = $"{(_isPaid ? 0 : GEM_REVIVE_COST)}";
+        view.GemPriceLabel.Value = $"{(_isPaid ? 0 : GEM_REVIVE_COST)}";
         if (Fallen is not { } hero)
             return;
         view.small.Show(AD_REVIVE_HP_RATIO, HealthAfter(AD_REVIVE_HP_RATIO, hero), (int)hero.MaxHp);
@@ -279,10 +274,7 @@ public sealed class ResurrectPopupController : Component
     void SetButtonsInteractable(bool areFree)
     {
         bool isFreeLeft = areFree && Purse.CanReviveAd();
-        if (view.AdReviveButton is { } watch)
-            watch.isPressable = isFreeLeft;
-        if (view.AdFreeReviveButton is { } free)
-            free.isPressable = isFreeLeft;
+        view.AdReviveButton.isPressable = view.AdFreeReviveButton.isPressable = isFreeLeft;
         view.GemReviveButton.isPressable = areFree;
     }
 }

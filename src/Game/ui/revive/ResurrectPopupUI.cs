@@ -11,11 +11,11 @@ public sealed class ResurrectPopupUI : PopupUI
         WidestLight = 3,
         RiseFrom = -260;
 
-    public Button? AdReviveButton,
+    public required Button AdReviveButton,
         AdFreeReviveButton;
     public required Button GemReviveButton,
         GiveUpButton;
-    public Text? GemPriceLabel;
+    public required Text GemPriceLabel;
     public Box? AdButtonVisual,
         AdFreeButtonVisual,
         GemButtonVisual;

@@ -26,7 +26,7 @@ public sealed class PlayerCard : Component
     static string? Uid =>
         AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid
             ? uid
-            : Game.Find<IdentityService>()?.CurrentUser?.UserId;
+            : Game.Of<IdentityService>().CurrentUser?.UserId;
 
     /// <param name="leadsOut">Below it lies the way out of a run instead.</param>
     public void Show(bool leadsOut)
@@ -90,7 +90,7 @@ public sealed class PlayerCard : Component
     void ShowLogin()
     {
         AuthResult? auth = AuthRuntimeContext.Instance.CurrentAuth;
-        IdentityUser? user = auth?.FirebaseUser ?? Game.Find<IdentityService>()?.CurrentUser;
+        IdentityUser? user = auth?.FirebaseUser ?? Game.Of<IdentityService>().CurrentUser;
         if (user is null or { IsAnonymous: true })
             linkedAccountIdText.Show("settings.guest");
         else if ((user.Email ?? auth?.Email) is { Length: > 0 } address)

@@ -68,18 +68,14 @@ public sealed class RewardTimeZoneQuestions : Component
 
     static async Task<bool> Move(string device)
     {
-        if (
-            (
-                await BackendClient.Ask(
-                    BackendClients.Account.RequestRewardTimeZoneChangeAsync(
-                        new() { candidateTimeZone = device },
-                        CancellationToken.None
-                    ),
-                    showLoading: true
-                )
-            ).Granted
-            is null
-        )
+        ServerAnswer<RewardTimeZoneStatusResponse> answer = await BackendClient.Ask(
+            BackendClients.Account.RequestRewardTimeZoneChangeAsync(
+                new() { candidateTimeZone = device },
+                CancellationToken.None
+            ),
+            showLoading: true
+        );
+        if (answer.Granted is null)
             return Say(Failed);
         FCMManager.Instance.CleanupTrackedRewardTimeZoneTopicAfterChangeRequest();
         return Say("UI_Setting_RewardTimeZone_RequestQueued_Info");

@@ -59,7 +59,7 @@ public sealed class SettingsPopupUI : PopupUI
         vibrationToggle.button.Clicked += SwitchVibration;
         noticeToggle.button.Clicked += () =>
         {
-            SwitchNotices(SaveLoadDataManager.Instance, !PushNotificationConsent.IsDeliveryEnabled);
+            SwitchNotices(!PushNotificationConsent.IsDeliveryEnabled);
         };
         controlButton.Clicked += static () => Popups.Open<SettingsControlPopup>();
         languageButton.Clicked += static () => Popups.Open<SettingsLanguagePopup>();
@@ -126,9 +126,9 @@ public sealed class SettingsPopupUI : PopupUI
         DevTopicUnlockController.NotifyVibrationChanged(Local.isVibrationOn);
     }
 
-    void SwitchNotices(SaveLoadDataManager save, bool isOn)
+    void SwitchNotices(bool isOn)
     {
-        PushNotificationConsent.ApplySettingsToggle(save, isOn);
+        PushNotificationConsent.ApplySettingsToggle(isOn);
         FCMManager.Instance.RequestPushDeliverySync();
         if (IsAlive)
             noticeToggle.SetState(isOn);
@@ -137,13 +137,15 @@ public sealed class SettingsPopupUI : PopupUI
     /// <summary>He may have agreed on another device. A no that he has given here meanwhile counts more.</summary>
     async Task FindConsent()
     {
+        ServerAnswer<OpsMyProfileResponse> answer = await BackendClient.Ask(
+            BackendClients.Auth.GetMyOpsProfileAsync(CancellationToken.None)
+        );
         if (
-            (await BackendClient.Ask(BackendClients.Auth.GetMyOpsProfileAsync(CancellationToken.None))).Granted
-                is { termsMarketingAccepted: true }
+            answer.Granted is { termsMarketingAccepted: true }
             && !PushNotificationConsent.IsDeliveryEnabled
             && !PushNotificationConsent.HasUserOptedOut
         )
-            SwitchNotices(SaveLoadDataManager.Instance, isOn: true);
+            SwitchNotices(isOn: true);
     }
 
     static void Save() => SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);

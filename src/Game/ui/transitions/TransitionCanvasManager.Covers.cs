@@ -36,7 +36,7 @@ public partial class TransitionCanvasManager
     /// <param name="duration">In seconds; the usual one when it isn't positive.</param>
     public void Cover(TransitionType type, bool flip = false, Action? onCovered = null, float duration = -1)
     {
-        if (FindEffect(ref type, "cover") is not { image: { } image } effect)
+        if (FindEffect(ref type, "cover") is not { image: var image } effect)
         {
             Log.Warning($"[TransitionCanvasManager] Missing cover effect. type={type}. Completing without animation.");
             Tell(onCovered);
@@ -47,21 +47,12 @@ public partial class TransitionCanvasManager
             effect.IsFade ? Recolour(image, type)
             : effect.IsShown && !IsUncovering ? image.Offset
             : effect.hiddenValue;
-        RunTransition(
-            effect,
-            type,
-            from,
-            effect.IsFade ? 1 : effect.shownValue,
-            flip: false,
-            onCovered,
-            duration,
-            targetCovered: true
-        );
+        RunTransition(type, duration, onCovered, new(effect, from, Covers: true));
     }
 
     public void Uncover(TransitionType type, bool flip = false, Action? onUncovered = null, float duration = -1)
     {
-        if (FindEffect(ref type, "uncover") is not { image: { } image } effect)
+        if (FindEffect(ref type, "uncover") is not { image: var image } effect)
         {
             ForceClearTransitionCover($"missing_uncover_effect:{type}");
             Tell(onUncovered);
@@ -82,16 +73,7 @@ public partial class TransitionCanvasManager
             : 1;
         if (effect.IsFade)
             Recolour(image, type);
-        RunTransition(
-            effect,
-            type,
-            from,
-            effect.IsFade ? 0 : effect.hiddenValue,
-            flip: true,
-            onUncovered,
-            duration,
-            targetCovered: false
-        );
+        RunTransition(type, duration, onUncovered, new(effect, from, Covers: false));
     }
 
     /// <summary>Takes away whichever cover there is.</summary>
@@ -125,7 +107,7 @@ public partial class TransitionCanvasManager
     /// <summary>Another look for a screen that is covered already.</summary>
     public void SwapCover(TransitionType newType)
     {
-        if (!_isCovered || GetTransitionEffect(newType) is not { image: { } image } effect)
+        if (!_isCovered || GetTransitionEffect(newType) is not { image: var image } effect)
             return;
         // Left to its end, it would count the screen as open under the new look.
         if (IsUncovering)
@@ -167,94 +149,61 @@ public partial class TransitionCanvasManager
     void PrepareCovers()
     {
         foreach (TransitionEffect effect in transitionEffects)
-            if (effect.image is { } image)
-            {
-                if (effect.IsFade)
-                    image.tint = image.tint.WithAlpha(0);
-                else
-                    image.Offset = effect.hiddenValue;
-                image.Object.IsOn = false;
-            }
+        {
+            CoverImage image = effect.image;
+            if (effect.IsFade)
+                image.tint = image.tint.WithAlpha(0);
+            else
+                image.Offset = effect.hiddenValue;
+            image.Object.IsOn = false;
+        }
     }
 
-    void RunTransition(
-        TransitionEffect effect,
-        TransitionType type,
-        float from,
-        float to,
-        bool flip,
-        Action? onComplete,
-        float duration,
-        bool targetCovered
-    )
+    void RunTransition(TransitionType type, float duration, Action? onComplete, Movement movement)
     {
         StopTransition();
-        CoverImage image = effect.image!; // Asked for by both callers.
-        if (targetCovered)
+        CoverImage image = movement.Image;
+        if (movement.Covers)
         {
             SetCoveredState(true);
             // A cover that stands stays until then, or what it hides would be seen.
             (image.Object.IsOn, image.Catches) = (true, true);
         }
         else
-            ShowOnly(effect);
-        image.Flip = flip;
+            ShowOnly(movement.Effect);
+        // What closes in one way opens in the other.
+        image.Flip = !movement.Covers;
         Activate();
-        (_currentTransitionType, _currentTransitionTargetCovered, _transitionRunning) = (type, targetCovered, true);
+        (_currentTransitionType, _currentTransitionTargetCovered, _transitionRunning) = (type, movement.Covers, true);
         _currentTransitionRoutine = Run(
-            Co_Transition(
-                ++_transitionRunId,
-                effect,
-                image,
-                from,
-                to,
-                onComplete,
-                duration > 0 ? duration : transitionDuration,
-                targetCovered
-            )
+            Co_Transition(++_transitionRunId, movement, duration > 0 ? duration : transitionDuration, onComplete)
         );
     }
 
-    IEnumerator Co_Transition(
-        int runId,
-        TransitionEffect effect,
-        CoverImage image,
-        float from,
-        float to,
-        Action? onComplete,
-        float seconds,
-        bool targetCovered
-    )
+    IEnumerator Co_Transition(int runId, Movement movement, float seconds, Action? onComplete)
     {
-        Move(from);
+        CoverImage image = movement.Image;
+        movement.Show(0);
         for (double start = Clock.RealTime; !Clock.IsRealOver(start + seconds); )
         {
             yield return null;
-            Move(float.Lerp(from, to, Math.Clamp((float)(Clock.RealTime - start) / seconds, 0, 1)));
+            movement.Show(Math.Clamp((float)(Clock.RealTime - start) / seconds, 0, 1));
         }
-        Move(to);
+        movement.Show(1);
         // What is rebuilt behind a cover would be seen if the last picture still had a gap.
-        yield return targetCovered ? Wait.Shown : null;
+        yield return movement.Covers ? Wait.Shown : null;
         yield return Wait.EndOfStep;
-        SetCoveredState(effect.IsFade ? image.tint.A >= Opaque : targetCovered);
-        if (effect.IsFade)
+        SetCoveredState(movement.Effect.IsFade ? image.tint.A >= Opaque : movement.Covers);
+        if (movement.Effect.IsFade)
             image.Catches = image.tint.A > Gone;
-        if (!targetCovered)
+        if (!movement.Covers)
             image.Object.IsOn = false;
         // Unless it was given another look on its way.
         else if (image.Object.IsOn)
-            ShowOnly(effect);
+            ShowOnly(movement.Effect);
         if (runId == _transitionRunId)
             (_transitionRunning, _currentTransitionRoutine) = (false, null);
         Tell(onComplete);
-
-        void Move(float value)
-        {
-            if (effect.IsFade)
-                image.tint = image.tint.WithAlpha(value);
-            else
-                image.Offset = value;
-        }
     }
 
     void ForceClearTransitionCover(string reason)
@@ -293,8 +242,7 @@ public partial class TransitionCanvasManager
 
     static void Hide(TransitionEffect effect)
     {
-        if (effect.image is not { } image)
-            return;
+        CoverImage image = effect.image;
         if (effect.IsFade)
             (image.tint, image.Catches) = (image.tint.WithAlpha(0), false);
         else
@@ -307,8 +255,7 @@ public partial class TransitionCanvasManager
         foreach (TransitionEffect effect in transitionEffects)
             if (effect != shown)
                 Hide(effect);
-        if (shown.image is { } image)
-            (image.Object.IsOn, image.Catches) = (true, true);
+        (shown.image.Object.IsOn, shown.image.Catches) = (true, true);
     }
 
     /// <summary>As the caller will see it: a missing circle becomes a fade, and says so.</summary>
@@ -347,4 +294,29 @@ public partial class TransitionCanvasManager
     }
 
     static Color ColourOf(TransitionType type) => type == TransitionType.WhiteFade ? Light : Night;
+
+    /// <summary>One way of a cover, over the screen or away from it.</summary>
+    readonly record struct Movement(TransitionEffect Effect, float From, bool Covers)
+    {
+        public CoverImage Image => Effect.image;
+
+        float To =>
+            Effect.IsFade
+                ? Covers
+                    ? 1
+                    : 0
+                : Covers
+                    ? Effect.shownValue
+                    : Effect.hiddenValue;
+
+        /// <param name="part">Of the way.</param>
+        public void Show(float part)
+        {
+            float value = part < 1 ? float.Lerp(From, To, part) : To;
+            if (Effect.IsFade)
+                Image.tint = Image.tint.WithAlpha(value);
+            else
+                Image.Offset = value;
+        }
+    }
 }

@@ -12,13 +12,12 @@ public partial class TransitionCanvasManager
     const float HigherInRun = 130;
 
     /// <summary>Left out, the first one below this canvas.</summary>
-    public TA_AppearWaitDisappear? textAnimatorController;
+    public required TA_AppearWaitDisappear textAnimatorController;
 
     /// <summary>For a line that is no place of a run.</summary>
     public float locationTextHoldSeconds = 4;
 
     SceneObject? _textGroupTransform;
-    Routine? _fallback;
     bool _locationTextGroupCanvasHiddenForDailyGift,
         _hasPendingStageAnnounce;
     float _locationTextGroupCanvasAlphaBackup = 1;
@@ -37,7 +36,7 @@ public partial class TransitionCanvasManager
         // The first lesson is held in the dungeon.
         (string? key, string name) = StageNames.Of(stageType == StageType.Tutorial ? StageType.Prison : stageType);
         key = StageNames.KeyOf(roomType) ?? key;
-        if (key is not null && Game.Find<Texts>()?.Find(key) is { Length: > 0 } known)
+        if (key is not null && Game.Of<Texts>().Find(key) is { Length: > 0 } known)
             name = known;
         FindTextGroup()?.Get<Box>()?.Shift = new(0, stageType == StageType.Camp ? 0 : HigherInRun);
         PlayStageLocationText(
@@ -58,16 +57,15 @@ public partial class TransitionCanvasManager
 
     public void ShowTransitionText(string locationName, Action? onComplete)
     {
-        PlayStageLocationText(locationName, "", locationTextHoldSeconds, onComplete);
-        if (FindAnimator() is not null)
-            Tell(onComplete);
+        PlayStageLocationText(locationName, "", locationTextHoldSeconds);
+        Tell(onComplete);
     }
 
     /// <param name="key">Of a text; without one the fallback is shown.</param>
     public void ShowTransitionText(string? key, string? fallback, Action? onComplete)
     {
         PlayStageLocationText(
-            key is not null && Game.Find<Texts>()?.Find(key) is { Length: > 0 } known ? known : fallback ?? "",
+            key is not null && Game.Of<Texts>().Find(key) is { Length: > 0 } known ? known : fallback ?? "",
             "",
             locationTextHoldSeconds
         );
@@ -86,8 +84,7 @@ public partial class TransitionCanvasManager
 
     public void HideLocationTextGroupImmediate()
     {
-        FindAnimator()?.StopRoutines();
-        _fallback?.Stop();
+        textAnimatorController.StopRoutines();
         if (FindTextGroup() is not { } text)
             return;
         if (text.Get<Group>() is { } group)
@@ -122,9 +119,7 @@ public partial class TransitionCanvasManager
             return "";
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (stage == StageType.StoneDaily || save.CurrentGameMode == GameModeType.StoneDaily)
-        {
             return $"B{HiddenMineLocalState.DisplayFloor}F";
-        }
         int floor = room.floor >= 0 ? room.floor : save.CurrentFloorInStage;
         if (floor < 0)
             return "";
@@ -139,7 +134,7 @@ public partial class TransitionCanvasManager
     static bool ShouldHideFloorLabelForStage(StageType stage) =>
         stage is StageType.Tutorial or StageType.Camp or StageType.GoldenGhoul or StageType.Stardust;
 
-    void PlayStageLocationText(string regionName, string floorLabel, float holdSeconds, Action? onComplete = null)
+    void PlayStageLocationText(string regionName, string floorLabel, float holdSeconds)
     {
         if (FindTextGroup() is { } text)
         {
@@ -150,37 +145,10 @@ public partial class TransitionCanvasManager
             text.Place = int.MaxValue;
             text.GetInChildren<LocationOrnament>()?.Open(regionName.Length, holdSeconds);
         }
-        if (FindAnimator() is { } animator)
-            animator.Play(regionName, floorLabel, holdSeconds);
-        else
-        {
-            _fallback?.Stop();
-            _fallback = Run(Co_FallbackSequence(regionName, floorLabel, holdSeconds, onComplete));
-        }
+        textAnimatorController.Play(regionName, floorLabel, holdSeconds);
         if (_locationTextGroupCanvasHiddenForDailyGift && FindTextGroup()?.Get<Group>() is { } group)
             group.alpha = 0;
     }
-
-    /// <summary>Without an animator the words stand until the next ones come.</summary>
-    IEnumerator Co_FallbackSequence(string regionName, string floorLabel, float holdSeconds, Action? onComplete)
-    {
-        var texts = new List<Text>();
-        FindTextGroup()?.GetAllInChildren(texts, alsoInactive: true);
-        for (int i = 0; i < texts.Count; i++)
-        {
-            texts[i].Value =
-                i == 0 ? regionName
-                : i == 1 ? floorLabel
-                : "";
-            texts[i].Object.IsOn = texts[i].Value != "";
-        }
-        if (holdSeconds > 0)
-            yield return Wait.RealSeconds(holdSeconds);
-        Tell(onComplete);
-    }
-
-    TA_AppearWaitDisappear? FindAnimator() =>
-        textAnimatorController ??= Object.GetInChildren<TA_AppearWaitDisappear>(alsoInactive: true);
 
     SceneObject? FindTextGroup() =>
         _textGroupTransform ??= Object.Find("TextGroup")

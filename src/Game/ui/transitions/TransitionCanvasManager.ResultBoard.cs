@@ -31,7 +31,7 @@ public partial class TransitionCanvasManager
     {
         ResultBoardSnapshot board = given.IsValid ? given : CaptureResultBoardFromBingoManager();
         if (board.IsValid)
-            resultPanel?.SetResultBoardData(
+            resultPanel.SetResultBoardData(
                 board.BoardState,
                 board.BoardDimension,
                 board.CursedSlots,

@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 public partial class TransitionCanvasManager
 {
-    public ResultPanel? resultPanel;
+    public required ResultPanel resultPanel;
 
     bool _isResultPanelVisible,
         _keepResultCoverForCampReturn;
@@ -32,8 +32,6 @@ public partial class TransitionCanvasManager
         bool givesBack = false
     )
     {
-        if (resultPanel is not { } panel)
-            return;
         if (_isResultPanelVisible)
         {
             Log.Warning(
@@ -48,10 +46,10 @@ public partial class TransitionCanvasManager
             () =>
             {
                 if (isVictory)
-                    panel.SetVictoryRewards(victoryRewards);
+                    resultPanel.SetVictoryRewards(victoryRewards);
                 else
-                    panel.SetDefeatRewards(defeatRewards, givesBack);
-                panel.Show(isVictory, Leave(onConfirm));
+                    resultPanel.SetDefeatRewards(defeatRewards, givesBack);
+                resultPanel.Show(isVictory, Leave(onConfirm));
             },
             underCover
         );
@@ -65,15 +63,13 @@ public partial class TransitionCanvasManager
         ResultBoardSnapshot boardSnapshot = default
     )
     {
-        if (resultPanel is not { } panel)
-            return;
         if (_isResultPanelVisible)
         {
             Log.Warning("[RESULT-DUP-AUDIT] 봉쇄전 결과창이 이미 표시 중입니다. 재표시를 무시합니다.");
             return;
         }
         ShowUnderCircle(boardSnapshot, preAction, postAction, () =>
-            panel.ShowBorderBlockadeVictory(scoreResult, Leave(onConfirm))
+            resultPanel.ShowBorderBlockadeVictory(scoreResult, Leave(onConfirm))
         );
     }
 
@@ -89,13 +85,13 @@ public partial class TransitionCanvasManager
         int rewardAmount
     )
     {
-        if (resultPanel is not { } panel || !panel.HasMoonEventResult() || _isResultPanelVisible)
+        if (!resultPanel.HasMoonEventResult() || _isResultPanelVisible)
             return false;
         _isResultPanelVisible = true;
         Activate();
         Run(
             Co_ShowMoonEvent(preAction, () =>
-                panel.ShowMoonEvent(score, perfect, good, miss, Leave(onConfirm), rewardItem, rewardAmount)
+                resultPanel.ShowMoonEvent(score, perfect, good, miss, Leave(onConfirm), rewardItem, rewardAmount)
             )
         );
         return true;
@@ -107,7 +103,7 @@ public partial class TransitionCanvasManager
         {
             ForgetResult();
             Tell(midAction);
-            resultPanel?.Hide();
+            resultPanel.Hide();
             Run(Co_UncoverThen(postAction));
         });
 
@@ -117,17 +113,14 @@ public partial class TransitionCanvasManager
         {
             ForgetResult();
             _keepResultCoverForCampReturn = returnToCamp;
-            if (resultPanel is { } panel)
-                panel.Hide(() => Tell(onHidden));
-            else
-                Tell(onHidden);
+            resultPanel.Hide(() => Tell(onHidden));
         });
 
     /// <summary>Covers stay as they are.</summary>
     public void JustHideResultUI(Action? postAction = null)
     {
         ForgetResult();
-        resultPanel?.Hide(() => Tell(postAction));
+        resultPanel.Hide(() => Tell(postAction));
     }
 
     public void CoverForCampReturn(Action onCovered)
@@ -179,7 +172,7 @@ public partial class TransitionCanvasManager
         _isResultPanelVisible = true;
         ApplyResultBoardSnapshot(board);
         // Behind the cover, the run is cleared away.
-        resultPanel?.SetRunTally(RunTally.Capture());
+        resultPanel.SetRunTally(RunTally.Capture());
         bool isShown = false;
         EnsureCovered(TransitionType.Circle, true, () =>
         {
@@ -226,7 +219,7 @@ public partial class TransitionCanvasManager
     {
         _isResultPanelVisible = false;
         RenewCover();
-        resultPanel?.SetOnConfirm(null);
+        resultPanel.SetOnConfirm(null);
         PopupCanvasManager.InstanceOrNone?.ReparentBlessInfoBackIfOnTransition();
     }
 

@@ -53,7 +53,7 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
             tutorialDebugText.Object.IsOn = false;
             // A word for those who build the game.
             if (Game.Application.IsDeveloper)
-                _debugKey = Game.Find<Input>()?.Add(this, "tutorial-text", Key.Digit8);
+                _debugKey = Game.Of<Input>().Add(this, "tutorial-text", Key.Digit8);
         }
         versionCodeText ??= Object.FindBelow("Text(VersionCode)")?.Get<Text>();
         if (versionCodeText is not null)

@@ -14,8 +14,8 @@ public sealed class SpeechBubbleUI : Component
     public Group? canvasGroup;
 
     /// <summary>Seen when the player may go on.</summary>
-    public Box? clickReadyIndicator;
-    public Typewriter? typewriter;
+    public required Box clickReadyIndicator;
+    public required Typewriter typewriter;
     public float typewriterRevealDuration = 0.1f;
     public bool animateTextWithTypewriter;
 
@@ -63,9 +63,9 @@ public sealed class SpeechBubbleUI : Component
         StopRoutines();
         SetReady(false);
         Object.IsOn = true;
-        messageText.Value = (isLocalized ? Game.Find<Texts>()?.Find(message) : null) ?? message;
+        messageText.Value = (isLocalized ? Game.Of<Texts>().Find(message) : null) ?? message;
         messageText.Object.Get<MaxWidthController>()?.RefreshNow();
-        if (animateTextWithTypewriter && typewriter is not null)
+        if (animateTextWithTypewriter)
             Run(Co_Type(typewriter));
         Follow();
         Group.alpha = 1;
@@ -78,7 +78,7 @@ public sealed class SpeechBubbleUI : Component
         Group.alpha = 0;
         SetReady(false);
         _target = default;
-        typewriter?.StopShowingText();
+        typewriter.StopShowingText();
         Object.IsOn = false;
         Action? told = _onCloseCallback;
         _onCloseCallback = null;
@@ -96,9 +96,9 @@ public sealed class SpeechBubbleUI : Component
     /// <summary>Its file lays it above.</summary>
     void Turn(BubblePlace place, SceneObject target)
     {
-        (Spot bubble, Spot point, Spot ready) = _above ??= (bubbleRoot.at, tail.at, clickReadyIndicator?.at ?? default);
+        (Spot bubble, Spot point, Spot ready) = _above ??= (bubbleRoot.at, tail.at, clickReadyIndicator.at);
         // Under its middle, or it would reach out of a narrow window.
-        clickReadyIndicator?.at =
+        clickReadyIndicator.at =
             place == BubblePlace.Beside ? new(new(0.5f, ready.Anchor.Y), ready.Offset with { X = 0 }) : ready;
         _offset = place switch
         {
@@ -134,11 +134,7 @@ public sealed class SpeechBubbleUI : Component
         static Spot Over(Spot spot) => new(new(spot.Anchor.X, 1 - spot.Anchor.Y), spot.Offset * new Vector2(1, -1));
     }
 
-    void SetReady(bool ready)
-    {
-        if (clickReadyIndicator is { } indicator)
-            indicator.Object.IsOn = ready;
-    }
+    void SetReady(bool ready) => clickReadyIndicator.Object.IsOn = ready;
 
     IEnumerator Co_BecomeReady(float seconds)
     {

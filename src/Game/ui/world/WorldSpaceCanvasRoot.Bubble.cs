@@ -3,7 +3,7 @@ using Engine;
 /// <summary>One speech bubble at a time.</summary>
 public sealed partial class WorldSpaceCanvasRoot
 {
-    public Template? speechBubblePrefab;
+    public required Template speechBubblePrefab;
 
     SpeechBubbleUI? _currentSpeechBubble;
 
@@ -27,8 +27,6 @@ public sealed partial class WorldSpaceCanvasRoot
         BubblePlace place = BubblePlace.Above
     )
     {
-        if (speechBubblePrefab is null)
-            return;
         SpeechBubbleGeneration++;
         CurrentSpeechBubble?.Hide();
         // Whoever heard that may have taken it away.

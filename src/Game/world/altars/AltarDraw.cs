@@ -4,7 +4,7 @@ using Engine;
 /// Chooses the blessing of an altar among those that the hero may still be offered. How many numbers it draws, and in
 /// which order, decides what a run offers, so nothing here may draw one more.
 /// </summary>
-sealed class AltarDraw(IChance chance, LootTable? table)
+sealed class AltarDraw(IChance chance, LootTable table)
 {
     delegate bool Filter(Bless blessing);
 
@@ -27,7 +27,7 @@ sealed class AltarDraw(IChance chance, LootTable? table)
                 "[BlessAltar] stage character blessing pool empty after filters; fell back to altar loot table."
             );
         }
-        return table is null ? null : Draw(table.dropList, isOpenToAll: false);
+        return Draw(table.dropList, isOpenToAll: false);
     }
 
     /// <summary>Among those that wait to be seen first, what a boss has left comes before the rest.</summary>
@@ -64,8 +64,6 @@ sealed class AltarDraw(IChance chance, LootTable? table)
     /// <summary>Those that were lost or refused come again only when nothing else is left.</summary>
     List<LootTableEntry> Collect(Filter filter)
     {
-        if (table is null)
-            return [];
         List<LootTableEntry> fresh = Eligible(table.dropList, allowsDiscarded: false, isOpenToAll: false, filter);
         return fresh.Count > 0 ? fresh : Eligible(table.dropList, allowsDiscarded: true, isOpenToAll: false, filter);
     }

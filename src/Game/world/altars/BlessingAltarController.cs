@@ -71,13 +71,12 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     /// <summary>That of the lobby, once in each cycle of the camp.</summary>
     bool IsOpenInCamp =>
         IsCamp
-        && Room?.roomData?.roomType == RoomType.Lobby
+        && Room?.Type == RoomType.Lobby
         && SaveLoadDataManager.Instance.Progress
             is { currentFloorInStage: LobbyFloor, campTempleBlessingConsumedThisCycle: false };
 
     /// <summary>Where foes come in waves, each wave is followed by a choice among altars.</summary>
-    internal WaveModeManager? Waves =>
-        Room?.roomData?.roomType == RoomType.TrialOfBlasphemer ? WaveModeManager.Instance : null;
+    internal WaveModeManager? Waves => Room?.Type == RoomType.TrialOfBlasphemer ? WaveModeManager.Instance : null;
 
     bool IsOpenBetweenWaves =>
         Waves is not { } waves || waves.IsBlessingChoiceAvailable(Room) || waves.IsSelectedBlessing(this);

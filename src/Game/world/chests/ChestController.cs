@@ -197,27 +197,29 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
             yield return Wait.Seconds(Math.Max(0, blessPopupDelaySeconds - blessDropDelaySeconds));
             if (_hero is { } hero)
             {
-                _takeBack = PopupCanvasManager.Instance.blessBingoPopupController.Give(
-                    hero,
-                    blessing.Create(chosen),
-                    laid: blessing.Settle,
-                    ended: isLaid =>
-                    {
-                        _takeBack = null;
-                        if (isLaid)
-                            _isPaying = false;
-                        // It can be opened again, and holds the same.
-                        else
-                            Cancel();
-                    }
-                );
+                Give(hero, chosen, blessing);
                 yield break;
             }
-            Log.Warning("[ChestBless] BlessBingoPopupController missing.");
             Close();
         }
         _isPaying = false;
     }
+
+    void Give(Player hero, Bless chosen, ChestBlessing blessing) =>
+        _takeBack = PopupCanvasManager.Instance.blessBingoPopupController.Give(
+            hero,
+            blessing.Create(chosen),
+            laid: blessing.Settle,
+            ended: isLaid =>
+            {
+                _takeBack = null;
+                if (isLaid)
+                    _isPaying = false;
+                // It can be opened again, and holds the same.
+                else
+                    Cancel();
+            }
+        );
 
     /// <summary>What it owes is in the save: the next touch goes on from there.</summary>
     void Cancel()

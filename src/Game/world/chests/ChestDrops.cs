@@ -46,8 +46,7 @@ sealed class ChestDrops(Chest chest, RoomController? room, LootTableID lootTable
     /// <summary>At least one, if the table holds any.</summary>
     List<Item> Roll()
     {
-        if (DataManager.Instance.LootDB.GetLootTable(lootTableID) is not { } table)
-            return [];
+        LootTable table = DataManager.Instance.LootDB.GetLootTable(lootTableID);
         IChance chance = _loot.Roll(Source);
         List<Item> rolled = table.RollAndGetDrops(chance, isWorldDrop: true);
         if (

@@ -123,5 +123,5 @@ public sealed class UnknownCorners : Component
     }
 
     Grid? CellAt(Vector2Int cell) =>
-        GridRepository.Instance.GetGridAt(_room?.roomData?.GridContext ?? GridContextType.MainWorld, _corner + cell);
+        GridRepository.Instance.GetGridAt(_room?.roomData.GridContext ?? GridContextType.MainWorld, _corner + cell);
 }

@@ -37,8 +37,7 @@ public class Pot : GridFeature
             || SaveLoadDataManager.Instance.CurrentStage == StageType.Camp
         )
             return;
-        if (DataManager.Instance.LootDB.GetLootTable(dropTableID) is not { } table)
-            return;
+        LootTable table = DataManager.Instance.LootDB.GetLootTable(dropTableID);
         var loot = new HiddenLoot(this, OwnRoom, SourceType);
         IChance chance = loot.Roll(SourceType);
         List<Item> found = table.RollAndGetDrops(chance, isWorldDrop: true);

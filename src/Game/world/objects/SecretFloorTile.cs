@@ -35,7 +35,7 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
             revealRenderer.picture = floor;
         // At the border it is the way in, until the boss breaks it.
         bool isBridge =
-            _ownerRoom?.roomData?.roomType == RoomType.BorderBlockade
+            _ownerRoom?.Type == RoomType.BorderBlockade
             && SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.BorderBlockade;
         if (!isBridge && _ownerRoom is not null)
             _ownerRoom.onRoomCleared += Reveal;

@@ -23,7 +23,7 @@ public sealed class Skull : GridFeature
         );
         var loot = new HiddenLoot(this, OwnRoom, SourceType);
         if (
-            DataManager.Instance.LootDB.GetLootTable(dropTableID)?.GetDrop(loot.Roll(SourceType), isWorldDrop: true) is
+            DataManager.Instance.LootDB.GetLootTable(dropTableID).GetDrop(loot.Roll(SourceType), isWorldDrop: true) is
             { } item
         )
             loot.Drop(item);

@@ -93,7 +93,7 @@ public class Wall : GridFeature, IStopsProjectiles
 
     /// <summary>Where people live, or where a boss must not be fought through a hole.</summary>
     public static bool IsWallBreakBlockedInCurrentRoom() =>
-        GameManager.Instance.CurrentRoom?.roomData?.roomType
+        GameManager.Instance.CurrentRoom?.Type
             is RoomType.Lobby
                 or RoomType.KarmaShop
                 or RoomType.Boss
@@ -143,8 +143,7 @@ public class Wall : GridFeature, IStopsProjectiles
 
     void GetDropItem()
     {
-        if (DataManager.Instance.LootDB.GetLootTable(dropTableID) is not { } table)
-            return;
+        LootTable table = DataManager.Instance.LootDB.GetLootTable(dropTableID);
         var loot = new HiddenLoot(this, OwnRoom, SourceType);
         if (
             loot.Roll(DropRoll).NextDouble() < DropChance

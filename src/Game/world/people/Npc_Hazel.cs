@@ -21,7 +21,7 @@ public sealed class Npc_Hazel : NPC
         {
             // Her gift was all there is, this time.
             Run(
-                LessonWords.Co_SayInPassing(
+                Remarks.Co_Say(
                     GameManager.Instance.Waking.HasWon ? "lesson.hazel.portal.won" : "lesson.hazel.portal",
                     Object,
                     BubblePlace.Below

@@ -33,9 +33,7 @@ public sealed class KarmaShopPortal : Portal
     public override void Interact(Player player)
     {
         if (!IsOpen)
-            Run(
-                LessonWords.Co_SayInPassing("lesson.hazel.4", Game.Scenes.Find<Npc_Hazel>()?.Object, BubblePlace.Below)
-            );
+            Run(Remarks.Co_Say("lesson.hazel.4", Game.Scenes.Find<Npc_Hazel>()?.Object, BubblePlace.Below));
     }
 
     protected override bool ShouldFollowClearState(RoomController? room) => false;

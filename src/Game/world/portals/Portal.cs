@@ -58,7 +58,6 @@ public class Portal : GridCover, IInteractable
     /// <summary>He is just being told what he would leave behind.</summary>
     double _readUntil;
     RoomController? _ownerRoom;
-    TutorialManager? _lessons;
     ElevatorGridEntity? _blocker;
     Routine? _unlocking;
 
@@ -192,9 +191,7 @@ public class Portal : GridCover, IInteractable
     {
         BindRoom();
         SyncWithRoomState(immediate: false);
-        _lessons = TutorialManager.Instance;
-        if (_lessons is not null)
-            _lessons.OnTutorialStepCompleted += StepCompleted;
+        TutorialManager.Instance.OnTutorialStepCompleted += StepCompleted;
     }
 
     protected override void Started()
@@ -211,8 +208,7 @@ public class Portal : GridCover, IInteractable
         if (_ownerRoom is { } room)
             room.onRoomCleared -= RoomCleared;
         _ownerRoom = null;
-        if (_lessons is not null)
-            _lessons.OnTutorialStepCompleted -= StepCompleted;
+        TutorialManager.Instance.OnTutorialStepCompleted -= StepCompleted;
         // Or a gate that was just opening would stand open for ever and let nobody through.
         if (!IsPassable)
             IsOpen = false;
@@ -221,14 +217,14 @@ public class Portal : GridCover, IInteractable
 
     /// <summary>False for gates that others than the room open.</summary>
     protected virtual bool ShouldFollowClearState(RoomController? room) =>
-        lockedByDefault || room?.roomData?.roomType == RoomType.Boss;
+        lockedByDefault || room?.Type == RoomType.Boss;
 
     bool ShouldBeOpen(RoomController? room)
     {
         // Nobody slips out of a fight, whatever waits behind the wall.
         if (portalType == PortalType.ToSpecificFloor)
             return room is not { IsCleared: false, HasLivingEnemies: true };
-        RoomType type = room?.roomData?.roomType ?? RoomType.Empty;
+        RoomType type = room?.Type ?? RoomType.Empty;
         if (type == RoomType.Lobby && !IsProcessingEnter)
             return false;
         if (type is RoomType.Blessing or RoomType.Pot)
@@ -355,7 +351,7 @@ public class Portal : GridCover, IInteractable
             case PortalType.ToSpecificFloor:
                 Log.Info(
                     $"[SecretRoom] Portal '{Name}' entering prepared specific room route. "
-                        + $"ownerRoom={OwnerRoom?.roomData?.roomType.ToString() ?? "None"}"
+                        + $"ownerRoom={OwnerRoom?.Type.ToString() ?? "None"}"
                 );
                 if (AchievementManager.IsNormalModeAchievementRun())
                     AchievementManager.Instance.UpdateProgress(AchievementTriggerType.UseGoldenElevator, 1);

@@ -32,7 +32,7 @@ public sealed class StairGate : Portal
         {
             // First things first: the fire is still cold.
             TutorialManager.Instance.ShowMilestone(TutorialMilestoneType.InteractBonfire);
-            Run(LessonWords.Co_SayInPassing("lesson.camp", player.Object));
+            Run(Remarks.Co_Say("lesson.camp", player.Object));
             return;
         }
         if (InAppReviewService.ShouldPromptAfterCampTutorialComplete())
@@ -238,12 +238,7 @@ public sealed class StairGate : Portal
             game.ResumePlay(this);
         }
         CampaignStartRunResponse? answer = start.IsCompletedSuccessfully ? start.Result : null;
-        bool isAway =
-            answer is null
-            && start.Exception?.InnerException
-                is null
-                    or BackendCallException
-                    or BackendApiException { IsForGood: false };
+        bool isAway = answer is null && IsNobodyThere(start.Exception?.InnerException);
         told.EndWait(answer, isAway);
         popups.CompleteCampaignStageEntryRequest(isAway || answer is { ok: true });
         if (answer is { ok: true })
@@ -262,6 +257,10 @@ public sealed class StairGate : Portal
                 popups.ShowSystemMessage("run.entry_refused", MessageSeconds);
         }
     }
+
+    /// <summary>He has refused nothing, and may answer later.</summary>
+    static bool IsNobodyThere(Exception? problem) =>
+        problem is null or BackendCallException or BackendApiException { IsForGood: false };
 
     /// <param name="again">For somebody who was too hungry, once he has eaten.</param>
     void Pay(GameManager game, Player player, int multiplier, float scale, Action again)

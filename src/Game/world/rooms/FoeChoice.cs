@@ -49,14 +49,39 @@ static class FoeChoice
         return chosen;
     }
 
+    /// <summary>One of those that live in the stage, for that cell.</summary>
+    /// <param name="roll">Each purpose draws its own numbers.</param>
+    public static EnemyData? Pick(string roll, Grid cell, RoomController room)
+    {
+        List<EnemyData> living = [];
+        DataManager.Instance.EnemyDB.GetSpawnableEnemies(room.GetEffectiveStageType(), living);
+        if (FirstRuns.AreNow)
+            living.RemoveAll(kind => room.roomData.floor + 1 < kind.newcomersFromFloor);
+        return living.Count == 0
+            ? null
+            : living[
+                RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, roll, cell.pos).Next(0, living.Count)
+            ];
+    }
+
+    /// <summary>It could come when the hero does.</summary>
+    public static void Expect(EnemyData enemy, string source, Grid cell, RoomController room) =>
+        room.EnemySpawnDatas.Add(
+            new(
+                (int)enemy.enemyType,
+                cell.vector3Pos,
+                RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, source, cell.vector3Pos, (int)enemy.enemyType)
+            )
+        );
+
     /// <summary>Null when there is no such enemy, or no place for it.</summary>
     public static Enemy? Make(CharacterSpawnData record, RoomController room, bool mayBeElite = true)
     {
-        if (DataManager.Instance.EnemyDB.GetEnemyByID(record.SpawnID) is not { prefab: { } template } entry)
+        if (DataManager.Instance.EnemyDB.GetEnemyByID(record.SpawnID) is not { } entry)
             return null;
         if (GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(record.SpawnPos)) is not { } cell)
             return null;
-        SceneObject body = Pool.Get(template, new Vector2(cell.x, cell.y));
+        SceneObject body = Pool.Get(entry.prefab, new Vector2(cell.x, cell.y));
         Enemy? enemy = body.Get<Enemy>();
         enemy?.PrepareAIForSpawn(enableAI: true);
         WaveModeConfig? waves =
@@ -99,7 +124,7 @@ static class FoeChoice
     {
         if (
             enemy.HealthSystem.Faction == Faction.Enemy
-            && KarmaManager.Instance.ShouldForceEliteSpawn(room.roomData?.floor ?? 0)
+            && KarmaManager.Instance.ShouldForceEliteSpawn(room.roomData.floor)
         )
             RollElite(enemy, room, enemy.ThisGrid ?? enemy.SpawnGrid, chance: 1);
     }

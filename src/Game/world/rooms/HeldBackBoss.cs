@@ -27,7 +27,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
     /// <summary>Where the hero stood when he came: the next one of the party begins there.</summary>
     public Grid? PartyStart { get; private set; }
 
-    bool IsRaid => room.roomData?.roomType == RoomType.BorderBlockade;
+    bool IsRaid => room.Type == RoomType.BorderBlockade;
 
     SpecialMapRegistry.Entry? Map => MapOf(room);
 
@@ -39,7 +39,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
             StageManager.Instance.GetActiveStageType(),
             out SpecialMapRegistry.Entry? map
         )
-        && map.roomType == room.roomData?.roomType
+        && map.roomType == room.Type
         && map.tags.Contains(SpecialMapTag.SingleBoss)
             ? map
             : null;
@@ -50,8 +50,9 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
     /// </summary>
     public void FillIn(RoomPlan plan)
     {
-        if (Map is null || room.roomData is not { } data)
+        if (Map is null)
             return;
+        Room data = room.roomData;
         var middle = data.gridPosition + new Vector2Int((plan.Columns - 1) / 2, (plan.Rows - 1) / 2);
         if (room.PlayerSpawnDatas.Count == 0)
             room.PlayerSpawnDatas.Add(
@@ -89,7 +90,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         foreach (CharacterSpawnData record in room.EnemySpawnDatas)
             if (
                 CellOf(record) is { } cell
-                && GridRepository.Instance.GetManhattanDistance(start, cell) is { } far
+                && GridRepository.Instance.GetManhattanDistance(start, cell) is var far
                 && (farthest is null || far > distance)
             )
                 (farthest, distance) = (record, far);
@@ -131,7 +132,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         record is null ? null : GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(record.SpawnPos));
 
     static Vector2Int? SizeOf(CharacterSpawnData record) =>
-        DataManager.Instance.EnemyDB.GetEnemyByID(record.SpawnID)?.prefab?.Get<Enemy>()?.data?.gridSize;
+        DataManager.Instance.EnemyDB.GetEnemyByID(record.SpawnID)?.prefab.Get<Enemy>()?.data.gridSize;
 
     /// <summary>Whoever is played, also after a change of heroes.</summary>
     IEnumerator Co_Watch()
@@ -160,7 +161,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
             return;
         if (IsRaid)
             PartyStart = cell;
-        if (DataManager.Instance.EnemyDB.GetEnemyByID(boss.SpawnID) is not { prefab: not null })
+        if (DataManager.Instance.EnemyDB.GetEnemyByID(boss.SpawnID) is null)
         {
             Log.Error($"[RoomController] There is no {(EnemyType)boss.SpawnID} that could come.");
             if (IsRaid)

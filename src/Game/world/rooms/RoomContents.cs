@@ -11,8 +11,9 @@ sealed class RoomContents(RoomController room)
         _isDressed;
 
     /// <summary>On each cell. Foes come when the hero does, and what is hidden once all places are known.</summary>
-    public void Lay(RoomPlan plan, Room data)
+    public void Lay(RoomPlan plan)
     {
+        Room data = room.roomData;
         (_hasAltar, _isDressed) = (false, false);
         int floor = data.roomType is RoomType.CombatNoSecret or RoomType.CombatWithSecret
             ? data.floor + 1
@@ -52,12 +53,11 @@ sealed class RoomContents(RoomController room)
     {
         if (
             _isDressed
-            || room.roomData is not { } data
             || room.Object.Get<RoomPlan>() is not { } plan
             || room.roomLight2D?.Get<RoomLook>() is not { } look
         )
             return;
-        RoomDress.Put(look, plan, room, data);
+        RoomDress.Put(look, plan, room, room.roomData);
         _isDressed = true;
     }
 }

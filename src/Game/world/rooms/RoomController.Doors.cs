@@ -52,7 +52,7 @@ public partial class RoomController
     {
         foreach (Enemy enemy in _foes.Spawned.ToArray())
             if (enemy is { IsAlive: true, IsDie: false })
-                enemy.HealthSystem?.TakeDamage(new DamageInfo { DamageAmount = 999_999 });
+                enemy.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 999_999 });
     }
 
     /// <summary>Alive, there, and not behind walls.</summary>

@@ -22,7 +22,8 @@ public partial class RoomController : Component
     /// <summary>How the room looks and is lit. Seen only while the hero is in it.</summary>
     public SceneObject? roomLight2D;
 
-    public Room? roomData;
+    /// <summary>One that stands in no stage counts as the first of its own.</summary>
+    public Room roomData = new(default, RoomType.Start, StageManager.ROOM_SIZE, 0, 0);
 
     /// <summary>The look that a room of the camp borrows.</summary>
     public StageType visualOverrideStageType;
@@ -51,26 +52,24 @@ public partial class RoomController : Component
     public List<CharacterSpawnData> PlayerSpawnDatas { get; } = [];
     public List<CharacterSpawnData> EnemySpawnDatas { get; } = [];
 
-    public bool IsWaveBossRoom =>
-        roomData is { roomType: RoomType.TrialOfBlasphemer } && Object.Get<WaveModeBossRoom>() is not null;
-    public bool IsWaveBattleRoom =>
-        roomData is { roomType: RoomType.TrialOfBlasphemer } && Object.Get<WaveModeBossRoom>() is null;
+    public RoomType Type => roomData.roomType;
+
+    public bool IsWaveBossRoom => Type == RoomType.TrialOfBlasphemer && Object.Get<WaveModeBossRoom>() is not null;
+    public bool IsWaveBattleRoom => Type == RoomType.TrialOfBlasphemer && Object.Get<WaveModeBossRoom>() is null;
 
     public bool IsCombatRoomType
     {
         get
         {
-            if (roomData is not { roomType: var type })
-                return false;
-            if (type == RoomType.TrialOfBlasphemer)
+            if (Type == RoomType.TrialOfBlasphemer)
                 return IsWaveBossRoom;
             StageManager stage = StageManager.Instance;
             if (
                 stage.TryGetSpecialMap(stage.GetActiveStageType(), out SpecialMapRegistry.Entry? map)
-                && map.roomType == type
+                && map.roomType == Type
             )
                 return map.tags.Contains(SpecialMapTag.Combat);
-            return type
+            return Type
                 is RoomType.Combat
                     or RoomType.CombatNoSecret
                     or RoomType.CombatWithSecret
@@ -78,8 +77,6 @@ public partial class RoomController : Component
                     or RoomType.EventCombat;
         }
     }
-
-    RoomType Type => roomData?.roomType ?? RoomType.Start;
 
     public StageType GetEffectiveStageType() =>
         visualOverrideStageType != StageType.None ? visualOverrideStageType : SaveLoadDataManager.Instance.CurrentStage;
@@ -119,12 +116,12 @@ public partial class RoomController : Component
     /// <summary>Everything that the room's picture names. Foes come when the hero does.</summary>
     public void GenerateRoomContents()
     {
-        if (Object.Get<RoomPlan>() is not { } plan || roomData is not { } room)
+        if (Object.Get<RoomPlan>() is not { } plan)
             return;
-        _contents.Lay(plan, room);
+        _contents.Lay(plan);
         portals.Clear();
         Object.GetAllInChildren(portals, alsoInactive: true);
-        if (room.roomType == RoomType.Boss)
+        if (Type == RoomType.Boss)
             LockAllPortals(true);
         foreach (GridFeature feature in _things.Features)
             feature.Object.Get<StructuralLink>()?.FindAndRegisterLinks();
@@ -192,12 +189,10 @@ public partial class RoomController : Component
     /// <summary>Whatever keeps something in the room's save looks at it again.</summary>
     public void NotifyRoomEntrySyncListeners()
     {
-        if (roomData is not { } room)
-            return;
         var listeners = new List<IRoomEntrySyncListener>();
         Object.GetAllInChildren(listeners, alsoInactive: true);
         foreach (IRoomEntrySyncListener listener in listeners)
-            listener.HandleRoomEntered(this, room);
+            listener.HandleRoomEntered(this, roomData);
     }
 
     public void LockAllPortals(bool locked)

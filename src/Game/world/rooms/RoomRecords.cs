@@ -208,17 +208,15 @@ public sealed class RoomRecords(RoomController room)
         SaveLoadDataManager.Instance.CurrentStage is not StageType.Tutorial
         && SaveLoadDataManager.Instance.Checkpoints.CanRunBeContinued;
 
-    Vector2 Corner => room.roomData is { gridPosition: var corner } ? new(corner.x, corner.y) : default;
+    Vector2 Corner => new(room.roomData.gridPosition.x, room.roomData.gridPosition.y);
 
     /// <summary>Looked for each time, since it goes and comes with the save.</summary>
     RoomMinimalSave? Record
     {
         get
         {
-            if (room.roomData is not { } data)
-                return null;
             SaveLoadDataManager save = SaveLoadDataManager.Instance;
-            int key = StageManager.GetStableRoomSaveKey(data, save.Progress);
+            int key = StageManager.GetStableRoomSaveKey(room.roomData, save.Progress);
             return save.Progress.rooms.Find(known => known.floorIndex == key);
         }
     }

@@ -22,15 +22,7 @@ sealed class SecretPockets(RoomController room)
             )
                 _pockets.Add(Grow(cell));
         foreach (Pocket pocket in _pockets)
-        foreach (Vector2Int cell in pocket.Cells)
-        foreach (Vector2Int side in Grid.Sides)
-            if (CellAt(cell + side) is not { } beside || !IsEntrance(beside))
-                continue;
-            else if (beside.GridEntity is Wall wall)
-                Watch(wall, pocket);
-            // It was found before the game was closed.
-            else if (Wall.WasBroken(room, beside.pos))
-                pocket.IsOpen = _isAnyOpen = true;
+            WatchWallsOf(pocket);
     }
 
     public void Forget()
@@ -95,6 +87,21 @@ sealed class SecretPockets(RoomController room)
         return false;
     }
 
+    void WatchWallsOf(Pocket pocket)
+    {
+        foreach (Vector2Int cell in pocket.Cells)
+        foreach (Vector2Int side in Grid.Sides)
+        {
+            if (CellAt(cell + side) is not { } beside || !IsEntrance(beside))
+                continue;
+            if (beside.GridEntity is Wall wall)
+                Watch(wall, pocket);
+            // It was found before the game was closed.
+            else if (Wall.WasBroken(room, beside.pos))
+                pocket.IsOpen = _isAnyOpen = true;
+        }
+    }
+
     void Watch(Wall wall, Pocket pocket)
     {
         if (_entrances.Exists(known => known.Wall == wall))
@@ -113,8 +120,7 @@ sealed class SecretPockets(RoomController room)
         EventManager.Instance.BroadcastSecretRoomEntered();
     }
 
-    Grid? CellAt(Vector2Int at) =>
-        GridRepository.Instance.GetGridAt(room.roomData?.GridContext ?? GridContextType.MainWorld, at);
+    Grid? CellAt(Vector2Int at) => GridRepository.Instance.GetGridAt(room.roomData.GridContext, at);
 
     sealed class Pocket
     {

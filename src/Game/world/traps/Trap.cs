@@ -134,9 +134,9 @@ public abstract class Trap : GridCover
     /// <summary>Also one who flies.</summary>
     protected void HitWhoeverStandsHere()
     {
-        if (ThisGrid is { GridEntity: Character { HealthSystem: { } health } victim } cell)
-            health.TakeDamage(
-                TrapHit.On(health) with
+        if (ThisGrid is { GridEntity: Character victim } cell)
+            victim.HealthSystem.TakeDamage(
+                TrapHit.On(victim.HealthSystem) with
                 {
                     Attacker = Object,
                     Target = victim,

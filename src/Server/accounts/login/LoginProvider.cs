@@ -53,34 +53,7 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
         var services = new ServiceCollection();
         services.AddLogging();
         var login = new LoginProvider(new(store, settings.Clock), settings, content, address);
-        services
-            .AddOpenIddict()
-            .AddServer(server =>
-            {
-                server
-                    .EnableDegradedMode()
-                    .SetIssuer(address)
-                    .SetAuthorizationEndpointUris("login")
-                    .SetTokenEndpointUris("login/token");
-                server.AllowAuthorizationCodeFlow().RequireProofKeyForCodeExchange();
-                server
-                    .SetAuthorizationCodeLifetime(_codeLasts)
-                    .SetIdentityTokenLifetime(_proofLasts)
-                    .SetAccessTokenLifetime(_proofLasts);
-                server
-                    .AddSigningKey(new ECDsaSecurityKey(keys.Signing()))
-                    .AddEncryptionKey(new SymmetricSecurityKey(keys.Secret("codes")));
-                server.Configure(options => options.TimeProvider = settings.Clock);
-                server.AddEventHandler<ValidateAuthorizationRequestContext>(handler =>
-                    handler.UseInlineHandler(login.CheckGame)
-                );
-                server.AddEventHandler<ValidateTokenRequestContext>(handler =>
-                    handler.UseInlineHandler(login.CheckGame)
-                );
-                server.AddEventHandler<HandleTokenRequestContext>(handler => handler.UseInlineHandler(login.TakeCode));
-                // Whoever offers the server to the world puts a proxy before it that speaks https.
-                server.UseAspNetCore().EnableAuthorizationEndpointPassthrough().DisableTransportSecurityRequirement();
-            });
+        services.AddOpenIddict().AddServer(server => login.SetUp(server, keys));
         ServiceProvider provider = services.BuildServiceProvider();
         var road = new ApplicationBuilder(provider);
         road.UseAuthentication();
@@ -103,6 +76,29 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
                 context.RequestServices = outer;
             }
         };
+    }
+
+    void SetUp(OpenIddictServerBuilder server, LoginKeys keys)
+    {
+        server
+            .EnableDegradedMode()
+            .SetIssuer(address)
+            .SetAuthorizationEndpointUris("login")
+            .SetTokenEndpointUris("login/token");
+        server.AllowAuthorizationCodeFlow().RequireProofKeyForCodeExchange();
+        server
+            .SetAuthorizationCodeLifetime(_codeLasts)
+            .SetIdentityTokenLifetime(_proofLasts)
+            .SetAccessTokenLifetime(_proofLasts);
+        server
+            .AddSigningKey(new ECDsaSecurityKey(keys.Signing()))
+            .AddEncryptionKey(new SymmetricSecurityKey(keys.Secret("codes")));
+        server.Configure(options => options.TimeProvider = settings.Clock);
+        server.AddEventHandler<ValidateAuthorizationRequestContext>(handler => handler.UseInlineHandler(CheckGame));
+        server.AddEventHandler<ValidateTokenRequestContext>(handler => handler.UseInlineHandler(CheckGame));
+        server.AddEventHandler<HandleTokenRequestContext>(handler => handler.UseInlineHandler(TakeCode));
+        // Whoever offers the server to the world puts a proxy before it that speaks https.
+        server.UseAspNetCore().EnableAuthorizationEndpointPassthrough().DisableTransportSecurityRequirement();
     }
 
     async Task Answer(HttpContext context)

@@ -104,7 +104,15 @@ public sealed class PresentationTests : IDisposable
     {
         var front = new SceneObject("Front", _body.Object).Add(new Bar());
         var back = new SceneObject("Back", _body.Object).Add(new Bar());
-        var bar = _body.Object.Add(new HpBarBehaviour { hpBar = front, hpBarBack = back });
+        var bar = _body.Object.Add(
+            new HpBarBehaviour
+            {
+                hpBar = front,
+                hpBarBack = back,
+                frame = new(),
+                backGround = new(),
+            }
+        );
         bar.Initialize(_body.HealthSystem);
         bar.Initialize(_body.HealthSystem);
         Assert.Equal(0, front.tint.A);

@@ -171,9 +171,9 @@ public sealed class CampDoorsTests : IDisposable
         _driver.Game.Screens.Window = new(default, new(1080, 1920));
         _camp.Show(9);
         Drawer.SetMenuDrawerOpen(open: false, playSfx: false);
-        foreach (ItemIDType won in (ItemIDType[])[ItemIDType.EventCoin, ItemIDType.PassExp])
+        foreach (ItemIDType won in (ItemIDType[])[ItemIDType.StarSeed, ItemIDType.EventCoin, ItemIDType.PassExp])
             Game.Own<RewardDoors>().Name(DataManager.Instance.ItemDB.GetItemByID((int)won).use);
-        foreach (FixedCanvasButtonBehaviour door in (FixedCanvasButtonBehaviour[])[Panel.passBtn, Panel.exchangeBtn])
+        foreach (FixedCanvasButtonBehaviour door in (FixedCanvasButtonBehaviour[])[Panel.exchangeBtn, Panel.passBtn])
         {
             GameManager.Instance.Arrival.News.ComeHome();
             Panel.RequestAllPinRefresh();

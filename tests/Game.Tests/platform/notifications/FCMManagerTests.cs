@@ -73,7 +73,7 @@ public sealed class FCMManagerTests
         GameDriver driver = camp.Driver;
         // Nobody is woken.
         camp.Clock.Now += TimeSpan.FromHours(12);
-        PushNotificationConsent.ApplySettingsToggle(SaveLoadDataManager.Instance, enabled: true);
+        PushNotificationConsent.ApplySettingsToggle(enabled: true);
         FCMManager.Instance.RequestPushDeliverySync();
         driver.Run(1);
         driver.Game.Application.SetFocus(false);

@@ -40,6 +40,7 @@ public sealed class HeardSoundTests
         var mixer = new SoundMixer();
         using var game = new Game(log: new TestLog());
         game.Add(mixer);
+        game.Add(new KeyValueStore(new ForgetfulFiles()));
         SoundManager sound = new SceneObject("SoundManager").Add(
             new SoundManager
             {

@@ -240,6 +240,7 @@ public sealed class SoundManagerTests : IDisposable
         using var game = new Game(log: new TestLog());
         var mixer = new SoundMixer(isSilent: true);
         game.Add(mixer);
+        game.Add(new KeyValueStore(new ForgetfulFiles()));
         game.Add<IChance>(chance);
         SoundManager sound = new SceneObject("SoundManager").Add(
             new SoundManager { soundDatabase = _sound.soundDatabase, bgmCatalog = _sound.bgmCatalog }

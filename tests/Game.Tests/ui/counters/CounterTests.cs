@@ -70,11 +70,19 @@ public sealed class CounterTests : IDisposable
     public void The_purse_follows_the_run()
     {
         var box = new SceneObject("Purse", _gold.Object.Parent);
-        Text gold = new SceneObject("Gold", box).Add(new Text());
+        Text Number(string name) => new SceneObject(name, box).Add(new Text());
+        Text gold = Number("Gold");
         var save = _driver.Manager<SaveLoadDataManager>();
         var items = _driver.Manager<ItemManager>();
         save.Runtime.inventory.gold = 40;
-        box.Add(new ItemDisplayUI { goldText = gold });
+        box.Add(
+            new ItemDisplayUI
+            {
+                goldText = gold,
+                keyText = Number("Keys"),
+                pickaxeText = Number("Pickaxes"),
+            }
+        );
         _driver.Step();
         Assert.Equal("40", gold.Value);
         save.Runtime.inventory.gold = 45;

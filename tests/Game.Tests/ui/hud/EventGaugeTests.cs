@@ -37,7 +37,7 @@ public sealed class EventGaugeTests
         night.PickUp(0, 2);
         night.Driver.Run(0.3f);
         Assert.Equal((true, "2 / 60", 2f), (IsSeen(), gauge.progressText.Value, gauge.progressSlider.value));
-        // The first ones say what they are for, and so does a touch.
+        // The first ones say what they are for.
         SystemMessageUI told = night.Driver.Find<PopupCanvasManager>().systemMessageUI;
         string use = Game.Of<Texts>().Get(night.Lantern.localizedDescription.Name);
         Assert.Equal((true, use), (told.IsShowing, told.messageText.Value));

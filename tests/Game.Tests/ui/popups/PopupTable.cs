@@ -7,6 +7,8 @@ sealed class PopupTable : IDisposable
     public PopupTable()
     {
         Game = new Game(log: Log);
+        Game.Add(new Input());
+        Game.Add(new KeyValueStore(new ForgetfulFiles()));
         SceneObject managers = new("Managers");
         Manager = managers.Add(new GameManager());
         Stack = managers.Add(new UIManager());

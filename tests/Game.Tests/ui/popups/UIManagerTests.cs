@@ -32,7 +32,15 @@ public sealed class UIManagerTests : IDisposable
         SceneObject thing = SceneObject.Detached("Question");
         thing.Add(new Box());
         Button yes = thing.Add(new Button());
-        Question question = thing.Add(new Question { confirmButton = yes, Told = _table.Told });
+        Button no = new SceneObject("No", thing).Add(new Button());
+        Question question = thing.Add(
+            new Question
+            {
+                confirmButton = yes,
+                cancelButton = no,
+                Told = _table.Told,
+            }
+        );
         thing.IsOn = false;
         thing.SetParent(_table.Canvas);
         question.Open(() => _table.Told.Add("yes"), null);

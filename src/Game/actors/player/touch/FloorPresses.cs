@@ -82,7 +82,7 @@ public sealed class FloorPresses : Component
         if (way is { } held)
             virtualController.ReleaseDirectionalInput(held);
         else if (goal is not null && MaySteer)
-            GameManager.Instance.ActivePlayer?.thisController?.Use(goal);
+            GameManager.Instance.ActivePlayer?.thisController.Use(goal);
     }
 
     void Lose(int pointer)

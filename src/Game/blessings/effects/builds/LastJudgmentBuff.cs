@@ -120,7 +120,7 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
     /// <summary>Also where the foes are still to come.</summary>
     static bool IsFight(RoomController room) =>
         room.GetAliveEnemyCount() > 0
-        || room.roomData?.roomType
+        || room.Type
             is RoomType.Combat
                 or RoomType.CombatNoSecret
                 or RoomType.CombatWithSecret

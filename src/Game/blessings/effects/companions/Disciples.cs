@@ -14,11 +14,11 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
         if (
             hero.IsDie
             || FindSpawnGrid(cell) is not { } free
-            || DataManager.Instance.EnemyDB.GetEnemyByID((int)kind) is not { prefab: { } template } entry
+            || DataManager.Instance.EnemyDB.GetEnemyByID((int)kind) is not { } entry
         )
             return false;
         if (
-            Pool.Get(template, new(free.x, free.y)) is var body && body.Get<Enemy>() is not { } enemy
+            Pool.Get(entry.prefab, new(free.x, free.y)) is var body && body.Get<Enemy>() is not { } enemy
             || !enemy.Initialize(free)
         )
         {

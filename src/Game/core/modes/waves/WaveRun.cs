@@ -36,7 +36,7 @@ sealed class WaveRun(WaveModeManager manager)
         CallOff();
         (Room, _floor, _next) = (
             room,
-            room is null ? null : manager.GetSelectedStage()?.config?.GetFloor(room.roomData?.floor ?? -1),
+            room is null ? null : manager.GetSelectedStage()?.config?.GetFloor(room.roomData.floor),
             0
         );
         if (_floor is { majorWaves.Length: > 0 } && room is not null)
@@ -44,7 +44,7 @@ sealed class WaveRun(WaveModeManager manager)
         else if (wasElsewhere)
             manager.SetState(WaveState.Waiting);
         else if (room is not null)
-            Log.Warning($"[WaveMode] {room.roomData?.floor + 1}층의 웨이브 구성을 확인하세요.");
+            Log.Warning($"[WaveMode] {room.roomData.floor + 1}층의 웨이브 구성을 확인하세요.");
     }
 
     /// <summary>The hero stands on the plate.</summary>
@@ -131,7 +131,7 @@ sealed class WaveRun(WaveModeManager manager)
         (_minor, _minorSeconds, _spawn) = (index, 0, 0);
         _nextSpawn = major.minorWaves[index].spawnWaves is [var first, ..] ? first.delayBeforeSeconds : 0;
         int before =
-            Room?.roomData?.floor == 1 ? manager.GetSelectedStage()?.config?.firstFloor.majorWaves.Length ?? 0 : 0;
+            Room?.roomData.floor == 1 ? manager.GetSelectedStage()?.config?.firstFloor.majorWaves.Length ?? 0 : 0;
         manager.BeginMinorWave(before + _next + 1, index + 1);
     }
 

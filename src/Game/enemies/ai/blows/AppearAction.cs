@@ -24,6 +24,7 @@ public class AppearAction : ActionSO
         owner.Collider.IsOn = false;
         try
         {
+            owner.Shadow.Scale(0, 1, shadowAppearTime, Ease.OutCubic);
             float seconds = shadowAppearTime;
             if (owner.Animator.HasState(CharacterAnimID.Appear))
             {

@@ -4,7 +4,8 @@ using Engine;
 /// <summary>Dives away. What follows brings it back.</summary>
 public sealed class DisappearAction : ActionSO
 {
-    public float delayTime;
+    public float shadowDisappearTime,
+        delayTime;
 
     public override void EnterAction(StateMachine machine)
     {
@@ -17,6 +18,7 @@ public sealed class DisappearAction : ActionSO
     IEnumerator Co_Disappear(StateMachine machine, Enemy owner)
     {
         owner.Vanish();
+        owner.Shadow.Scale(1, 0, shadowDisappearTime, Ease.InCubic);
         if (owner.Animator.HasState(CharacterAnimID.Disappear))
         {
             owner.Animator.Play(CharacterAnimID.Disappear);

@@ -1,10 +1,9 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Comes down on whom it has seen, after it has dived away.</summary>
+/// <summary>Comes down on whom it has seen, after it has dived away. Its shadow grows first.</summary>
 public sealed class JumpAttackAction : AttackAction
 {
-    /// <summary>Over him, before it plunges.</summary>
     public float shadowAppearTime;
 
     public override void EnterAction(StateMachine machine)
@@ -21,6 +20,7 @@ public sealed class JumpAttackAction : AttackAction
     IEnumerator Co_Jump(StateMachine machine, Enemy owner, AttackData attack, Grid landing)
     {
         owner.Object.Position = Character.PlaceOf(landing);
+        owner.Shadow.Scale(0, 1, shadowAppearTime, Ease.OutCubic);
         yield return Wait.Seconds(shadowAppearTime);
         if (
             !owner.PerformAttackFrom(

@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Leaps out of sight and comes down where it has seen somebody. There it stays.
+/// Leaps out of sight and comes down where it has seen somebody. Its shadow falls first, and there it stays.
 /// </summary>
 public sealed class LeapAttackAction : AttackAction
 {
@@ -26,6 +26,7 @@ public sealed class LeapAttackAction : AttackAction
         {
             owner.TryPlayMoveSound();
             owner.Vanish();
+            owner.Shadow.Scale(1, 0, riseSeconds, Ease.OutQuad);
             Clock clock = owner.Game.Clock;
             for (double start = clock.Time; !clock.IsOver(start + riseSeconds); )
             {
@@ -35,6 +36,7 @@ public sealed class LeapAttackAction : AttackAction
             // Where he is now, and not where he was seen.
             if (machine.blackBoard.nearEenmyCharacter?.ThisGrid is { } below && owner.FindLanding(below) is { } landing)
             {
+                owner.Shadow.Scale(0, 1, attack.warningSeconds, Ease.OutQuad);
                 isOnItsWay = owner.PerformAttackFrom(
                     landing,
                     attack,

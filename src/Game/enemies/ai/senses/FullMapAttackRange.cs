@@ -16,7 +16,8 @@ public static class FullMapAttackRange
 
     public static bool ContainsGrid(RoomController room, Grid? grid)
     {
-        if (grid is null || room.roomData is not { } data || room.Object.Get<RoomPlan>() is not { } plan)
+        Room data = room.roomData;
+        if (grid is null || room.Object.Get<RoomPlan>() is not { } plan)
             return false;
         Vector2Int at = grid.pos - data.gridPosition;
         return at.x >= 0

@@ -11,7 +11,6 @@ public sealed class MergeQuestion : PopupUI
     public required Button confirmButton;
     public Color missing = new(1, 90 / 255f, 90 / 255f);
 
-    UserCurrencyManager? _purse;
     Action? _confirmed;
     int _price;
 
@@ -34,15 +33,12 @@ public sealed class MergeQuestion : PopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        _purse = UserCurrencyManager.Instance;
-        if (_purse is not null)
-            _purse.OnPhantasmStoneChanged += Refresh;
+        UserCurrencyManager.Instance.OnPhantasmStoneChanged += Refresh;
     }
 
     protected override void Disabled()
     {
-        if (_purse is not null)
-            _purse.OnPhantasmStoneChanged -= Refresh;
+        UserCurrencyManager.Instance.OnPhantasmStoneChanged -= Refresh;
         _confirmed = null;
         base.Disabled();
     }

@@ -15,7 +15,6 @@ public sealed class SlotEnforceUIController : Component
 
     public required SlotEnforceUI popup;
 
-    (EquipmentManager? Equipment, UserCurrencyManager? Purse) _heard;
     EquipmentType _selectedType;
 
     /// <summary>Which visit has asked; an answer to an earlier one frees nothing.</summary>
@@ -61,15 +60,10 @@ public sealed class SlotEnforceUIController : Component
 
     protected override void Enabled()
     {
-        _heard = (Equipment, UserCurrencyManager.Instance);
-        if (_heard.Equipment is { } equipment)
-        {
-            equipment.OnEquipmentSlotLevelsChanged += Refresh;
-            equipment.OnEquipmentChanged += Refresh;
-            equipment.EnsureEquipmentSlotLevelsAsync().Watch("reading the slots");
-        }
-        if (_heard.Purse is { } purse)
-            purse.OnGrindstoneChanged += OnGrindstoneChanged;
+        Equipment.OnEquipmentSlotLevelsChanged += Refresh;
+        Equipment.OnEquipmentChanged += Refresh;
+        Equipment.EnsureEquipmentSlotLevelsAsync().Watch("reading the slots");
+        UserCurrencyManager.Instance.OnGrindstoneChanged += OnGrindstoneChanged;
         Refresh();
         if (NextBonus() is { } next)
             popup.setBonusRows.GoTo(Bonuses.IndexOf(next));
@@ -77,13 +71,9 @@ public sealed class SlotEnforceUIController : Component
 
     protected override void Disabled()
     {
-        if (_heard.Equipment is { } equipment)
-        {
-            equipment.OnEquipmentSlotLevelsChanged -= Refresh;
-            equipment.OnEquipmentChanged -= Refresh;
-        }
-        if (_heard.Purse is { } purse)
-            purse.OnGrindstoneChanged -= OnGrindstoneChanged;
+        Equipment.OnEquipmentSlotLevelsChanged -= Refresh;
+        Equipment.OnEquipmentChanged -= Refresh;
+        UserCurrencyManager.Instance.OnGrindstoneChanged -= OnGrindstoneChanged;
         _visit++;
         _enforceRequestInFlight = false;
     }
@@ -109,17 +99,17 @@ public sealed class SlotEnforceUIController : Component
             popup.tabs[i].SetHighlight(i == (int)_selectedType);
             popup.tabs[i].iconImage.tint = i == (int)_selectedType ? Color.White : popup.enforceOtherColor;
         }
-        ShowSlot(Equipment);
-        ShowButton(Equipment);
+        ShowSlot();
+        ShowButton();
         popup.ownedCountText.Show("UI_CurrentlyOwn_Name", Owned);
         popup.setBonusRows.Refresh();
     }
 
-    void ShowSlot(EquipmentManager equipment)
+    void ShowSlot()
     {
-        int level = equipment.GetEquipmentSlotLevel(_selectedType),
+        int level = Equipment.GetEquipmentSlotLevel(_selectedType),
             next = Math.Min(level + 1, Highest);
-        EquipmentInstance? worn = equipment.EquippedItems.GetValueOrDefault(_selectedType);
+        EquipmentInstance? worn = Equipment.EquippedItems.GetValueOrDefault(_selectedType);
         popup.enforceSlotIcon.place = _selectedType;
         popup.enforceSlotIcon.Setup(worn, null);
         popup.enforceNameText.Show($"UI_Slot_{_selectedType}_Name");
@@ -134,7 +124,7 @@ public sealed class SlotEnforceUIController : Component
             else
                 popup.statLines[i].ShowNone();
 
-        string Part(int at) => string.Create(Texts.Writing, $"+{equipment.GetSlotAmplifyPercentDisplay(at):0.#}%");
+        string Part(int at) => string.Create(Texts.Writing, $"+{Equipment.GetSlotAmplifyPercentDisplay(at):0.#}%");
 
         static Func<string> NameOf(EquipmentStat line) => () => EquipmentNames.OfStat(line.statType, line.modifierType);
 
@@ -143,15 +133,15 @@ public sealed class SlotEnforceUIController : Component
                 EquipmentManager.ComputeFinalConstEquipmentStatLine(piece, line),
                 level,
                 next,
-                equipment.SlotStatBonusPerLevel,
+                Equipment.SlotStatBonusPerLevel,
                 line.statType,
                 line.modifierType
             );
     }
 
-    void ShowButton(EquipmentManager equipment)
+    void ShowButton()
     {
-        int level = equipment.GetEquipmentSlotLevel(_selectedType),
+        int level = Equipment.GetEquipmentSlotLevel(_selectedType),
             price = Prices.GetCostForStep(level);
         bool isHighest = level >= Highest,
             isEnough = Owned >= price;
@@ -169,17 +159,19 @@ public sealed class SlotEnforceUIController : Component
         RtOp? op = RetentionTelemetry.BeginAction(RtAction.EquipUpgrade, $"{_selectedType}".ToLowerInvariant());
         if (_enforceRequestInFlight)
         {
-            RetentionTelemetry.ReportLocalBlocked(op, _enforceRequestInFlight ? RtReason.Busy : RtReason.NotReady);
+            RetentionTelemetry.ReportLocalBlocked(op, RtReason.Busy);
             return;
         }
         (EquipmentType slot, int level) = (_selectedType, Equipment.GetEquipmentSlotLevel(_selectedType));
         int price = Prices.GetCostForStep(level);
-        if (level >= Highest || Owned < price)
+        if (level >= Highest)
         {
-            if (level >= Highest)
-                RetentionTelemetry.ReportLocalBlocked(op, RtReason.MaxLevel, restriction: RtReason.MaxLevel);
-            else
-                RetentionTelemetry.ReportLocalBlocked(op, RtReason.Insufficient, "Grindstone", price, Owned);
+            RetentionTelemetry.ReportLocalBlocked(op, RtReason.MaxLevel, restriction: RtReason.MaxLevel);
+            return;
+        }
+        if (Owned < price)
+        {
+            RetentionTelemetry.ReportLocalBlocked(op, RtReason.Insufficient, "Grindstone", price, Owned);
             return;
         }
         int visit = _visit;

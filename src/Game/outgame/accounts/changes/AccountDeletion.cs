@@ -36,38 +36,7 @@ sealed class AccountDeletion(AuthManager auth)
         auth.Tell("account.deleting");
         try
         {
-            AuthRuntimeContext account = AuthRuntimeContext.Instance;
-            string? uid = account.FirebaseUid;
-            AuthProviderType provider = AuthService.InferProviderForUi(account.CurrentAuth?.FirebaseUser);
-            // A guest could never come back.
-            if (
-                string.IsNullOrWhiteSpace(uid)
-                || uid != LiveUid
-                || !AccountDeletionRecoveryState.IsSupportedProvider(provider)
-            )
-                return Refuse($"not for {provider}");
-            ServerAnswer<AccountRequestDeletionResponse> said = await BackendClient.Ask(
-                BackendClients.Account.RequestDeletionAsync(CancellationToken.None)
-            );
-            if (said.Granted is not { } answer)
-                return Refuse($"{said}");
-            if (
-                answer.uid != uid
-                || answer.status != AccountStatusValues.DeletionRequested
-                || string.IsNullOrWhiteSpace(answer.deletionScheduledAt)
-            )
-                return Refuse("an odd answer");
-            account.OverrideAccountStatus(AccountStatusValues.DeletionRequested, null, answer.deletionScheduledAt);
-            if (await LetGo(new(uid, provider, answer.deletionScheduledAt, "")))
-            {
-                Game.Own<AccountPassage>().GoesAt = answer.deletionScheduledAt;
-                return true;
-            }
-            bool stays = await TakeBack(uid) == AccountStatusValues.Normal;
-            if (!stays)
-                Log.Warning("[account] the wish to delete it stands, and he is still here");
-            auth.Tell(stays ? "account.delete_no_new" : "account.keep_failed");
-            return false;
+            return await Request();
         }
         catch (Exception problem)
         {
@@ -78,13 +47,49 @@ sealed class AccountDeletion(AuthManager auth)
         {
             auth.LetPress(true);
         }
+    }
 
-        bool Refuse(string why)
+    async Task<bool> Request()
+    {
+        AuthRuntimeContext account = AuthRuntimeContext.Instance;
+        string? uid = account.FirebaseUid;
+        AuthProviderType provider = AuthService.InferProviderForUi(account.CurrentAuth?.FirebaseUser);
+        // A guest could never come back.
+        if (
+            string.IsNullOrWhiteSpace(uid)
+            || uid != LiveUid
+            || !AccountDeletionRecoveryState.IsSupportedProvider(provider)
+        )
+            return Refuse($"not for {provider}");
+        ServerAnswer<AccountRequestDeletionResponse> said = await BackendClient.Ask(
+            BackendClients.Account.RequestDeletionAsync(CancellationToken.None)
+        );
+        if (said.Granted is not { } answer)
+            return Refuse($"{said}");
+        if (
+            answer.uid != uid
+            || answer.status != AccountStatusValues.DeletionRequested
+            || string.IsNullOrWhiteSpace(answer.deletionScheduledAt)
+        )
+            return Refuse("an odd answer");
+        account.OverrideAccountStatus(AccountStatusValues.DeletionRequested, null, answer.deletionScheduledAt);
+        if (await LetGo(new(uid, provider, answer.deletionScheduledAt, "")))
         {
-            Log.Warning($"[account] the account stays: {why}");
-            auth.Tell("account.delete_failed");
-            return false;
+            Game.Own<AccountPassage>().GoesAt = answer.deletionScheduledAt;
+            return true;
         }
+        bool stays = await TakeBack(uid) == AccountStatusValues.Normal;
+        if (!stays)
+            Log.Warning("[account] the wish to delete it stands, and he is still here");
+        auth.Tell(stays ? "account.delete_no_new" : "account.keep_failed");
+        return false;
+    }
+
+    bool Refuse(string why)
+    {
+        Log.Warning($"[account] the account stays: {why}");
+        auth.Tell("account.delete_failed");
+        return false;
     }
 
     /// <summary>

@@ -13,9 +13,9 @@ sealed class AccountLinking(AuthManager auth)
     public async Task<LinkResult> Link(AuthProviderType target)
     {
         if (!BackendFeatureFlags.UseAccountLinking)
-            return End(LinkOutcome.Failed, "AccountLinking disabled (BackendFeatureFlags)");
+            return End(target, LinkOutcome.Failed, "AccountLinking disabled (BackendFeatureFlags)");
         if (AuthService.HasPendingCredentialCommit || !AuthManager.TryBeginAccountChange())
-            return End(LinkOutcome.AlreadyInFlight);
+            return End(target, LinkOutcome.AlreadyInFlight);
         AuthAttemptDiagnostics? note = target is AuthProviderType.Google or AuthProviderType.Apple
             ? Begin($"{AuthService.MapFirebaseProvider(target)}_link", static () => LiveUid)
             : null;
@@ -27,7 +27,7 @@ sealed class AccountLinking(AuthManager auth)
                 ? context.FirebaseUid
                 : LiveUid;
             if (string.IsNullOrEmpty(source) || source != LiveUid)
-                return End(LinkOutcome.Failed);
+                return End(target, LinkOutcome.Failed);
             AuthResult? before = context?.CurrentAuth;
             note?.Mark(Stage.TransitionBegin);
             AuthManager.ClearAccountBoundaryProcessCaches("link_begin", clearRestoreVerifiedSession: true);
@@ -41,7 +41,7 @@ sealed class AccountLinking(AuthManager auth)
             try
             {
                 return await Link(target, source, note)
-                    ? End(LinkOutcome.Success)
+                    ? End(target, LinkOutcome.Success)
                     : await Undo(before, context?.CurrentRecord, source);
             }
             catch (Exception problem)
@@ -57,22 +57,22 @@ sealed class AccountLinking(AuthManager auth)
             AuthManager.EndAccountChange();
         }
 
-        LinkResult End(LinkOutcome outcome, string? message = null) =>
-            new()
-            {
-                Outcome = outcome,
-                Target = target,
-                ErrorMessage = message,
-            };
-
         async Task<LinkResult> Undo(AuthResult? before, PlayerDataService.AuthRecord? record, string source)
         {
             AccountRestartCoordinator.FailAndRollback("link_uid_changed");
             await auth.Recovery.Run(before, record, source, "link_uid_changed");
             auth.Tell("account.link_failed");
-            return End(LinkOutcome.Failed, "Link changed Firebase UID (expected same anonymous UID)");
+            return End(target, LinkOutcome.Failed, "Link changed Firebase UID (expected same anonymous UID)");
         }
     }
+
+    static LinkResult End(AuthProviderType target, LinkOutcome outcome, string? message = null) =>
+        new()
+        {
+            Outcome = outcome,
+            Target = target,
+            ErrorMessage = message,
+        };
 
     /// <summary>False when somebody else is signed in after it.</summary>
     async Task<bool> Link(AuthProviderType target, string source, AuthAttemptDiagnostics? note)
@@ -135,50 +135,32 @@ sealed class AccountLinking(AuthManager auth)
                 );
                 auth.Tell("account.link_taken");
                 AccountRestartCoordinator.FailAndRollback("link_conflict");
-                return End(LinkOutcome.Conflict, conflict.Message);
+                return End(target, LinkOutcome.Conflict, conflict.Message);
             case AuthCanceledException:
                 auth.Tell("signin.cancelled");
                 AccountRestartCoordinator.FailAndRollback("link_canceled");
-                return End(LinkOutcome.Canceled);
+                return End(target, LinkOutcome.Canceled);
             case AuthCommitPendingException:
                 AccountRestartCoordinator.FailAndRollback("link_commit_pending");
                 auth.Tell("UI_Auth_RequestAlreadyInFlight_Info");
-                return End(LinkOutcome.AlreadyInFlight);
+                return End(target, LinkOutcome.AlreadyInFlight);
             case AuthCommitTimeoutException or AuthNativeCallbackTimeoutException:
                 AccountRestartCoordinator.FailAndRollback("link_timeout");
                 auth.Tell("UI_Auth_RequestDelayed_Info");
-                return End(LinkOutcome.Timeout);
+                return End(target, LinkOutcome.Timeout);
             default:
                 auth.Tell("account.link_failed");
                 AccountRestartCoordinator.FailAndRollback($"link_exception:{problem.GetType().Name}");
-                return End(LinkOutcome.Failed, problem.Message);
+                return End(target, LinkOutcome.Failed, problem.Message);
         }
-
-        LinkResult End(LinkOutcome outcome, string? message = null) =>
-            new()
-            {
-                Outcome = outcome,
-                Target = target,
-                ErrorMessage = message,
-            };
     }
 
     public async Task<UnlinkResult> Unlink(AuthProviderType target)
     {
         if (!BackendFeatureFlags.UseAccountLinking)
-            return new()
-            {
-                Outcome = UnlinkOutcome.Failed,
-                Target = target,
-                ErrorMessage = "AccountLinking disabled (BackendFeatureFlags)",
-            };
+            return End(target, UnlinkOutcome.Failed, "AccountLinking disabled (BackendFeatureFlags)");
         if (target is not (AuthProviderType.Google or AuthProviderType.Apple))
-            return new()
-            {
-                Outcome = UnlinkOutcome.Failed,
-                Target = target,
-                ErrorMessage = $"Cannot unlink {target}",
-            };
+            return End(target, UnlinkOutcome.Failed, $"Cannot unlink {target}");
         auth.LetPress(false);
         auth.Tell("account.unlinking");
         try
@@ -187,16 +169,7 @@ sealed class AccountLinking(AuthManager auth)
             if (said.Problem is { } refusal)
                 return Fail(refusal);
             AuthUnlinkProviderResponse answer = said.OrFail();
-            await auth.Service.RefreshLinkedProvidersAsync();
-            if (
-                await auth.Service.BuildRestoredSessionResultAsync(Game.Of<IdentityService>().CurrentUser) is
-                { } changed
-            )
-            {
-                AuthRuntimeContext.Instance.UpdateAuth(changed);
-                // The next start would ask for a login that opens nothing any more.
-                auth.PlayerData.SetAuth(changed, null);
-            }
+            await ForgetLogin();
             auth.Tell(answer.sessionOnly ? "account.unlinked_last" : "account.unlinked");
             return new()
             {
@@ -224,19 +197,35 @@ sealed class AccountLinking(AuthManager auth)
             );
         }
 
+        async Task ForgetLogin()
+        {
+            await auth.Service.RefreshLinkedProvidersAsync();
+            AuthResult? changed = await auth.Service.BuildRestoredSessionResultAsync(
+                Game.Of<IdentityService>().CurrentUser
+            );
+            if (changed is null)
+                return;
+            AuthRuntimeContext.Instance.UpdateAuth(changed);
+            // The next start would ask for a login that opens nothing any more.
+            auth.PlayerData.SetAuth(changed, null);
+        }
+
         UnlinkResult Fail(Exception problem)
         {
             bool isNotLinked = problem.Message.Contains("not linked", StringComparison.OrdinalIgnoreCase);
             Log.Warning($"[account] a login could not be taken away: {problem.GetType().Name}");
             auth.Tell(isNotLinked ? "account.not_linked" : "account.unlink_failed");
-            return new()
-            {
-                Outcome = isNotLinked ? UnlinkOutcome.NotLinked : UnlinkOutcome.Failed,
-                Target = target,
-                ErrorMessage = problem.Message,
-            };
+            return End(target, isNotLinked ? UnlinkOutcome.NotLinked : UnlinkOutcome.Failed, problem.Message);
         }
     }
+
+    static UnlinkResult End(AuthProviderType target, UnlinkOutcome outcome, string message) =>
+        new()
+        {
+            Outcome = outcome,
+            Target = target,
+            ErrorMessage = message,
+        };
 
     static string NameOf(AuthProviderType provider) => $"{provider}".ToLowerInvariant();
 

@@ -93,45 +93,11 @@ sealed class AccountRestoring(AuthManager auth)
             return RestoreExistingAccountOutcome.NoRestorableData;
         }
         AccountStatusGetResponse? status = BackendFeatureFlags.UseAccountStatus ? await AskStatus(uid) : new();
-        if (status is null)
-        {
-            await GiveUp(SessionRecovery.StatusUnknown, before);
-            auth.Tell("account.status_unknown");
-            return RestoreExistingAccountOutcome.Failed;
-        }
-        // The title asks what is to become of it.
-        if (
-            status.status == AccountStatusValues.DeletionRequested
-            && AccountDeletionRecoveryState.TrySave(uid, target, status.deletionScheduledAt, before.Uid ?? fromUid)
-        )
-            return RestoreExistingAccountOutcome.PendingDeletion;
-        if (status.status is not ("" or AccountStatusValues.Normal))
-        {
-            auth.Tell("UI_Auth_AccountUnavailable_Info");
-            await Report(fromUid, uid);
-            await GiveUp("inactive_status", before);
-            return RestoreExistingAccountOutcome.Failed;
-        }
+        if (await WhyNot(status, target, uid, fromUid, before) is { } closed)
+            return closed;
         await ServerSignIn.TryRegister(result);
-        if (
-            (
-                await BackendClient.Ask(BackendClients.Auth.GetRestorableAccountSummaryAsync(CancellationToken.None))
-            ).Granted
-            is not { } summary
-        )
-        {
-            // Without an answer nobody knows that there is no game.
-            await GiveUp(SessionRecovery.SummaryUnknown, before);
-            auth.Tell(NotChecked);
-            return RestoreExistingAccountOutcome.Failed;
-        }
-        if (!summary.hasRestorableState && !summary.hasAnyAuthorityData)
-        {
-            await Report(fromUid, uid);
-            await GiveUp("no_restorable_data", before);
-            auth.Tell(summary.hasLinkedAuth ? NoGameInAccount : NoGame);
-            return RestoreExistingAccountOutcome.NoRestorableData;
-        }
+        if (await WhyNoGame(uid, fromUid, before) is { } lacking)
+            return lacking;
         await Enter(result, uid, status, before.Uid);
         await Report(fromUid, uid);
         string? token = await auth.Service.TryGetCurrentIdTokenAsync(timeoutSeconds: 5);
@@ -144,6 +110,56 @@ sealed class AccountRestoring(AuthManager auth)
         );
         auth.Tell("account.restored");
         return RestoreExistingAccountOutcome.Success;
+    }
+
+    /// <summary>Null for an account that is as it should be.</summary>
+    async Task<RestoreExistingAccountOutcome?> WhyNot(
+        AccountStatusGetResponse? status,
+        AuthProviderType target,
+        string uid,
+        string? fromUid,
+        Before before
+    )
+    {
+        if (status is null)
+        {
+            await GiveUp(SessionRecovery.StatusUnknown, before);
+            auth.Tell("account.status_unknown");
+            return RestoreExistingAccountOutcome.Failed;
+        }
+        // The title asks what is to become of it.
+        if (
+            status.status == AccountStatusValues.DeletionRequested
+            && AccountDeletionRecoveryState.TrySave(uid, target, status.deletionScheduledAt, before.Uid ?? fromUid)
+        )
+            return RestoreExistingAccountOutcome.PendingDeletion;
+        if (status.status is "" or AccountStatusValues.Normal)
+            return null;
+        auth.Tell("UI_Auth_AccountUnavailable_Info");
+        await Report(fromUid, uid);
+        await GiveUp("inactive_status", before);
+        return RestoreExistingAccountOutcome.Failed;
+    }
+
+    /// <summary>Null for an account that has a game.</summary>
+    async Task<RestoreExistingAccountOutcome?> WhyNoGame(string uid, string? fromUid, Before before)
+    {
+        ServerAnswer<RestorableAccountSummaryResponse> answer = await BackendClient.Ask(
+            BackendClients.Auth.GetRestorableAccountSummaryAsync(CancellationToken.None)
+        );
+        if (answer.Granted is not { } summary)
+        {
+            // Without an answer nobody knows that there is no game.
+            await GiveUp(SessionRecovery.SummaryUnknown, before);
+            auth.Tell(NotChecked);
+            return RestoreExistingAccountOutcome.Failed;
+        }
+        if (summary.hasRestorableState || summary.hasAnyAuthorityData)
+            return null;
+        await Report(fromUid, uid);
+        await GiveUp("no_restorable_data", before);
+        auth.Tell(summary.hasLinkedAuth ? NoGameInAccount : NoGame);
+        return RestoreExistingAccountOutcome.NoRestorableData;
     }
 
     /// <summary>

@@ -74,12 +74,10 @@ sealed class AccountSwapping(AuthManager auth)
             await AccountRestoring.Report(fromUid, uid);
             return ("UI_Auth_AccountUnavailable_Info", "swap_inactive_status");
         }
-        if (
-            (
-                await BackendClient.Ask(BackendClients.Auth.GetRestorableAccountSummaryAsync(CancellationToken.None))
-            ).Granted
-            is not { } summary
-        )
+        ServerAnswer<RestorableAccountSummaryResponse> answer = await BackendClient.Ask(
+            BackendClients.Auth.GetRestorableAccountSummaryAsync(CancellationToken.None)
+        );
+        if (answer.Granted is not { } summary)
             return ("account.data_unknown", "swap_summary_probe_failed");
         if (!summary.hasRestorableState && !summary.hasAnyAuthorityData)
             return (

@@ -96,21 +96,7 @@ sealed class AuthRestarts(AuthManager auth)
                 requiresCloudSnapshot: false
             );
             if (resetCloudSave)
-            {
-                if (
-                    (
-                        await BackendClient.Ask(BackendClients.Auth.DeleteCurrentUserAsync(CancellationToken.None))
-                    ).Problem is
-                    { } refusal
-                )
-                {
-                    Fail(refusal);
-                    return;
-                }
-                SaveLoadDataManager.Instance.ResetLocalToDefault(validate: true, writeToDisk: false);
-                // Closing would write it for somebody who is gone.
-                SaveLoadDataManager.Instance.SetAutoCommitSuppressed(true);
-            }
+                await Erase();
             Leave(uid);
             ReleaseChannelContext.Clear();
             Game.Of<KeyValueStore>().Delete(BackendEtagCache.Key);
@@ -120,16 +106,25 @@ sealed class AuthRestarts(AuthManager auth)
         }
         catch (Exception problem)
         {
-            Fail(problem);
-        }
-
-        void Fail(Exception problem)
-        {
             Log.Warning($"[account] the account could not be reset: {problem.GetType().Name}");
             AccountRestartCoordinator.FailAndRollback("account_reset_exception");
             auth.Tell("account.reset_failed");
             auth.LetPress(true);
         }
+    }
+
+    /// <summary>At the server, and then here.</summary>
+    static async Task Erase()
+    {
+        ServerAnswer<AuthDeleteCurrentUserResponse> answer = await BackendClient.Ask(
+            BackendClients.Auth.DeleteCurrentUserAsync(CancellationToken.None)
+        );
+        if (answer.Problem is { } refusal)
+            throw refusal;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        save.ResetLocalToDefault(validate: true, writeToDisk: false);
+        // Closing would write it for somebody who is gone.
+        save.SetAutoCommitSuppressed(true);
     }
 
     /// <summary>A fresh game, and nothing else changes.</summary>

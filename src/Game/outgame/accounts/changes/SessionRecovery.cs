@@ -38,27 +38,10 @@ sealed class SessionRecovery(AuthManager auth)
             && AccountRestartCoordinator.TargetMatches(target)
         )
         {
-            // He wanted to go there, and only the last question had no answer. The title asks it again.
-            AccountRestartCoordinator.BeginTransition(
-                AccountRestartFlow.RestoreExistingAccount,
-                uid,
-                requiresCloudSnapshot: true
-            );
-            AccountRestartCoordinator.SetTargetUid(target);
-            auth.Restarts.AfterAccountChange(null);
+            GoOn(uid, target);
             return;
         }
-        try
-        {
-            if (LiveUid is null && uid is not null)
-                await Identity.SignInAgainAsync(uid, CancellationToken.None);
-            else
-                await LateSignIns.BringBack(uid);
-        }
-        catch (Exception problem)
-        {
-            Log.Warning($"[account] {DurableOutboundQueue.UidSuffix(uid)} is not back yet: {problem.GetType().Name}");
-        }
+        await SignInAgain(uid);
         if (await IsBack(uid))
             return;
         if (
@@ -72,6 +55,35 @@ sealed class SessionRecovery(AuthManager auth)
         Log.Warning($"[account] the one before could not be brought back ({reason})");
         if (before is not null)
             AuthRestarts.FromBoot("previous_session_lost");
+    }
+
+    /// <summary>
+    /// He wanted to go there, and only the last question had no answer. The title asks it again.
+    /// </summary>
+    void GoOn(string? uid, string target)
+    {
+        AccountRestartCoordinator.BeginTransition(
+            AccountRestartFlow.RestoreExistingAccount,
+            uid,
+            requiresCloudSnapshot: true
+        );
+        AccountRestartCoordinator.SetTargetUid(target);
+        auth.Restarts.AfterAccountChange(null);
+    }
+
+    static async Task SignInAgain(string? uid)
+    {
+        try
+        {
+            if (LiveUid is null && uid is not null)
+                await Identity.SignInAgainAsync(uid, CancellationToken.None);
+            else
+                await LateSignIns.BringBack(uid);
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"[account] {DurableOutboundQueue.UidSuffix(uid)} is not back yet: {problem.GetType().Name}");
+        }
     }
 
     async Task<bool> IsBack(string? uid)

@@ -37,11 +37,7 @@ public sealed class SignInFinalization(AuthManager auth)
             string uid = result.FirebaseUser?.UserId ?? "";
             if (!IsLive(uid, orNobody: true))
                 return Unstable("current user mismatch", "auth_current_user_mismatch_pre_upsert");
-            if (
-                AccountRestartCoordinator.IsAccountTransitionActive()
-                && AccountRestartCoordinator.HasConfirmedTarget()
-                && !AccountRestartCoordinator.TargetMatches(uid)
-            )
+            if (IsMeantForAnother(uid))
             {
                 await LateSignIns.BringBack(auth.PlayerData.CachedFirebaseUid);
                 return Refuse("signin.wrong_account", "account transition target mismatch", "finalize_target_mismatch");
@@ -54,19 +50,14 @@ public sealed class SignInFinalization(AuthManager auth)
                     "account_transition_finalize"
                 );
             if (!isKnownToServer && !await ServerSignIn.Tell(result, isNew, isAuto, auth.Guest.IsUnderWay))
-            {
                 // Tried again by itself, it would let in whoever is there by then.
-                if (isAuto && !IsLive(uid, orNobody: false))
-                    return Unstable("current user unverified before retry", "auth_current_user_unverified_pre_retry");
-                auth.Tell(AuthUiMessages.InternetConnectionRequired);
-                auth.RaiseSignInFailed(NeedsNetwork, isAuto);
-                return isAuto ? AutoSignInResult.RetryableFailure : AutoSignInResult.Failed;
-            }
+                return isAuto && !IsLive(uid, orNobody: false)
+                    ? Unstable("current user unverified before retry", "auth_current_user_unverified_pre_retry")
+                    : TellOffline(isAuto);
             if (!isKnownToServer && !auth.Guest.IsUnderWay)
                 AuthManager.TryShowGuestLinkPromptAtRestart();
-            SaveLoadDataManager save = SaveLoadDataManager.Instance;
-            if (!save.IsInitialized)
-                save.InitializeFromLocal();
+            if (!SaveLoadDataManager.Instance.IsInitialized)
+                SaveLoadDataManager.Instance.InitializeFromLocal();
             if (mayClaimSave)
                 Claim(uid);
             PullAtBootResult? pulled = await Pull(uid, isNew);
@@ -74,15 +65,7 @@ public sealed class SignInFinalization(AuthManager auth)
                 return Refuse("signin.no_save", "restore cloud snapshot not applied", "pull_cloud_not_applied");
             if (needsSaveOfServer && pulled is not { forceCloudPull: true })
                 return Refuse("signin.no_save", null, "required_cloud_snapshot_not_applied");
-            auth.Tell(
-                (isNew, isAuto) switch
-                {
-                    (true, true) => "signin.joined_by_itself",
-                    (true, false) => "signin.joined",
-                    (false, true) => "signin.done_by_itself",
-                    (false, false) => "signin.done",
-                }
-            );
+            auth.Tell(Welcome(isNew, isAuto));
             if (!IsLive(uid, orNobody: true))
                 return Unstable("current user mismatch", "auth_current_user_mismatch_pre_success");
             if (AccountRestartCoordinator.IsAuthStateBroken(out string broken))
@@ -121,6 +104,28 @@ public sealed class SignInFinalization(AuthManager auth)
                 auth.RaiseSignInFailed(failure, isAuto);
             return AutoSignInResult.Failed;
         }
+    }
+
+    static string Welcome(bool isNew, bool isAuto) =>
+        (isNew, isAuto) switch
+        {
+            (true, true) => "signin.joined_by_itself",
+            (true, false) => "signin.joined",
+            (false, true) => "signin.done_by_itself",
+            (false, false) => "signin.done",
+        };
+
+    /// <summary>Another account was chosen, and this one comes too late.</summary>
+    static bool IsMeantForAnother(string uid) =>
+        AccountRestartCoordinator.IsAccountTransitionActive()
+        && AccountRestartCoordinator.HasConfirmedTarget()
+        && !AccountRestartCoordinator.TargetMatches(uid);
+
+    AutoSignInResult TellOffline(bool isAuto)
+    {
+        auth.Tell(AuthUiMessages.InternetConnectionRequired);
+        auth.RaiseSignInFailed(NeedsNetwork, isAuto);
+        return isAuto ? AutoSignInResult.RetryableFailure : AutoSignInResult.Failed;
     }
 
     public static bool HasCompletedServerSession(string? liveUid, string? contextUid, string? completedUid) =>

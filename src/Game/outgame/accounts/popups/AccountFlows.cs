@@ -78,7 +78,6 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
         string? left = AuthRuntimeContext.Instance.FirebaseUid;
         RtWait? told = RetentionTelemetry.OnAccountRestoreStarted();
         (RestoreExistingAccountOutcome outcome, string? why) = await Listen(
-            auth,
             () => auth.RestoreExistingAccountAsync(provider, left),
             RestoreExistingAccountOutcome.Failed
         );
@@ -115,7 +114,7 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
     public async Task SignOut()
     {
         AuthManager auth = AuthManager.Instance;
-        (bool hasLeft, string? why) = await Listen(auth, Leave, false);
+        (bool hasLeft, string? why) = await Listen(Leave, false);
         if (!hasLeft)
             tell(why ?? AuthUiMessages.RequestFailed);
 
@@ -168,10 +167,10 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
     }
 
     /// <summary>With the last word about it: whoever tried knows best what is missing.</summary>
-    static async Task<(T Outcome, string? Why)> Listen<T>(AuthManager auth, Func<Task<T>> work, T failure)
+    static async Task<(T Outcome, string? Why)> Listen<T>(Func<Task<T>> work, T failure)
     {
         string? why = null;
-        auth.OnStatusChanged += Hear;
+        AuthManager.Instance.OnStatusChanged += Hear;
         try
         {
             return (await Wait(work()), why);
@@ -182,7 +181,7 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
         }
         finally
         {
-            auth.OnStatusChanged -= Hear;
+            AuthManager.Instance.OnStatusChanged -= Hear;
         }
 
         void Hear(string status) => why = status;

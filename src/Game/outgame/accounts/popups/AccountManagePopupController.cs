@@ -86,7 +86,7 @@ public sealed class AccountManagePopupController : PopupUI
     static void Ask(string key, Action onConfirm)
     {
         AccountResultPopup popup = Popups.Get<AccountResultPopup>();
-        popup.cancelButton?.Object.IsOn = true;
+        popup.cancelButton.Object.IsOn = true;
         popup.SetConfirmButtonLabel("", "signin.account");
         popup.SetDescription("", key);
         popup.Open(onConfirm, null);

@@ -9,7 +9,7 @@ public sealed class AccountResultPopup : ConfirmPopupUI
     {
         AccountResultPopup popup = Popups.Get<AccountResultPopup>();
         // Nothing follows that he could mean by it.
-        popup.cancelButton?.Object.IsOn = then is not null;
+        popup.cancelButton.Object.IsOn = then is not null;
         popup.SetConfirmButtonLabel("", "popup.yes");
         popup.SetDescriptionRaw(message);
         popup.Open(then, then);

@@ -13,7 +13,7 @@ public sealed class BootStatusPanel : Component
         messageText,
         primaryButtonLabel;
     public required Button primaryButton;
-    public Button? back;
+    public required Button back;
 
     Action? _onPrimary,
         _onBack;
@@ -27,7 +27,7 @@ public sealed class BootStatusPanel : Component
         messageText.Value = $"{message}";
         primaryButtonLabel.Value = $"{button}";
         primaryButton.Object.IsOn = onPrimary is not null;
-        back?.Object.IsOn = false;
+        back.Object.IsOn = false;
         Object.IsOn = true;
     }
 
@@ -35,7 +35,7 @@ public sealed class BootStatusPanel : Component
     public void OfferBack(Action onBack)
     {
         _onBack = onBack;
-        back?.Object.IsOn = true;
+        back.Object.IsOn = true;
     }
 
     public void Hide()
@@ -47,6 +47,6 @@ public sealed class BootStatusPanel : Component
     protected override void Created()
     {
         primaryButton.Clicked += () => _onPrimary?.Invoke();
-        back?.Clicked += () => _onBack?.Invoke();
+        back.Clicked += () => _onBack?.Invoke();
     }
 }

@@ -57,7 +57,7 @@ public static class RunContentPolicyRuntimeService
 
     static (RunContentPolicySnapshot, RunContentPolicySource) Load()
     {
-        string kept = Game.Find<KeyValueStore>()?.GetText(LastKnownGoodPrefsKey) ?? "";
+        string kept = Game.Of<KeyValueStore>().GetText(LastKnownGoodPrefsKey);
         if (kept.Length > 0)
             try
             {

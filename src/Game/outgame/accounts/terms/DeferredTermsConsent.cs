@@ -82,23 +82,19 @@ public static class DeferredTermsConsent
         if (Player != uid)
             return;
         // Without an answer it is sent the next time.
-        if (
-            (
-                await BackendClient.Ask(
-                    BackendClients.Auth.AcceptTermsAsync(
-                        new()
-                        {
-                            acceptedTermsVersion = terms,
-                            acceptedPrivacyVersion = privacy,
-                            marketingAccepted = pending.marketingAccepted,
-                            marketingAcceptedVersion = marketing,
-                        },
-                        CancellationToken.None
-                    )
-                )
-            ).Granted
-            is null
-        )
+        ServerAnswer<AuthAcceptTermsResponse> answer = await BackendClient.Ask(
+            BackendClients.Auth.AcceptTermsAsync(
+                new()
+                {
+                    acceptedTermsVersion = terms,
+                    acceptedPrivacyVersion = privacy,
+                    marketingAccepted = pending.marketingAccepted,
+                    marketingAcceptedVersion = marketing,
+                },
+                CancellationToken.None
+            )
+        );
+        if (answer.Granted is null)
             return;
         if (Player == uid)
             AcceptedTermsProof.Save(terms, privacy);

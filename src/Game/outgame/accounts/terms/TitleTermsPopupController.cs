@@ -70,7 +70,7 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
 
     protected override void Created()
     {
-        _back = Game.Find<Input>()?.Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
+        _back = Game.Of<Input>().Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
         back.Clicked += () => Decline().Watch("going back from the terms");
         startButton.Clicked += () => Submit(isAll: false).Watch("agreeing to the terms");
         agreeAllAndStartButton.Clicked += () => Submit(isAll: true).Watch("agreeing to the terms");

@@ -48,94 +48,110 @@ sealed class TitleEntry(AuthUiController title)
             : AuthUiMessages.TermsHandlerUnavailable;
 
     /// <summary>False when the player has to do something first, and was told so.</summary>
-    async Task<bool> Take(TitleStep step)
-    {
-        switch (step)
+    Task<bool> Take(TitleStep step) =>
+        step switch
         {
-            case TitleStep.Account:
-                return MayPlay();
-            case TitleStep.Age:
-                Task<bool> passed = AgeGateController.EnsurePassedAsync(title.question);
-                if ((await BackendClient.Ask(passed)).Problem is not null)
-                {
-                    if (title.IsAlive)
-                        title.TellConnection("age", () => Go(TitleStep.Age));
-                    return false;
-                }
-                if (await passed)
-                    return true;
-                title.Tell(
-                    Get("UI_AgeRestricted_Title"),
-                    Get("UI_AgeRestricted_Info"),
-                    "",
-                    StartupRetryTelemetry.ModeNone,
-                    "too_young",
-                    null
-                );
-                return false;
-            case TitleStep.Line:
-                title.indicator.Reach(0.52f);
-                if (await Answers())
-                    return true;
-                if (!title.TellOffline("title_pre_terms_online_required"))
-                    title.TellConnection("title_pre_terms_online_required", () => Go(TitleStep.Line));
-                return false;
-            case TitleStep.Terms:
-                title.indicator.Reach(0.66f);
-                if (
-                    await title.AskTerms("post_auth", isDeferred: false) is var decision
-                    && decision != TermsGateDecision.Accepted
-                )
-                {
-                    if (title.IsAlive)
-                        title.Tell(
-                            "",
-                            WhyNot(decision),
-                            AuthUiMessages.RetryName,
-                            StartupRetryTelemetry.ModeAuthRetry,
-                            "terms_not_accepted",
-                            () => Go(TitleStep.Terms)
-                        );
-                    return false;
-                }
-                title.indicator.Reach(0.72f);
-                return true;
-            case TitleStep.Services:
-                if (await GameInitializationManager.Instance.RunPostAuthInitializationAsync())
-                    return true;
-                title.Tell(
-                    Get("title.closed"),
-                    Get("title.services"),
-                    AuthUiMessages.RetryName,
-                    StartupRetryTelemetry.ModePreloadRetry,
-                    "post_auth_initialization",
-                    () => Go(TitleStep.Services)
-                );
-                return false;
-            case TitleStep.Preload:
-                title.indicator.Start("UI_Loading_LoadData_Info");
-                title.indicator.Reach(0.78f);
-                title.PrepareGame();
-                // It outlives the title, and nobody waits for it.
-                GameInitializationManager.Instance.KickPostAuthWarmup("title");
-                title.indicator.Reach(0.96f);
-                return true;
-            default:
-                if (await Answers())
-                {
-                    title.EnterGame();
-                    return true;
-                }
-                if (
-                    !NetConnectivity.IsDefinitelyOffline
-                    || !TransitionCanvasManager.Instance.TryShowNetworkDisconnect(
-                        "title_online_required",
-                        AskAgainAndEnter
-                    )
-                )
-                    title.TellConnection("server_unreachable", () => Go(TitleStep.Game));
-                return false;
+            TitleStep.Account => Task.FromResult(MayPlay()),
+            TitleStep.Age => CheckAge(),
+            TitleStep.Line => CheckLine(),
+            TitleStep.Terms => AskTerms(),
+            TitleStep.Services => BeginServices(),
+            TitleStep.Preload => Task.FromResult(Preload()),
+            _ => EnterGame(),
+        };
+
+    async Task<bool> CheckAge()
+    {
+        Task<bool> passed = AgeGateController.EnsurePassedAsync(title.question);
+        if ((await BackendClient.Ask(passed)).Problem is not null)
+        {
+            if (title.IsAlive)
+                title.TellConnection("age", () => Go(TitleStep.Age));
+            return false;
         }
+        if (await passed)
+            return true;
+        title.Tell(
+            Get("UI_AgeRestricted_Title"),
+            Get("UI_AgeRestricted_Info"),
+            "",
+            StartupRetryTelemetry.ModeNone,
+            "too_young",
+            null
+        );
+        return false;
+    }
+
+    async Task<bool> CheckLine()
+    {
+        title.indicator.Reach(0.52f);
+        if (await Answers())
+            return true;
+        if (!title.TellOffline("title_pre_terms_online_required"))
+            title.TellConnection("title_pre_terms_online_required", () => Go(TitleStep.Line));
+        return false;
+    }
+
+    async Task<bool> AskTerms()
+    {
+        title.indicator.Reach(0.66f);
+        TermsGateDecision decision = await title.AskTerms("post_auth", isDeferred: false);
+        if (decision == TermsGateDecision.Accepted)
+        {
+            title.indicator.Reach(0.72f);
+            return true;
+        }
+        if (title.IsAlive)
+            title.Tell(
+                "",
+                WhyNot(decision),
+                AuthUiMessages.RetryName,
+                StartupRetryTelemetry.ModeAuthRetry,
+                "terms_not_accepted",
+                () => Go(TitleStep.Terms)
+            );
+        return false;
+    }
+
+    async Task<bool> BeginServices()
+    {
+        if (await GameInitializationManager.Instance.RunPostAuthInitializationAsync())
+            return true;
+        title.Tell(
+            Get("title.closed"),
+            Get("title.services"),
+            AuthUiMessages.RetryName,
+            StartupRetryTelemetry.ModePreloadRetry,
+            "post_auth_initialization",
+            () => Go(TitleStep.Services)
+        );
+        return false;
+    }
+
+    bool Preload()
+    {
+        title.indicator.Start("UI_Loading_LoadData_Info");
+        title.indicator.Reach(0.78f);
+        title.PrepareGame();
+        // It outlives the title, and nobody waits for it.
+        GameInitializationManager.Instance.KickPostAuthWarmup("title");
+        title.indicator.Reach(0.96f);
+        return true;
+    }
+
+    async Task<bool> EnterGame()
+    {
+        if (await Answers())
+        {
+            title.EnterGame();
+            return true;
+        }
+        if (
+            !NetConnectivity.IsDefinitelyOffline
+            || !TransitionCanvasManager.Instance.TryShowNetworkDisconnect("title_online_required", AskAgainAndEnter)
+        )
+            title.TellConnection("server_unreachable", () => Go(TitleStep.Game));
+        return false;
     }
 
     /// <summary>The page stays until the server answers.</summary>

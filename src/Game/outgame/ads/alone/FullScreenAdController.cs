@@ -50,7 +50,7 @@ public abstract class FullScreenAdController : Component, IAdViewer
         Backoff.Cancel();
         AdsManager ads = AdsManager.Instance;
         if (ads.GetAdUnitId(placement, Format) is { Length: > 0 } unit)
-            LoadNow(ads, unit).Watch("loading an advertisement");
+            LoadNow(unit).Watch("loading an advertisement");
     }
 
     /// <summary>False when there is none, or it comes too soon.</summary>
@@ -106,11 +106,14 @@ public abstract class FullScreenAdController : Component, IAdViewer
 
     protected override void Destroyed() => Drop();
 
-    async Task LoadNow(AdsManager ads, string unit)
+    async Task LoadNow(string unit)
     {
         IsLoading = true;
         Drop();
-        (IFullScreenAd? ad, string problem) = await AdLoads.Load(ads.Network, AdsManager.BuildAdRequest(Format, unit));
+        (IFullScreenAd? ad, string problem) = await AdLoads.Load(
+            AdsManager.Instance.Network,
+            AdsManager.BuildAdRequest(Format, unit)
+        );
         IsLoading = false;
         if (!IsAlive)
             AdLoads.Destroy(ad);

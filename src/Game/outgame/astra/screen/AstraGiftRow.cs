@@ -26,8 +26,9 @@ public sealed class AstraGiftRow : Component
     int _gift;
 
     /// <param name="number">Counted from 1.</param>
-    public void Show(AstraManager astra, int number, Action<int> asked)
+    public void Show(int number, Action<int> asked)
     {
+        AstraManager astra = AstraManager.Instance;
         (_gift, _asked) = (number, asked);
         int reachedAt = number * AstraRewardTable.RewardStepTotalLevel,
             goal = astra.GetNextGoalDisplayLevel();

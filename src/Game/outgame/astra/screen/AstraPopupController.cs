@@ -108,8 +108,8 @@ public sealed class AstraPopupController : Component
     {
         bool canBuy = !_upgradeBusy && !IsWaitingForGift,
             isAttackNext = Astra.AttackLevel <= Astra.HpLevel;
-        attack.Show(Astra, AstraStatType.Attack, Astra.GetAttackBonusValue(), isAttackNext, canBuy);
-        health.Show(Astra, AstraStatType.Hp, Astra.GetHpBonusValue(), !isAttackNext, canBuy);
+        attack.Show(AstraStatType.Attack, Astra.GetAttackBonusValue(), isAttackNext, canBuy);
+        health.Show(AstraStatType.Hp, Astra.GetHpBonusValue(), !isAttackNext, canBuy);
     }
 
     void ToggleGuide()
@@ -137,7 +137,7 @@ public sealed class AstraPopupController : Component
 
     async Task Buy(AstraStatType stat, RtOp? op)
     {
-        bool isBlocked = AstraReports.TellBlocked(op, Astra, stat);
+        bool isBlocked = AstraReports.TellBlocked(op, stat);
         RetentionTelemetry.SetPendingAstraOp(op);
         _upgradeBusy = true;
         bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power),

@@ -40,7 +40,7 @@ public sealed class AstraPreview : Component
         _gifts.Clear();
         for (int gift = AstraManager.MaxTotalLevel / Levels; gift > 0; gift--)
             _gifts.Add(gift);
-        list.Show(_gifts, (AstraGiftRow row, int gift) => row.Show(astra, gift, owner.ShowGuidePopupForRewardIndex));
+        list.Show(_gifts, (AstraGiftRow row, int gift) => row.Show(gift, owner.ShowGuidePopupForRewardIndex));
         Object.IsOn = true;
         list.Refresh();
         content.LayoutNow();

@@ -4,8 +4,9 @@ using OutGame.Analytics;
 static class AstraReports
 {
     /// <summary>True when something stands in the way.</summary>
-    public static bool TellBlocked(RtOp? op, AstraManager astra, AstraStatType stat)
+    public static bool TellBlocked(RtOp? op, AstraStatType stat)
     {
+        AstraManager astra = AstraManager.Instance;
         if (astra.GetUpgradeUnavailableReason(stat).Length == 0)
             return false;
         if (astra.CanLevelUp(stat))

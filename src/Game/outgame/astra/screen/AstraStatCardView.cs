@@ -18,8 +18,9 @@ public sealed class AstraStatCardView : Component
     /// <summary>The price was pressed.</summary>
     public event Action? Bought;
 
-    public void Show(AstraManager astra, AstraStatType stat, int bonus, bool isNext, bool canBuy)
+    public void Show(AstraStatType stat, int bonus, bool isNext, bool canBuy)
     {
+        AstraManager astra = AstraManager.Instance;
         int level = astra.GetLevel(stat),
             price = astra.GetUpgradeCost(stat);
         if (level >= AstraManager.MaxStatLevel)

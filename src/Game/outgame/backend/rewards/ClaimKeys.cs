@@ -52,4 +52,28 @@ static class ClaimKeys
     public static int HashOf(string text) => text.Aggregate(0, static (hash, letter) => unchecked(hash * 31 + letter));
 
     static string Invariant(FormattableString text) => text.ToString(CultureInfo.InvariantCulture);
+
+    /// <summary>
+    /// The same for the same quests and rewards, in whatever order and after each start of the game: it is part of a
+    /// stored key.
+    /// </summary>
+    public static int SignatureOf(IReadOnlyList<string> quests, IReadOnlyList<QuestRewardEntryFb> rewards)
+    {
+        const int Start = 17,
+            Factor = 31;
+        int sum = Start;
+        unchecked
+        {
+            foreach (string quest in quests.Where(static quest => quest.Length > 0).Order(StringComparer.Ordinal))
+                sum = sum * Factor + HashOf(quest);
+            foreach (
+                QuestRewardEntryFb reward in rewards
+                    .Where(static reward => reward is { itemId.Length: > 0, count: > 0 })
+                    .OrderBy(static reward => reward.itemId, StringComparer.Ordinal)
+                    .ThenBy(static reward => reward.count)
+            )
+                sum = (sum * Factor + HashOf(reward.itemId)) * Factor + reward.count;
+        }
+        return sum;
+    }
 }

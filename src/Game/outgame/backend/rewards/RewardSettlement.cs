@@ -95,7 +95,7 @@ public static class RewardSettlement
     public static Result ApplyConfirmed(IReadOnlyList<Entry> rewards, bool freshGrant)
     {
         Result result = freshGrant
-            ? Write(SaveLoadDataManager.Instance, rewards)
+            ? Write(rewards)
             : new(Domain.None, rewards.Count > 0 || freshGrant ? DomainsOf(rewards) : ReplayRecoveryDomains);
         RewardRefresh.ForgetAnswers(result.Applied | result.Missing);
         RequestRefresh(result.Missing).Watch("asking for rewards");
@@ -103,8 +103,9 @@ public static class RewardSettlement
     }
 
     /// <summary>First all counts, then that nothing older may change them, and last everybody hears of it.</summary>
-    static Result Write(SaveLoadDataManager save, IReadOnlyList<Entry> rewards)
+    static Result Write(IReadOnlyList<Entry> rewards)
     {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         (Domain applied, Domain missing) = (Domain.None, Domain.None);
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         Dictionary<string, long> balances = [];
@@ -134,17 +135,8 @@ public static class RewardSettlement
             MarkExact(barrier);
         if (balances.Count > 0)
             UserCurrencyManager.Instance.ApplyBalancesSnapshotFromServer(balances);
-        if (applied == Domain.None)
-            return new(applied, missing);
-        ItemManager items = ItemManager.Instance;
-        foreach (ItemIDType item in changed)
-            items.NotifyItemCountChanged(item, items.GetItemCount(item));
-        if ((applied & ~Domain.Wallet) != Domain.None)
-            save.MarkPendingCollectionInventoryPin();
-        if (applied.HasFlag(Domain.Character))
-            AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
-        UserCurrencyManager.Instance.RefreshCurrencyUI();
-        save.SaveAccountSoon();
+        if (applied != Domain.None)
+            Tell(applied, changed);
         return new(applied, missing);
 
         bool TryWrite(Entry reward, string name)
@@ -172,6 +164,19 @@ public static class RewardSettlement
                     return true;
             }
         }
+    }
+
+    static void Tell(Domain applied, IEnumerable<ItemIDType> changed)
+    {
+        ItemManager items = ItemManager.Instance;
+        foreach (ItemIDType item in changed)
+            items.NotifyItemCountChanged(item, items.GetItemCount(item));
+        if ((applied & ~Domain.Wallet) != Domain.None)
+            SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
+        if (applied.HasFlag(Domain.Character))
+            AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
+        UserCurrencyManager.Instance.RefreshCurrencyUI();
+        SaveLoadDataManager.Instance.SaveAccountSoon();
     }
 
     /// <summary>Something was given there, and nobody has told what.</summary>

@@ -55,17 +55,12 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     bool IsStarting => !Clock.IsRealOver(_startingUntil);
     bool IsPending => IsStarting || sweeping.IsUnderWay;
 
-    public void SetCampaignCatalog(CampaignCatalogData? catalog)
-    {
-        if (catalog is not null)
-            campaignCatalog = _choice.Catalog = catalog;
-    }
+    public void SetCampaignCatalog(CampaignCatalogData catalog) => campaignCatalog = catalog;
 
     /// <summary>Filled and laid out under the camp's cover, it opens at once.</summary>
     public void Prepare()
     {
-        _choice.Catalog ??= campaignCatalog ?? CampaignCatalogData.LoadDefault();
-        if (IsOpen || !_choice.Begin())
+        if (IsOpen || !TryBegin())
             return;
         Refresh(way: 0);
         Object.Get<Box>()?.LayoutNow();
@@ -79,11 +74,10 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     {
         if (IsOpen)
             return true;
-        _choice.Catalog ??= campaignCatalog ?? CampaignCatalogData.LoadDefault();
         stake.Reset();
         sweeping.Reset();
         (_onConfirmEnter, _confirmedEnter, _startingUntil) = (onConfirmEnter, false, double.NegativeInfinity);
-        if (!_choice.Begin())
+        if (!TryBegin())
         {
             Log.Warning("[CampaignStageSelectionPopupUI] 열 수 있는 일반 챕터 또는 CampaignCatalog를 찾지 못했습니다.");
             _onConfirmEnter = null;
@@ -102,6 +96,13 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         }
         StageEntryReports.TellOpened(_choice);
         return true;
+    }
+
+    bool TryBegin()
+    {
+        if (campaignCatalog is { } given)
+            _choice.Catalog = given;
+        return _choice.Begin();
     }
 
     /// <summary>Also for somebody who had to eat first, and goes without another press.</summary>

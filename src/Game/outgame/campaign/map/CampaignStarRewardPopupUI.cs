@@ -12,7 +12,7 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
     string _pendingGrantedRewardUid = "";
 
     /// <param name="catalog">Left out, the game's own.</param>
-    public static bool HasClaimableReward(CampaignCatalogData? catalog) => new StarGifts(catalog).Open.Any();
+    public static bool HasClaimableReward(CampaignCatalogData catalog) => new StarGifts(catalog).Open.Any();
 
     protected override void Created()
     {

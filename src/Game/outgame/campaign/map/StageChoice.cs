@@ -10,7 +10,12 @@ public sealed class StageChoice
     bool _isRemembered;
     int _rememberedCleared = -1;
 
-    public CampaignCatalogData? Catalog { get; set; }
+    /// <summary>The game's own, unless another one was given.</summary>
+    public CampaignCatalogData Catalog
+    {
+        get => field ??= CampaignCatalogData.LoadDefault();
+        set;
+    }
     public CampaignChapterDefinition? Chapter { get; private set; }
 
     /// <summary>From 0, in the order of the catalog.</summary>
@@ -35,7 +40,7 @@ public sealed class StageChoice
         Chapter?.TryGetStageSetting(difficulty, stage, out StageSetting? setting) == true ? setting : null;
 
     public int PowerOf(CampaignDifficulty difficulty, int stage) =>
-        Catalog?.CalculateRecommendedCombatPower(SettingOf(difficulty, stage)) ?? 0;
+        Catalog.CalculateRecommendedCombatPower(SettingOf(difficulty, stage));
 
     /// <summary>
     /// The chapter that was entered last; else what was looked at last; else the last one that was played. False when
@@ -112,9 +117,9 @@ public sealed class StageChoice
 
     int OpenChapter(int way)
     {
-        for (int i = ChapterIndex + way; i >= 0 && i < (Catalog?.chapters.Count ?? 0); i += way)
-            if (TryGetOpen(Catalog!.chapters[i], CampaignDifficulty.Normal, out _))
-                return i; // It has chapters.
+        for (int i = ChapterIndex + way; i >= 0 && i < Catalog.chapters.Count; i += way)
+            if (TryGetOpen(Catalog.chapters[i], CampaignDifficulty.Normal, out _))
+                return i;
         return -1;
     }
 
@@ -125,10 +130,9 @@ public sealed class StageChoice
             : SaveLoadDataManager.Instance.Local.lastEnteredCampaignRoute;
         return last is { IsValid: true }
             && TryTake(
-                Catalog?.chapters.FindIndex(chapter =>
+                Catalog.chapters.FindIndex(chapter =>
                     chapter.chapterId == last.chapterId && TryGetOpen(chapter, CampaignDifficulty.Normal, out _)
                 )
-                    ?? -1
             );
     }
 
@@ -137,7 +141,7 @@ public sealed class StageChoice
         if (
             !_isRemembered
             || Chapter is not { chapterId: var id }
-            || Catalog?.chapters.FindIndex(chapter => chapter.chapterId == id) is not (>= 0 and var found)
+            || Catalog.chapters.FindIndex(chapter => chapter.chapterId == id) is not (>= 0 and var found)
         )
             return false;
         CampaignChapterDefinition chapter = Catalog.chapters[found];
@@ -155,10 +159,10 @@ public sealed class StageChoice
     {
         int chosen = -1;
         bool isPlayed = false;
-        for (int i = 0; i < (Catalog?.chapters.Count ?? 0); i++)
+        for (int i = 0; i < Catalog.chapters.Count; i++)
         {
-            if (!TryGetOpen(Catalog!.chapters[i], CampaignDifficulty.Normal, out CampaignTrackProgress? track))
-                continue; // It has chapters.
+            if (!TryGetOpen(Catalog.chapters[i], CampaignDifficulty.Normal, out CampaignTrackProgress? track))
+                continue;
             if (track.highestClearedStageIndex >= 0)
                 (chosen, isPlayed) = (i, true);
             else if (!isPlayed && chosen < 0)
@@ -178,7 +182,7 @@ public sealed class StageChoice
     /// <summary>The stage behind the last clear; a hard one when all others are cleared.</summary>
     void Take(int chapter)
     {
-        (Chapter, ChapterIndex) = (Catalog!.chapters[chapter], chapter); // Found there.
+        (Chapter, ChapterIndex) = (Catalog.chapters[chapter], chapter);
         TrySelect(CampaignDifficulty.Normal);
         if (
             Chapter.GetStageCount(CampaignDifficulty.Hard) > 0

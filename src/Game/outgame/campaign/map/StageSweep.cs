@@ -10,7 +10,7 @@ public static class StageSweep
     /// <param name="isFree">Whether another one may begin, once the question is answered.</param>
     /// <param name="show">Told when it begins, and when it has ended.</param>
     public static void Ask(
-        CampaignCatalogData? catalog,
+        CampaignCatalogData catalog,
         CampaignStageRoute route,
         int multiplier,
         int seeds,
@@ -37,7 +37,7 @@ public static class StageSweep
             );
     }
 
-    static async Task Take(CampaignCatalogData? catalog, CampaignStageRoute route, int multiplier, Action<bool> show)
+    static async Task Take(CampaignCatalogData catalog, CampaignStageRoute route, int multiplier, Action<bool> show)
     {
         // A minute may have passed over the question.
         if (!CampaignProgressService.IsStageCleared(route))
@@ -49,9 +49,9 @@ public static class StageSweep
         }
         if (
             !CampaignProgressService.TryGetStarSeedRewardOrder(route, out int order)
-            || catalog?.TryResolve(route, out _, out StageSetting? setting) != true
-            || setting!.totalFloors < 1
-        ) // Resolved in the same line.
+            || !catalog.TryResolve(route, out _, out StageSetting? setting)
+            || setting.totalFloors < 1
+        )
         {
             Tell("UI_Auth_RequestFailed_Info");
             return;

@@ -14,8 +14,8 @@ public sealed class StarGifts
         Stars = CampaignProgressService.GetTotalNormalStars();
         All =
         [
-            .. ((catalog ?? CampaignCatalogData.LoadDefault())?.starRewardMilestones ?? [])
-                .Where(static gift =>
+            .. (catalog ?? CampaignCatalogData.LoadDefault())
+                .starRewardMilestones.Where(static gift =>
                     !string.IsNullOrWhiteSpace(gift.rewardId) && gift is { requiredStars: > 0, shineCrystalAmount: > 0 }
                 )
                 .DistinctBy(static gift => gift.rewardId)

@@ -133,8 +133,9 @@ public sealed class BlessDictionaryPopupUI : PopupUI
     {
         _blessings =
         [
-            .. (DataManager.Instance.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool)?.dropList ?? [])
-                .Select(static drop => drop.item)
+            .. DataManager
+                .Instance.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool)
+                .dropList.Select(static drop => drop.item)
                 .OfType<Bless>()
                 .DistinctBy(static one => one.itemID)
                 .OrderBy(one => !Save.IsBlessingDiscovered(one.itemID))

@@ -84,7 +84,7 @@ public static partial class GenericEventRuntime
         long room = run.status.dailyDropCap - run.CountUnsettled(Keeper.Runs) - run.CurrentDailyDropCount;
         int amount = (int)
             Math.Clamp(run.status.UsesIndividualMonsterDrops ? 1 : Math.Max(1, multiplier), 0, Math.Max(0, room));
-        List<string> counted = SaveLoadDataManager.Instance.ActiveRun.countedDrops; // Its run is under way.
+        List<string> counted = SaveLoadDataManager.Instance.ActiveRun.countedDrops;
         if (counted.Contains(key) || !run.TryRecordMonsterDrop(amount, key))
             return false;
         counted.Add(key);

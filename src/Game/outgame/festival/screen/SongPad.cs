@@ -34,7 +34,7 @@ public sealed class SongPad : Component
             lane,
             isSeen && takesPresses ? Object.Need<Box>().AreaOnCanvas : default,
             Matrix3x2.Identity
-        ); // A pad is a box.
+        );
     }
 
     protected override void Created() => sign.Value = letter;

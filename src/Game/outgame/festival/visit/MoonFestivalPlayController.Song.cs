@@ -79,8 +79,8 @@ public sealed partial class MoonFestivalPlayController
         try
         {
             ServerAnswer<object> begun = await BackendClient.Ask(
-                client.BeginAsync(_status!, _settings!, _songIndex, _level)
-            ); // Both are given when it is created.
+                client.BeginAsync(_status, _settings, _songIndex, _level)
+            );
             _requestFailed = begun.Problem is not null;
             if (!_closed && !_requestFailed)
             {
@@ -109,8 +109,8 @@ public sealed partial class MoonFestivalPlayController
     {
         try
         {
-            MoonCollectLocalRecords.SaveCompletedRun(_settings!.songs[_songIndex].songId, _level, run);
-        } // Given when it is created.
+            MoonCollectLocalRecords.SaveCompletedRun(_settings.songs[_songIndex].songId, _level, run);
+        }
         catch (Exception problem)
         {
             Log.Warning("[MoonFestival] local record: " + problem.Message);
@@ -171,7 +171,7 @@ public sealed partial class MoonFestivalPlayController
             return;
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         _hud?.FadeFullComboForTransition();
-        covers.resultPanel?.SetSongLost(session.PlayRun is { Completed: false });
+        covers.resultPanel.SetSongLost(session.PlayRun is { Completed: false });
         bool isSeen = false;
         _showingResult = covers.ShowMoonEventResultWithTransition(
             session.PlayRun?.Score ?? 0,
@@ -188,7 +188,7 @@ public sealed partial class MoonFestivalPlayController
                     _hud.Object.IsOn = false;
             },
             LeaveResult,
-            _resources?.currencyItem,
+            _resources.currencyItem,
             _reward
         );
         if (!_showingResult)
@@ -208,7 +208,7 @@ public sealed partial class MoonFestivalPlayController
 
     void LeaveResult()
     {
-        TransitionCanvasManager.Instance.ExitMoonEventResult(LeaveNow); // It has shown the result.
+        TransitionCanvasManager.Instance.ExitMoonEventResult(LeaveNow);
         Run(Co_Unless(() => _closed, LeaveNow));
 
         void LeaveNow()

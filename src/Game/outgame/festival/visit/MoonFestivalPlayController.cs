@@ -11,9 +11,10 @@ public sealed partial class MoonFestivalPlayController : Component
     /// <summary>A cover that another one has replaced never answers.</summary>
     public const float LongestCoverSeconds = 12;
 
-    GenericEventResources? _resources;
-    GenericEventStatus? _status;
-    MoonCollectSettings? _settings;
+    // Whoever creates it gives them at once.
+    GenericEventResources _resources = null!;
+    GenericEventStatus _status = null!;
+    MoonCollectSettings _settings = null!;
     MoonCollectSession? _session;
     MoonFesUI? _hud;
     MoonFestivalRunClient? _client;
@@ -66,7 +67,7 @@ public sealed partial class MoonFestivalPlayController : Component
         );
         try
         {
-            play.Build(festival, screen);
+            play.Build(screen);
         }
         catch
         {
@@ -125,11 +126,11 @@ public sealed partial class MoonFestivalPlayController : Component
             popups.loading.Hide();
     }
 
-    void Build(MoonFesModeManager festival, Template screen)
+    void Build(Template screen)
     {
         _previousPopup = GameManager.Instance.onPopupOpen;
         _ownsView = true;
-        _session = festival.CreateSession();
+        _session = MoonFesModeManager.Instance.CreateSession();
         _session.SelectSong(_songIndex);
         _session.SelectDifficulty(_level);
         _hud = MoonFesUI.Open(screen, _session);

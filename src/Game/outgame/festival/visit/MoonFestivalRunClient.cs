@@ -159,11 +159,11 @@ public sealed class MoonFestivalRunClient
     {
         pending.finish = new()
         {
-            eventId = pending.start!.eventId,
+            eventId = pending.start!.eventId, // A result has its start.
             runId = pending.start.runId,
             reason = SongEnd.Left,
             moonFestivalResult = new(),
-        }; // A result has its start.
+        };
         Save();
         ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(
             BackendClients.GenericEvent.SettleRunAsync(pending.finish, CancellationToken.None)

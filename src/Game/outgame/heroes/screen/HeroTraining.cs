@@ -123,7 +123,7 @@ public sealed class HeroTraining : Component
             {
                 if (missing() is { } item)
                     PopupCanvasManager.Instance.OpenItemSubPopup(
-                        DataManager.Instance.ItemDB?.GetItemByID((int)item),
+                        DataManager.Instance.ItemDB.GetItemByID((int)item),
                         button.Object.Get<Box>()
                     );
             };

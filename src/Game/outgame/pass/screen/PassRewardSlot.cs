@@ -41,21 +41,13 @@ public sealed class PassRewardSlot : Component
                     GetCumulativeRequiredForTier(pass, tier.tier) - GetCumulativeRequiredForTier(pass, tier.tier - 1)
                 );
         Fill(
-            _left,
-            normalContainer,
-            normalCover,
-            normalRays,
-            normalClaim,
+            new(_left, normalContainer, normalCover, normalRays, normalClaim),
             tier.freeRewards,
             isLocked,
             pass.freeClaimedLevel >= tier.tier
         );
         Fill(
-            _right,
-            passContainer,
-            passCover,
-            passRays,
-            passClaim,
+            new(_right, passContainer, passCover, passRays, passClaim),
             tier.premiumRewards,
             isLocked || !pass.premiumPurchased,
             pass.premiumClaimedLevel >= tier.tier
@@ -69,19 +61,12 @@ public sealed class PassRewardSlot : Component
     }
 
     /// <summary>A row serves for many levels, so what it has it keeps.</summary>
-    void Fill(
-        List<PassRewardItemSlot> slots,
-        Box container,
-        Box cover,
-        Box rays,
-        Button claim,
-        List<BattlePassTierReward> rewards,
-        bool isLocked,
-        bool isClaimed
-    )
+    void Fill(Side side, List<BattlePassTierReward> rewards, bool isLocked, bool isClaimed)
     {
+        (List<PassRewardItemSlot> slots, Box container) = (side.Slots, side.Container);
         bool canClaim = !isLocked && !isClaimed;
-        (cover.Object.IsOn, rays.Object.IsOn, claim.Object.IsOn) = (!canClaim, canClaim, canClaim && rewards.Count > 0);
+        (side.Cover.Object.IsOn, side.Rays.Object.IsOn) = (!canClaim, canClaim);
+        side.Claim.Object.IsOn = canClaim && rewards.Count > 0;
         container.Object.LocalScale = new(canClaim ? ClaimableScale : 1);
         container.Shift = new(0, canClaim ? ClaimableRise : 0);
         while (slots.Count < rewards.Count)
@@ -96,8 +81,11 @@ public sealed class PassRewardSlot : Component
             slot.Need<Box>().at = new(
                 new(0.5f, 0.5f),
                 new Vector2((i - (rewards.Count - 1) / 2f) * container.size.X / rewards.Count, 0)
-            ); // So does its box.
+            );
             slots[i].Setup(rewards[i], isLocked, canClaim, isClaimed);
         }
     }
+
+    /// <summary>What everybody gets, or what the pass adds.</summary>
+    readonly record struct Side(List<PassRewardItemSlot> Slots, Box Container, Box Cover, Box Rays, Button Claim);
 }

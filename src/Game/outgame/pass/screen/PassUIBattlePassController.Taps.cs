@@ -29,8 +29,8 @@ public sealed partial class PassUIBattlePassController
         {
             if (tier.tier > reachedLevel)
                 continue;
-            if (detail!.freeClaimedLevel < tier.tier)
-                Add(ClaimKeys.HashOf($"free:{tier.tier}")); // It has levels.
+            if (detail.freeClaimedLevel < tier.tier)
+                Add(ClaimKeys.HashOf($"free:{tier.tier}"));
             if (detail.premiumPurchased && detail.premiumClaimedLevel < tier.tier)
                 Add(ClaimKeys.HashOf($"premium:{tier.tier}"));
         }

@@ -9,12 +9,12 @@ public sealed class RaidBonusRow : Component
     public required Box taken;
 
     /// <summary>Left out where nothing has to be done for it.</summary>
-    public Box? notEligible;
+    public required Box notEligible;
 
     public void Show(int amount, bool isReady, bool isTaken, bool isBusy)
     {
         amountText.Value = "+" + ResultNumbers.Grouped(Math.Max(0, amount));
         (claim.Object.IsOn, claim.isPressable, taken.Object.IsOn) = (isReady, !isBusy, isTaken);
-        notEligible?.Object.IsOn = !isReady && !isTaken;
+        notEligible.Object.IsOn = !isReady && !isTaken;
     }
 }

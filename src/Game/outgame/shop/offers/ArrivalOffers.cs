@@ -181,10 +181,7 @@ public sealed class ArrivalOffers : ICampOffers
         OfferRunEnds.RunEnd? end = RunEnds.Tell() is { } ended && !work.SpecialModes ? ended : null;
         Task<bool> left = ReadLeft(isForced: true);
         ServerAnswer<IapLimitedOfferSyncResponse> answer = await BackendClient.Ask(
-            BackendClients.Iap.SyncLimitedPackageOffersAsync(
-                Write(SaveLoadDataManager.Instance, work, end),
-                CancellationToken.None
-            )
+            BackendClients.Iap.SyncLimitedPackageOffersAsync(Write(work, end), CancellationToken.None)
         );
         if (asked != Now)
             return;
@@ -217,7 +214,7 @@ public sealed class ArrivalOffers : ICampOffers
         Reports.TellSync(told, before);
     }
 
-    IapLimitedOfferSyncRequest Write(SaveLoadDataManager save, OfferWork.Untold work, OfferRunEnds.RunEnd? end) =>
+    IapLimitedOfferSyncRequest Write(OfferWork.Untold work, OfferRunEnds.RunEnd? end) =>
         new()
         {
             campEventId = _arrival,
@@ -233,11 +230,11 @@ public sealed class ArrivalOffers : ICampOffers
             didNormalRunEndInDeath = end is { HasFallen: true },
             deathEventId = end is { HasFallen: true } ? end.Id : "",
             lastDeathStageNumber = end is { HasFallen: true } ? end.Stage : 0,
-            campWakeUpTutorialDone = save.IsCampWakeUpTutorialDone,
-            heroPickUpTutorialDone = save.IsHeroPickUpTutorialDone,
-            epicEquipLimitedPackageEligible = save.IsEpicEquipLimitedPackageEligible,
-            highestNormalStageCleared = save.Server.highestNormalStageCleared,
-            runCount = save.Local.runCount,
+            campWakeUpTutorialDone = SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone,
+            heroPickUpTutorialDone = SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone,
+            epicEquipLimitedPackageEligible = SaveLoadDataManager.Instance.IsEpicEquipLimitedPackageEligible,
+            highestNormalStageCleared = SaveLoadDataManager.Instance.Server.highestNormalStageCleared,
+            runCount = SaveLoadDataManager.Instance.Local.runCount,
             stepUpIntroEligible = Steps.FindIntroduction(needsPick: false) is not null,
             suppressedPackageIds = OfferOpenings.SuppressedToday(),
         };

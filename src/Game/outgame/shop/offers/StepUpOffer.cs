@@ -106,21 +106,19 @@ sealed class StepUpOffer(ArrivalOffers offers)
         if (offers.Openings.Pick.Package != Key)
             return false;
         ArrivalOffers.Context asked = offers.Now;
+        ServerAnswer<IapLimitedOfferActivateResponse> answer = await BackendClient.Ask(
+            BackendClients.Iap.ActivateLimitedPackageOfferAsync(
+                new()
+                {
+                    packageId = Key,
+                    source = "first",
+                    campEventId = asked.Arrival,
+                },
+                CancellationToken.None
+            )
+        );
         if (
-            (
-                await BackendClient.Ask(
-                    BackendClients.Iap.ActivateLimitedPackageOfferAsync(
-                        new()
-                        {
-                            packageId = Key,
-                            source = "first",
-                            campEventId = asked.Arrival,
-                        },
-                        CancellationToken.None
-                    )
-                )
-            ).Granted
-                is not { UnlimitedTime: true } told
+            answer.Granted is not { UnlimitedTime: true } told
             || asked != offers.Now
             || told.PackageId != Key
             || !IAPManager.IsValidLimitedPackageActivationAck(told.FirstSeenAt, told.ExpiresAt, 0)

@@ -58,14 +58,10 @@ public sealed class CurrencyPage : Component
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (!save.ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(_freshFor))
             return;
-        if (
-            (
-                await BackendClient.Ask(
-                    BackendClients.Iap.GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken.None)
-                )
-            ).Said
-            is not { } answer
-        )
+        ServerAnswer<IapShineCrystalTierFirstPurchaseStateResponse> told = await BackendClient.Ask(
+            BackendClients.Iap.GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken.None)
+        );
+        if (told.Said is not { } answer)
             return;
         save.ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(answer, setSyncTimestamp: true, save: true);
         if (IsActive)

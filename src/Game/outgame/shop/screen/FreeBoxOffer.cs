@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Ads;
-using OutGame.Analytics;
 using OutGame.Backend;
 
 /// <summary>
@@ -84,8 +83,7 @@ public sealed class FreeBoxOffer : Component
             left.Show("UI_StatusSyncing_Info");
         if (seen is not { IsKnown: true, Left: > 0 })
             return;
-        Tell("daily_supply", RtRewardPhase.Available, seen.Left, null, RtAuthority.ServerSnapshot, RtDedup.Visit);
-        Tell("daily_supply", RtRewardPhase.Viewed, seen.Left, null, RtAuthority.ServerSnapshot, RtDedup.Visit);
+        FreeBoxReports.TellSeen(seen.Left);
     }
 
     async Task Open()
@@ -104,7 +102,7 @@ public sealed class FreeBoxOffer : Component
             else if (Box.SecondsLeft > 0 && ShopManager.Ads is not null)
                 Say("daily_supply_use_ad_button");
             else
-                await Draw(Summons, isForAd: Box.SecondsLeft > 0);
+                await Draw(isForAd: Box.SecondsLeft > 0);
         }
         finally
         {
@@ -129,7 +127,7 @@ public sealed class FreeBoxOffer : Component
             else if (Box.SecondsLeft <= 0)
                 Say("daily_supply_free_available");
             else if (ShopManager.Ads is not { } ads)
-                await Draw(Summons, isForAd: true);
+                await Draw(isForAd: true);
             else
             {
                 isShowing = true;
@@ -141,7 +139,7 @@ public sealed class FreeBoxOffer : Component
                         if (isSeen)
                             return;
                         isSeen = true;
-                        DrawAfterAd(Summons).Watch("opening the free box after an advertisement");
+                        DrawAfterAd().Watch("opening the free box after an advertisement");
                     },
                     () =>
                     {
@@ -158,11 +156,11 @@ public sealed class FreeBoxOffer : Component
         }
     }
 
-    async Task DrawAfterAd(GachaManager summons)
+    async Task DrawAfterAd()
     {
         try
         {
-            await Draw(summons, isForAd: true);
+            await Draw(isForAd: true);
         }
         finally
         {
@@ -170,25 +168,17 @@ public sealed class FreeBoxOffer : Component
         }
     }
 
-    static async Task Draw(GachaManager summons, bool isForAd)
+    static async Task Draw(bool isForAd)
     {
         // The first lesson opens one itself.
         if (TutorialManager.Instance.IsCampWakeUpRunning)
             return;
         string what = isForAd ? "daily_supply_ad" : "daily_supply",
             uid = PurseCalls.Uid;
-        Tell(what, RtRewardPhase.ClaimStarted, null, null, RtAuthority.ClientObserved, RtDedup.None, uid);
+        FreeBoxReports.TellBegun(what, uid);
         bool isLesson = !SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone;
-        List<RewardPopup.RewardItemData> rewards = await summons.RequestFreeGachaRewards(isLesson, isForAd) ?? [];
-        Tell(
-            what,
-            rewards.Count > 0 ? RtRewardPhase.Confirmed : RtRewardPhase.Rejected,
-            rewards.Count > 0 ? rewards.Count : null,
-            rewards.Count > 0 ? rewards[0] : null,
-            RtAuthority.ServerSnapshot,
-            RtDedup.None,
-            uid
-        );
+        List<RewardPopup.RewardItemData> rewards = await Summons.RequestFreeGachaRewards(isLesson, isForAd) ?? [];
+        FreeBoxReports.TellDrawn(what, rewards, uid);
         if (rewards.Count > 0)
             Hub.OpenRewardPopup(rewards);
         // In the place of what is said of any draw.
@@ -208,28 +198,6 @@ public sealed class FreeBoxOffer : Component
     static string Why(string failure) => NetConnectivity.IsInternetLikelyReachable ? failure : Offline;
 
     static void Say(string message) => Hub.ShowSystemMessage(message, MessageSeconds);
-
-    static void Tell(
-        string what,
-        string phase,
-        long? count,
-        RewardPopup.RewardItemData? first,
-        string authority,
-        RtDedup dedup,
-        string? uid = null
-    ) =>
-        RetentionTelemetry.ReportReward(
-            RtRewardSource.FreeShop,
-            what,
-            phase,
-            count,
-            first is { } reward ? $"{reward.itemType}" : null,
-            first?.amount,
-            null,
-            authority,
-            dedup,
-            uid
-        );
 
     /// <param name="IsOpen">It can be opened without an advertisement.</param>
     /// <param name="CanDraw">Nothing else is under way.</param>

@@ -34,7 +34,7 @@ public sealed class MembershipCard : Component
         if (IsHis)
             ShowDays(expiresAt);
         if (isSold)
-            price.WriteBy(() => store.GetLocalizedPrice(record.product)); // Nothing is sold without one.
+            price.WriteBy(() => store.GetLocalizedPrice(record.product));
         if (record.fromMineFloor > 0)
             how.Show("membership.from_mine", record.fromMineFloor, record.days);
         else

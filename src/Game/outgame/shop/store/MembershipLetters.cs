@@ -9,14 +9,10 @@ public static class MembershipLetters
     /// <summary>Those of today are in the mailbox afterwards, if the server could be asked.</summary>
     public static async Task Ensure()
     {
-        if (
-            (
-                await BackendClient.Ask(
-                    FirebaseMembershipBackendClient.Instance.EnsureDailyMailAsync(CancellationToken.None)
-                )
-            ).Granted
-            is not { } answer
-        )
+        ServerAnswer<MembershipEnsureDailyMailResponse> told = await BackendClient.Ask(
+            FirebaseMembershipBackendClient.Instance.EnsureDailyMailAsync(CancellationToken.None)
+        );
+        if (told.Granted is not { } answer)
             return;
         List<string> letters = answer.addedMailIds.Count > 0 ? answer.addedMailIds : answer.createdMailIds;
         if (letters.Count == 0)

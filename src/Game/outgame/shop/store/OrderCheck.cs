@@ -88,14 +88,10 @@ sealed class OrderCheck(IAPManager iap)
     /// <summary>Another device may have had the bonus of the first purchase.</summary>
     static async Task ReadGemPacks()
     {
-        if (
-            (
-                await BackendClient.Ask(
-                    BackendClients.Iap.GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken.None)
-                )
-            ).Granted is
-            { } answer
-        )
+        ServerAnswer<IapShineCrystalTierFirstPurchaseStateResponse> told = await BackendClient.Ask(
+            BackendClients.Iap.GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken.None)
+        );
+        if (told.Granted is { } answer)
             SaveLoadDataManager.Instance.ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(
                 answer,
                 setSyncTimestamp: true,

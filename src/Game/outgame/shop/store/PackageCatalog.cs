@@ -42,15 +42,10 @@ public sealed class PackageCatalog
             appVersion = Application.Version,
             platform = IAPManager.GetCurrentPlatformToken(),
         };
-        if (
-            (
-                await BackendClient.Ask(
-                    BackendClients.Iap.GetPackageCatalogAsync(wish, isForced, CancellationToken.None)
-                )
-            ).Granted
-                is not { } answer
-            || channel != ReleaseChannelContext.Channel
-        )
+        ServerAnswer<IapPackageCatalogResponse> told = await BackendClient.Ask(
+            BackendClients.Iap.GetPackageCatalogAsync(wish, isForced, CancellationToken.None)
+        );
+        if (told.Granted is not { } answer || channel != ReleaseChannelContext.Channel)
             return false;
         Take(answer);
         (_readFor, IsRefreshing) = (channel, false);

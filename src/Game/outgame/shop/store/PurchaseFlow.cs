@@ -135,13 +135,11 @@ sealed class PurchaseFlow(IAPManager iap)
             platform = OrderCheck.Platform,
             requestId = $"{Guid.NewGuid()}",
         };
+        ServerAnswer<PreparePickupPackagePurchaseResponse> told = await BackendClient.Ask(
+            BackendClients.Iap.PreparePickupPackagePurchaseAsync(asked, CancellationToken.None)
+        );
         if (
-            (
-                await BackendClient.Ask(
-                    BackendClients.Iap.PreparePickupPackagePurchaseAsync(asked, CancellationToken.None)
-                )
-            ).Granted
-                is not { } answer
+            told.Granted is not { } answer
             || !isSame()
             || !PickupPackagePolicy.TryGetAvailable(product, period, out _, out _, out _)
             || !Guid.TryParse(answer.intentId, out Guid intent)

@@ -60,9 +60,16 @@ sealed class PurchaseGrant(IAPManager iap)
         if (isNew)
             Sfx.Play(SfxId.UI_Shop_InAppPurchase);
         PurchaseReports.Tell(answer, kind, request, pass, iap.Shelf.Find(product));
-        Tell(answer, kind, product, pass, isNew, isFirst, isByMail);
+        if (kind == FirebaseIapVerifyKind.BattlePass)
+        {
+            iap.Passes.Forget();
+            StoreNews.Now.TellPass(pass);
+        }
         if (isNew)
+        {
+            TellNew(answer, kind, product, isFirst, isByMail);
             LimitedPackageCampService.NotifyCommerceStateChanged(AccountScopedCacheCoordinator.CurrentGeneration);
+        }
         return null;
     }
 
@@ -103,23 +110,14 @@ sealed class PurchaseGrant(IAPManager iap)
             .Watch("reading what is left of the packages");
     }
 
-    void Tell(
+    static void TellNew(
         IapVerifyPurchaseResponse answer,
         FirebaseIapVerifyKind kind,
         string product,
-        string pass,
-        bool isNew,
         bool isFirst,
         bool isByMail
     )
     {
-        if (kind == FirebaseIapVerifyKind.BattlePass)
-        {
-            iap.Passes.Forget();
-            StoreNews.Now.TellPass(pass);
-        }
-        if (!isNew)
-            return;
         if (kind == FirebaseIapVerifyKind.Membership)
         {
             StoreNews.Now.TellMembership(product);

@@ -25,7 +25,7 @@ public sealed class TrialStorePopup : PopupUI
         // It may still be on its way out.
         while (popup is { IsAlive: true, Object.IsActive: true })
             await Task.Yield();
-        return popup.IsAlive ? await popup.Open(sold, PopupCanvasManager.Instance) : TrialAnswer.Cancel;
+        return popup.IsAlive ? await popup.Open(sold) : TrialAnswer.Cancel;
     }
 
     public override void InitializeIfNeeded()
@@ -54,7 +54,7 @@ public sealed class TrialStorePopup : PopupUI
         base.Destroyed();
     }
 
-    Task<TrialAnswer> Open(StoreProduct sold, PopupCanvasManager canvas)
+    Task<TrialAnswer> Open(StoreProduct sold)
     {
         _answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
         Task<TrialAnswer> answer = _answer.Task;
@@ -62,7 +62,7 @@ public sealed class TrialStorePopup : PopupUI
         product.Show(sold.Title.Length > 0 ? sold.Title : "store.product." + sold.StoreId);
         laterAbout.Show("store.later_about", UserCurrencyManager.Rules.store.laterSeconds);
         // The purchase is under way, and its wheel lies over all other popups.
-        Object.SetParent(canvas.Object);
+        Object.SetParent(PopupCanvasManager.Instance.Object);
         Object.Place = int.MaxValue;
         Open();
         return answer;

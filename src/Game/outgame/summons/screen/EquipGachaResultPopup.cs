@@ -53,6 +53,16 @@ public sealed class EquipGachaResultPopup : PopupUI
     bool _isReady,
         _isDrawing;
 
+    // Known by these names, though they lie in its parts.
+    public Box layout1 => pieces.layout1;
+    public Box layout10 => pieces.layout10;
+    public EquipmentSlotUI slot1 => pieces.slot1;
+    public EquipmentSlotUI[] slots10 => pieces.slots10;
+    public Image[] counterSlots => stars.counterSlots;
+    public Box[] counterSparkFx => stars.counterSparkFx;
+    public Color counterDisabledColor => stars.counterDisabledColor;
+    public Color[] counterTierColors => stars.counterTierColors;
+
     /// <summary>The lid is open, and all can be closed.</summary>
     public bool AreButtonsReady => _isReady;
 

@@ -32,6 +32,9 @@ public partial class BgmDirector
 
     public void Initialize(SoundMixer mixer, IBgmCatalog catalog)
     {
+        if (IsInitialized)
+            return;
+        IsInitialized = true;
         _fx = new BgmFxFilter(Clock);
         _track = new BgmTrackPlayer(mixer, _fx, Clock);
         _catalog = catalog;

@@ -17,8 +17,12 @@ public partial class BgmDirector : Component
         _isProcessing,
         _hasBegun;
 
+    public bool IsInitialized { get; private set; }
+
     public void Raise(BgmEvent happened, BgmContext context)
     {
+        if (!IsInitialized)
+            return;
         BgmEventPriority priority = PriorityOf(happened);
         if (priority == BgmEventPriority.Critical)
         {

@@ -17,9 +17,7 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
         lessons.EndTutorialSequence();
         ReachMarks? marks = ReachMarks.Make(GameManager.Instance.ActivePlayer);
         // A line that waits for a key would seem to name the one that is held.
-        Routine words = lessons.Run(
-            LessonWords.Co_SayInPassing(step.MessageOf(0), hero, step.place, seconds: LostSeconds)
-        );
+        Routine words = lessons.Run(Remarks.Co_Say(step.MessageOf(0), hero, step.place, seconds: LostSeconds));
         try
         {
             yield return Co_Practise();

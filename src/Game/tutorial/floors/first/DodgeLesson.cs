@@ -26,7 +26,7 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         using var steering = new SteeringPresses();
         // A line that waits for a key would seem to name the one that saves him.
         Routine words = lessons.Run(
-            LessonWords.Co_SayInPassing(step.MessageOf(0), hero, step.place, seconds: float.PositiveInfinity)
+            Remarks.Co_Say(step.MessageOf(0), hero, step.place, seconds: float.PositiveInfinity)
         );
         try
         {

@@ -17,7 +17,7 @@ static class FirstFloorLessons
         yield return null;
         hold.Allow(Direction.Up);
         lessons.EndTutorialSequence();
-        lessons.Words.SayInPassing(step, hero);
+        lessons.Remarks.Say(step, hero);
         lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyUp, isBlocking: false);
         using var steering = new SteeringPresses();
         while (!steering.HasBegun(Direction.Up, Direction.UpLeft, Direction.UpRight))
@@ -41,7 +41,7 @@ static class FirstFloorLessons
         yield return null;
         hold.Free();
         lessons.EndTutorialSequence();
-        yield return LessonWords.Co_SayInPassing(step.MessageOf(0), hero, step.place);
+        yield return Remarks.Co_Say(step.MessageOf(0), hero, step.place);
     }
 
     /// <summary>An arrow leads to the one who is left.</summary>
@@ -78,6 +78,6 @@ static class FirstFloorLessons
             yield return null;
         hold.Free();
         lessons.EndTutorialSequence();
-        yield return LessonWords.Co_SayInPassing(step.MessageOf(0), hero, step.place);
+        yield return Remarks.Co_Say(step.MessageOf(0), hero, step.place);
     }
 }

@@ -15,11 +15,24 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
     {
         lessons.Words.Index = 0;
         lessons.Words.ShowBlocker(fadesHud: true);
-        Player? hero = GameManager.Instance.ActivePlayer;
         FixedCanvasManager? hud = FixedCanvasManager.InstanceOrNone;
-        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         hud?.SetRootAlpha(0);
         hud?.SetAllSectionsAlpha(0);
+        yield return Co_WakeUp(GameManager.Instance.ActivePlayer, TransitionCanvasManager.Instance);
+        hud?.ShowTutorialSkip();
+        hold.Free();
+        hud?.SetUnderAlpha(1);
+        hud?.FadeRightGroupTo(1, 0);
+        hud?.SetMenuGroupAlpha(1);
+        lessons.Lights.Show(TutorialFloorTriggerType.Guide_Obstacle);
+        lessons.EndTutorialSequence();
+        lessons.Remarks.Say(step, target);
+        lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyUp, isBlocking: false);
+        yield return Co_WaitForSteps();
+    }
+
+    IEnumerator Co_WakeUp(Player? hero, TransitionCanvasManager covers)
+    {
         if (!covers.HasPlayedFirstRunOpening)
             Bgm.Raise(BgmEvent.EnterTutorial);
         hold.Zoom(Near, 0);
@@ -55,15 +68,10 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
             if (covers.IsAlive)
                 covers.IsDarkEmpty = false;
         }
-        hud?.ShowTutorialSkip();
-        hold.Free();
-        hud?.SetUnderAlpha(1);
-        hud?.FadeRightGroupTo(1, 0);
-        hud?.SetMenuGroupAlpha(1);
-        lessons.Lights.Show(TutorialFloorTriggerType.Guide_Obstacle);
-        lessons.EndTutorialSequence();
-        lessons.Words.SayInPassing(step, target);
-        lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyUp, isBlocking: false);
+    }
+
+    IEnumerator Co_WaitForSteps()
+    {
         using var steering = new SteeringPresses();
         while (
             !steering.HasBegun(

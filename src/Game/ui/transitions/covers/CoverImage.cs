@@ -18,7 +18,7 @@ public abstract class CoverImage : Shown, ICatching
     const string LastHero = "cover.hero";
 
     /// <summary>Who runs, until there is a hero to play, and what he passes.</summary>
-    public Picture? runner,
+    public required Picture runner,
         torch,
         wall;
     public string runnerClip = "walk";
@@ -52,8 +52,8 @@ public abstract class CoverImage : Shown, ICatching
     {
         _knowsRunner = false;
         if (
-            Game.Find<KeyValueStore>()?.GetText(LastHero) is { Length: > 0 } name
-            && Game.Find<Content>()?.Find<Picture>(name) is { Figure: not null } last
+            Game.Of<KeyValueStore>().GetText(LastHero) is { Length: > 0 } name
+            && Game.Of<Content>().Find<Picture>(name) is { Figure: not null } last
         )
             runner = last;
     }
@@ -68,7 +68,7 @@ public abstract class CoverImage : Shown, ICatching
             return;
         (runner, _knowsRunner) = (hero, true);
         if (FindChosen() is { } chosen)
-            Game.Find<KeyValueStore>()?.SetText(LastHero, chosen.Name);
+            Game.Of<KeyValueStore>().SetText(LastHero, chosen.Name);
     }
 
     /// <summary>Light can't make white any brighter; there it is colour.</summary>
@@ -126,7 +126,7 @@ public abstract class CoverImage : Shown, ICatching
             last = (int)MathF.Ceiling((area.Most.X + run) / WallWidth) + 1;
         Color dim = new(0.5f, 0.4f, 0.52f, opacity);
         for (int i = first; i <= last; i++)
-            wall?.Draw(
+            wall.Draw(
                 into,
                 new Look
                 {
@@ -144,7 +144,7 @@ public abstract class CoverImage : Shown, ICatching
             float x = (i + 0.5f) * WallWidth - run;
             Light(into, place, new(x, ground + 270), new(820, 760), spark.WithAlpha(0.5f * opacity), additive: true);
             Light(into, place, new(x, ground), new(700, 90), spark.WithAlpha(0.6f * opacity), additive: true);
-            torch?.Draw(
+            torch.Draw(
                 into,
                 new Look
                 {
@@ -293,7 +293,7 @@ public abstract class CoverImage : Shown, ICatching
 
     void DrawRunner(SpriteList into, Vector2 middle, in Matrix3x2 place, float time, float opacity)
     {
-        if (runner?.Figure is not { } figure)
+        if (runner.Figure is not { } figure)
             return;
         float scale = RunnerHeight / runner.Height,
             ground = middle.Y - 130;

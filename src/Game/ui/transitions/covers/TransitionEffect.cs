@@ -6,7 +6,7 @@ public partial class TransitionCanvasManager
     public sealed class TransitionEffect : Component
     {
         public TransitionType type;
-        public CoverImage? image;
+        public required CoverImage image;
 
         // How far its shape is drawn over an open and over a covered screen. Fades use their opacity instead.
         public float hiddenValue;

@@ -1,7 +1,9 @@
 using Engine;
 
 /// <summary>A piece of the room, as it looks in the stage.</summary>
-public sealed class ChapterTileSpawner : Component
+public sealed class ChapterTileSpawner : Component, ITileMark
 {
     public required ThemedObjectType objectType;
+
+    public void Place(Grid cell, RoomController room) => ThemedPiece.Place(objectType, cell, room);
 }

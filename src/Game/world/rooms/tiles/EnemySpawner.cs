@@ -1,4 +1,11 @@
 using Engine;
 
 /// <summary>One of the enemies of the stage stands here.</summary>
-public sealed class EnemySpawner : Component;
+public sealed class EnemySpawner : Component, ITileMark
+{
+    public void Place(Grid cell, RoomController room)
+    {
+        if (FoeChoice.Pick("enemy_pick", cell, room) is { } enemy)
+            FoeChoice.Expect(enemy, "enemy", cell, room);
+    }
+}

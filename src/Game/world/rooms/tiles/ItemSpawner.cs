@@ -1,7 +1,14 @@
 using Engine;
 
-/// <summary>An item lies here until it is taken.</summary>
-public sealed class ItemSpawner : Component
+/// <summary>An item lies here until it is taken. Then it doesn't come back with the room.</summary>
+public sealed class ItemSpawner : Component, ITileMark
 {
     public required Item itemToSpawn;
+
+    public void Place(Grid cell, RoomController room)
+    {
+        string key = RoomRngKeyUtility.BuildGridObjectKey(room.roomData, "floor_item", cell.pos);
+        if (!room.IsObjectConsumed(key) && ItemEntity.Drop(itemToSpawn, room, cell.vector3Pos, key) is { } placed)
+            placed.EnableConsumedMarkingOnPickup();
+    }
 }

@@ -1,4 +1,8 @@
 using Engine;
 
 /// <summary>The hero begins here.</summary>
-public sealed class PlayerSpawner : Component;
+public sealed class PlayerSpawner : Component, ITileMark
+{
+    public void Place(Grid cell, RoomController room) =>
+        room.PlayerSpawnDatas.Add(new((int)GameManager.Instance.currentPlayerType, cell.vector3Pos, null));
+}

@@ -4,12 +4,15 @@ using Engine;
 /// Something may be hidden here: a thing, or an enemy by its spawner. Of several in a room only one holds anything at
 /// all.
 /// </summary>
-public sealed class SecretRoomObjectSpawner : Component
+public sealed class SecretRoomObjectSpawner : Component, ITileMark
 {
     public List<SpawnEntry> spawnEntries = [];
 
     /// <summary>Of nothing.</summary>
     public float emptyWeight;
+
+    /// <summary>Once all places are known.</summary>
+    public void Place(Grid cell, RoomController room) => room.Hide(this, cell);
 
     /// <param name="rng">Left out, the roll is free and repeats nowhere.</param>
     public bool TryGetRandomPrefab(

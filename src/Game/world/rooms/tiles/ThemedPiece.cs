@@ -11,7 +11,7 @@ static class ThemedPiece
 
     public static void Place(ThemedObjectType piece, Grid cell, RoomController room)
     {
-        RoomType type = room.roomData?.roomType ?? RoomType.Start;
+        RoomType type = room.Type;
         StageType stage = room.GetEffectiveStageType();
         // Floors and walls are the same everywhere and by far the most.
         IChance? chance = piece is ThemedObjectType.Floor or ThemedObjectType.WallHorA

@@ -7,42 +7,20 @@ using Engine;
 /// </summary>
 public static class TileResolver
 {
-    /// <summary>The first mark that its template carries decides.</summary>
     public static void CreateObjectFromTile(Template? tile, Grid? targetGrid, RoomController room)
     {
         if (tile is null || targetGrid is not { } cell)
             return;
-        if (tile.Get<AlterSpawner>() is { } altar)
-            PlaceAltar(altar, cell, room);
-        else if (tile.Get<ChapterTileSpawner>() is { } piece)
-            ThemedPiece.Place(piece.objectType, cell, room);
-        else if (tile.Get<ChapterGridFeatureSpawner>() is { } feature)
-            PlaceFeature(feature.gridFeatureType, cell, room);
-        else if (tile.Get<SecretRoomObjectSpawner>() is { } spawner)
-            room.Hide(spawner, cell);
-        else if (tile.Get<EnemySpawner>() is not null)
-            AddEnemy(cell, room);
-        else if (tile.Get<EnemyBossSpawner>() is not null)
-            AddBoss(cell, room);
+        if (tile.Get<ITileMark>() is { } mark)
+            mark.Place(cell, room);
         else if (tile.Get<TutorialGhoul>() is not null)
             PlaceTeacher(tile, cell, room);
         else if (tile.Get<Enemy>() is { } enemy)
-        {
-            if (!room.IsCleared)
-                PlaceEnemy(enemy, cell, room);
-        }
-        else if (tile.Get<ItemSpawner>() is { } item)
-            PlaceItem(item.itemToSpawn, cell, room);
-        else if (tile.Get<PlayerSpawner>() is not null)
-            AddHero(GameManager.Instance.currentPlayerType, cell, room);
+            PlaceEnemy(enemy, cell, room);
         else if (tile.Get<Player>() is { } hero)
-            AddHero(hero.playerType, cell, room);
-        else if (tile.Get<TutorialTileSpawner>() is { } lesson)
-            PlaceLesson(lesson, cell, room);
-        else if (tile.Get<TutorialEffectTrigger>() is { } light)
-            TutorialManager.Instance.RegisterTriggerLocation(light.triggerType, cell.vector3Pos, light.effectType);
+            room.PlayerSpawnDatas.Add(new((int)hero.playerType, cell.vector3Pos, null));
         else
-            InitializeGridComponents(tile.Copy(room.Object, PlaceIn(room, cell)), cell, room);
+            PlaceCopy(tile, cell, room);
     }
 
     /// <summary>
@@ -88,7 +66,7 @@ public static class TileResolver
             )
         )
             return;
-        EnemyData? kind = hidden.Get<EnemySpawner>() is null ? null : PickEnemy("secret_enemy_pick", cell, room);
+        EnemyData? kind = hidden.Get<EnemySpawner>() is null ? null : FoeChoice.Pick("secret_enemy_pick", cell, room);
         if (hidden.Get<EnemySpawner>() is not null && kind is null)
             return;
         // Whoever hid there was met when its corner was found.
@@ -116,13 +94,16 @@ public static class TileResolver
         return thing;
     }
 
+    /// <summary>The room's own: it goes when the room goes.</summary>
+    internal static void PlaceCopy(Template template, Grid cell, RoomController room) =>
+        InitializeGridComponents(template.Copy(room.Object, PlaceIn(room, cell)), cell, room);
+
     /// <summary>A secret room belongs to the floor that it was entered from.</summary>
     static bool IsOnLastFloor(RoomController room) =>
-        room.roomData is { } data
-        && StageManager.Instance.IsLastFloor(
-            StageManager.Instance.GetSecretRoom(data.roomType) == data
+        StageManager.Instance.IsLastFloor(
+            StageManager.Instance.GetSecretRoom(room.Type) == room.roomData
                 ? SaveLoadDataManager.Instance.CurrentFloorInStage
-                : data.RoomIndex
+                : room.roomData.RoomIndex
         );
 
     static Vector2 PlaceIn(RoomController room, Grid cell) => new Vector2(cell.x, cell.y) - room.Object.Position;
@@ -135,33 +116,13 @@ public static class TileResolver
         return false;
     }
 
-    static void PlaceFeature(GridFeatureType kind, Grid cell, RoomController room)
-    {
-        IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(
-            room.roomData,
-            $"feature_{kind}_pick",
-            cell.pos
-        );
-        if (
-            DataManager.Instance.GetFeatureDB(kind)?.PickRandomForStage(room.GetEffectiveStageType(), chance) is
-            { } thing
-        )
-            PlacePooled(thing, cell, room);
-    }
-
-    static void PlaceAltar(AlterSpawner spawner, Grid cell, RoomController room)
-    {
-        if (spawner.alterPrefab is { } altar && room.ShouldSpawnAlterSpawner(spawner.spawnChance))
-            InitializeGridComponents(altar.Copy(room.Object, PlaceIn(room, cell)), cell, room);
-    }
-
     /// <summary>Bosses wait for the hero; all others stand there already.</summary>
     static void PlaceEnemy(Enemy sample, Grid cell, RoomController room)
     {
-        if (DataManager.Instance.EnemyDB.GetEnemyByID((int)sample.enemyType) is not { } kind)
+        if (room.IsCleared || DataManager.Instance.EnemyDB.GetEnemyByID((int)sample.enemyType) is not { } kind)
             return;
         if (sample is EnemyBoss)
-            Add(kind, "boss", cell, room);
+            FoeChoice.Expect(kind, "boss", cell, room);
         else if (
             FoeChoice.Make(
                 new(
@@ -174,18 +135,6 @@ public static class TileResolver
             { } enemy
         )
             room.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
-    }
-
-    /// <summary>A cell on which a lesson begins, and perhaps a light that leads there.</summary>
-    static void PlaceLesson(TutorialTileSpawner lesson, Grid cell, RoomController room)
-    {
-        var trigger = new SceneObject($"TutorialTrigger_{lesson.GetTutorialKey()}", room.Object)
-        {
-            LocalPosition = PlaceIn(room, cell),
-        };
-        trigger.Add(new TutorialTrigger { tutorialType = lesson.tutorialType, oneTimeOnly = lesson.oneTimeOnly });
-        InitializeGridComponents(trigger, cell, room);
-        TutorialManager.Instance.RegisterTriggerLocation(lesson.floorTriggerType, cell.vector3Pos, lesson.effectType);
     }
 
     /// <summary>It is the room's own, and goes with its death.</summary>
@@ -207,60 +156,4 @@ public static class TileResolver
         );
         room.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
     }
-
-    /// <summary>Once taken, it doesn't come back with the room.</summary>
-    static void PlaceItem(Item item, Grid cell, RoomController room)
-    {
-        string key = RoomRngKeyUtility.BuildGridObjectKey(room.roomData, "floor_item", cell.pos);
-        if (!room.IsObjectConsumed(key) && ItemEntity.Drop(item, room, cell.vector3Pos, key) is { } placed)
-            placed.EnableConsumedMarkingOnPickup();
-    }
-
-    static void AddEnemy(Grid cell, RoomController room)
-    {
-        if (PickEnemy("enemy_pick", cell, room) is { } enemy)
-            Add(enemy, "enemy", cell, room);
-    }
-
-    /// <summary>One of those that live in the stage.</summary>
-    static EnemyData? PickEnemy(string roll, Grid cell, RoomController room)
-    {
-        List<EnemyData> living = [];
-        DataManager.Instance.EnemyDB.GetSpawnableEnemies(room.GetEffectiveStageType(), living);
-        if (FirstRuns.AreNow)
-            living.RemoveAll(kind => (room.roomData?.floor ?? 0) + 1 < kind.newcomersFromFloor);
-        return living.Count == 0
-            ? null
-            : living[
-                RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, roll, cell.pos).Next(0, living.Count)
-            ];
-    }
-
-    static void AddBoss(Grid cell, RoomController room)
-    {
-        if (room.IsWaveBossRoom)
-        {
-            if (
-                WaveModeManager.Instance.GetSelectedStage() is { } level
-                && DataManager.Instance.EnemyDB.GetEnemyByID((int)level.boss) is { } chosen
-            )
-                Add(chosen, "boss", cell, room);
-            return;
-        }
-        IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, "boss_pick", cell.pos);
-        if (DataManager.Instance.EnemyDB.GetRandomBossForStage(room.GetEffectiveStageType(), chance) is { } boss)
-            Add(boss, "boss", cell, room);
-    }
-
-    static void Add(EnemyData enemy, string source, Grid cell, RoomController room) =>
-        room.EnemySpawnDatas.Add(
-            new(
-                (int)enemy.enemyType,
-                cell.vector3Pos,
-                RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, source, cell.vector3Pos, (int)enemy.enemyType)
-            )
-        );
-
-    static void AddHero(PlayerType hero, Grid cell, RoomController room) =>
-        room.PlayerSpawnDatas.Add(new((int)hero, cell.vector3Pos, null));
 }

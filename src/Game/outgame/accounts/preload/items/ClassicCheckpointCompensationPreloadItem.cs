@@ -10,14 +10,10 @@ public sealed class ClassicCheckpointCompensationPreloadItem : IPreloadItem
 
     public async Task RunAsync()
     {
-        if (
-            (
-                await BackendClient.Ask(
-                    BackendClients.Save.ClaimClassicCheckpointCompensationAsync(CancellationToken.None)
-                )
-            ).Granted
-            is not { enabled: true } owed
-        )
+        ServerAnswer<RunClaimClassicCheckpointCompensationResponse> answer = await BackendClient.Ask(
+            BackendClients.Save.ClaimClassicCheckpointCompensationAsync(CancellationToken.None)
+        );
+        if (answer.Granted is not { enabled: true } owed)
             return;
         foreach (SaveSnapshotClassicCheckpointClaimEntry claim in owed.checkpointClaims ?? [])
             SaveLoadDataManager.Instance.ApplyClassicCheckpointClaimedThrough(

@@ -10,14 +10,10 @@ public sealed class GachaConfigPreloadItem : IPreloadItem
 
     public async Task RunAsync()
     {
-        if (
-            (
-                await BackendClient.Ask(
-                    BackendClients.Gacha.GetDimensionSummonConfigAsync(forceRefresh: false, CancellationToken.None)
-                )
-            ).Said is
-            { banners.Count: > 0 } told
-        )
+        ServerAnswer<GachaDimensionSummonConfigResponse?> answer = await BackendClient.Ask(
+            BackendClients.Gacha.GetDimensionSummonConfigAsync(forceRefresh: false, CancellationToken.None)
+        );
+        if (answer.Said is { banners.Count: > 0 } told)
             PreloadSessionCache.Instance.GachaDimensionConfig = told;
     }
 }

@@ -10,14 +10,10 @@ public sealed class NormalStageFirstClearCompensationPreloadItem : IPreloadItem
 
     public async Task RunAsync()
     {
-        if (
-            (
-                await BackendClient.Ask(
-                    BackendClients.Save.ClaimNormalStageFirstClearCompensationAsync(CancellationToken.None)
-                )
-            ).Granted
-            is not { } owed
-        )
+        ServerAnswer<RunClaimNormalStageFirstClearCompensationResponse> answer = await BackendClient.Ask(
+            BackendClients.Save.ClaimNormalStageFirstClearCompensationAsync(CancellationToken.None)
+        );
+        if (answer.Granted is not { } owed)
             return;
         if (owed.campaignProgress is { } progress)
             CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: true);

@@ -28,28 +28,8 @@ static class RunPayment
             );
             return ExecuteResult.Rejected;
         }
-        var request = new WalletSpendSatietyRequest
-        {
-            amount = said.amount,
-            selectedCharacterType = said.selectedCharacterType,
-            suppressRunIdAssignment = isSpecialMode,
-            normalStageIndex = said.normalStageIndex,
-            clientRunId = said.clientRunId,
-            clientRunSeed = said.clientRunSeed,
-            clientKarmaRngSeed = said.clientKarmaRngSeed,
-            rewardMultiplier = said.rewardMultiplier,
-            rewardScale = said.rewardScale > 0 ? said.rewardScale : 1,
-            idempotencyKey = item.idempotencyKey,
-        };
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        WalletSatietyResponse answer =
-            !isSpecialMode && RouteInKey.Read(item.idempotencyKey) is { } route
-                ? await PayForRoute(route, request, ct)
-                : await (
-                    isServerNamed
-                        ? BackendClients.Wallet.SpendSatietyCanonicalAsync(request, ct)
-                        : BackendClients.Wallet.SpendSatietyAsync(request, ct)
-                );
+        WalletSatietyResponse answer = await Ask(item.idempotencyKey, said, isSpecialMode, isServerNamed, ct);
         if (answer is { ok: false, error: "" })
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
@@ -79,6 +59,34 @@ static class RunPayment
             asked
         );
         return ExecuteResult.Success;
+    }
+
+    static Task<WalletSatietyResponse> Ask(
+        string key,
+        WalletSpendSatietyPayload said,
+        bool isSpecialMode,
+        bool isServerNamed,
+        CancellationToken ct
+    )
+    {
+        var request = new WalletSpendSatietyRequest
+        {
+            amount = said.amount,
+            selectedCharacterType = said.selectedCharacterType,
+            suppressRunIdAssignment = isSpecialMode,
+            normalStageIndex = said.normalStageIndex,
+            clientRunId = said.clientRunId,
+            clientRunSeed = said.clientRunSeed,
+            clientKarmaRngSeed = said.clientKarmaRngSeed,
+            rewardMultiplier = said.rewardMultiplier,
+            rewardScale = said.rewardScale > 0 ? said.rewardScale : 1,
+            idempotencyKey = key,
+        };
+        if (!isSpecialMode && RouteInKey.Read(key) is { } route)
+            return PayForRoute(route, request, ct);
+        return isServerNamed
+            ? BackendClients.Wallet.SpendSatietyCanonicalAsync(request, ct)
+            : BackendClients.Wallet.SpendSatietyAsync(request, ct);
     }
 
     static async Task<WalletSatietyResponse> PayForRoute(

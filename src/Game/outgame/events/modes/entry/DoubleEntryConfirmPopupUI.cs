@@ -292,11 +292,11 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     {
         if (!IsDungeon)
             return;
-        Read(UserCurrencyManager.Instance).Watch("reading the keys");
+        Read().Watch("reading the keys");
 
-        async Task Read(UserCurrencyManager purse)
+        async Task Read()
         {
-            if (await purse.RefreshKeysFromCloudAsync(showLoading: false) && IsAlive && IsOpen)
+            if (await UserCurrencyManager.Instance.RefreshKeysFromCloudAsync(showLoading: false) && IsAlive && IsOpen)
                 Refresh();
         }
     }

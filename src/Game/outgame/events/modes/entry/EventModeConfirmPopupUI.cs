@@ -23,12 +23,12 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     public required SteppedValue level;
 
     /// <summary>What is enough for that level.</summary>
-    public Text? powerText;
+    public required Text powerText;
 
     public required ModeRewards rewards;
 
     /// <summary>Named on the door that led here, and already in what is shown.</summary>
-    public Text? boostText;
+    public required Text boostText;
 
     /// <summary>What there is to pay with.</summary>
     public required Image keyCount;
@@ -252,9 +252,8 @@ public abstract class EventModeConfirmPopupUI : PopupUI
             IsProcessingConfirm
         );
         int power = GetRecommendedPower(mode, GetSelectedDungeonLevel(mode));
-        powerText?.WriteBy(() => PowerLine(power));
-        if (powerText is not null)
-            powerText.Object.IsOn = power > 0;
+        powerText.WriteBy(() => PowerLine(power));
+        powerText.Object.IsOn = power > 0;
         RefreshRewardSlots();
     }
 
@@ -279,9 +278,8 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         int selected = GetSelectedDungeonLevel(entry.mode),
             boost = SpecialDungeonRewardBoostService.GetRewardMultiplier(entry.mode),
             times = Math.Min(ModeBoost.HighestMultiplier, boost * Math.Max(1, GetSelectedRewardMultiplier()));
-        boostText?.Show("modes.boosted", boost);
-        if (boostText is not null)
-            boostText.Object.IsOn = boost > 1;
+        boostText.Show("modes.boosted", boost);
+        boostText.Object.IsOn = boost > 1;
         if (entry.mode == GameModeType.Classic)
         {
             int claimed = SaveLoadDataManager.Instance.GetClassicCheckpointClaimedThrough(selected);

@@ -57,7 +57,7 @@ public sealed class ModeEntryFlow
             bool hasBegun = false;
             try
             {
-                hasBegun = Begin(game, wish, fee, prepare, out failure);
+                hasBegun = Begin(wish, fee, prepare, out failure);
             }
             catch (Exception problem)
             {
@@ -93,9 +93,10 @@ public sealed class ModeEntryFlow
         }
     }
 
-    static bool Begin(GameManager game, ModeEntryWish wish, ModeFee fee, Func<bool> prepare, out string failure)
+    static bool Begin(ModeEntryWish wish, ModeFee fee, Func<bool> prepare, out string failure)
     {
         // While the server thought, he may have gone through the gate.
+        GameManager game = GameManager.Instance;
         if (!game.CanStartSpecialModeFromLobby(wish.Mode, out failure))
             return false;
         ProgressSave progress = SaveLoadDataManager.Instance.Progress;

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>The chapter of a classic run: the old one, or one with segments of its own.</summary>
-public static partial class ChallengeChapterRuntime
+public static class ChallengeChapterRuntime
 {
     public const string LegacyChapterId = "classic_001";
     public const int DefaultSegmentCount = 4;

@@ -1,0 +1,56 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>Where a body is seen, beside its place on the ground: it hops, and it gives way and comes back.</summary>
+sealed class BodySway(Character body)
+{
+    const float BackSeconds = 0.2f;
+
+    readonly Vector2 _usual = body.ChildTransform.LocalPosition;
+    Vector2 _aside,
+        _leansBy;
+    double _leansSince;
+    float _lift;
+    Routine? _back;
+
+    /// <summary>So high above the ground.</summary>
+    public void Lift(float height)
+    {
+        _lift = height;
+        Place();
+        if (body.Renderer is Figure figure)
+            figure.lift = height;
+    }
+
+    /// <summary>That far at once, and softly back.</summary>
+    public void Lean(Vector2 cells)
+    {
+        (_leansBy, _leansSince, _aside) = (cells, body.Clock.Time, cells);
+        // Many blows at once need only one way back.
+        if (_back is { HasEnded: false })
+            Place();
+        else
+            _back = body.Run(Co_ComeBack());
+    }
+
+    IEnumerator Co_ComeBack()
+    {
+        try
+        {
+            while (!body.Clock.IsOver(_leansSince + BackSeconds))
+            {
+                _aside = _leansBy * (1 - Ease.InOutQuad.At((float)(body.Clock.Time - _leansSince) / BackSeconds));
+                Place();
+                yield return null;
+            }
+        }
+        finally
+        {
+            _aside = Vector2.Zero;
+            Place();
+        }
+    }
+
+    void Place() => body.ChildTransform.LocalPosition = _usual + _aside + new Vector2(0, _lift);
+}

@@ -1,0 +1,214 @@
+using Engine;
+
+/// <summary>
+/// The charge of the skill, in stages. A part of it may have come by itself, from steps and blows, before anything was
+/// held.
+/// </summary>
+public sealed class SkillCharge(Player hero)
+{
+    const float LeastStageSeconds = 0.1f,
+        UsualStageSeconds = 0.5f,
+        TooShort = 0.001f;
+
+    /// <summary>Times add up to a little less than they should.</summary>
+    const float Same = 0.0001f;
+
+    int _stage;
+    bool _isFull,
+        _hearsHero;
+    double _heldSince,
+        _nextTick;
+
+    /// <summary>Game time at which this hold completed a stage; null for none.</summary>
+    double? _stageFullAt;
+
+    /// <summary>What came by itself, and what was told last.</summary>
+    float _gained,
+        _told;
+
+    /// <summary>The charge before, now and at most, in stages.</summary>
+    public event Action<float, float, int>? Increased;
+
+    public bool IsHeld { get; private set; }
+
+    public float StageSeconds
+    {
+        get
+        {
+            float own = hero.AttributeSystem.ChargeFixedUnitTimeSeconds;
+            if (own > 0)
+                return own > TooShort ? own : UsualStageSeconds;
+            return hero.ChargeTime > TooShort ? hero.ChargeTime : LeastStageSeconds;
+        }
+    }
+
+    public int MostStages =>
+        hero.extraChargeAttacks.Count + 1 + Math.Max(hero.AttributeSystem.ChargeStageExtraCount, 0);
+
+    public float Total => _gained + (IsHeld ? (float)((hero.Clock.Time - _heldSince) / StageSeconds) : 0);
+
+    public bool CanBeReleased => IsHeld && (_isFull || Total >= 1 - Same);
+
+    /// <summary>By itself, without a press.</summary>
+    public void Gain(float stages)
+    {
+        int most = MostStages;
+        if (
+            stages <= 0
+            || hero.IsDie
+            || !hero.UsesActiveSkillChargeBar
+            || KarmaManager.Instance.IsActiveSkillUseBlocked
+            || _gained >= most
+        )
+            return;
+        _gained = Math.Min(_gained + stages, most);
+        Show(Total);
+    }
+
+    public void GainSeconds(float seconds)
+    {
+        if (seconds > 0)
+            Gain(seconds / StageSeconds);
+    }
+
+    /// <summary>False when the hero can't.</summary>
+    public bool Begin()
+    {
+        hero.StartCasting();
+        IsHeld = CanGoOn;
+        if (!IsHeld)
+            return false;
+        (_heldSince, _stageFullAt, _stage) = (hero.Clock.Time, null, (int)_gained);
+        // Full already, perhaps: the hero is told in this same step.
+        _isFull = false;
+        if (_gained <= 0)
+            hero.UpdateChargeBar(0, 1);
+        _nextTick = 0;
+        return true;
+    }
+
+    /// <summary>One step.</summary>
+    public void GoOn()
+    {
+        if (CanGoOn)
+        {
+            Show(Total);
+            Tick();
+            return;
+        }
+        // Stunned, for instance. It begins anew when the hero is free and the press is still held.
+        (IsHeld, _isFull, _stage) = (false, false, (int)_gained);
+        TakeBack();
+        hero.HideChargeBar(true);
+    }
+
+    /// <summary>The skill, with all that the charge has earned.</summary>
+    public void Release()
+    {
+        HapticManager.Play(HapticType.SkillRelease);
+        Game.Own<RestingHands>().Strike();
+        int stage = Math.Min(Math.Max(_stage, 1), MostStages);
+        hero.MarkPendingPerfectCharge(IsPerfect());
+        hero.PerformSkillActionFromCasting(
+            hero.GetChargeAttack(stage),
+            hero.AttackSystem.onActiveSkillComplete,
+            null,
+            stage
+        );
+        // Only then: heroes answer to a charge that comes to nothing.
+        if (hero.CurrentState == CharacterState.Casting)
+            hero.CancelCasting();
+        hero.HideChargeBar(false);
+        (_gained, _told, _stage, _isFull) = (0, 0, 0, false);
+    }
+
+    /// <summary>Nobody holds it any more.</summary>
+    public void LetGo() => IsHeld = false;
+
+    /// <summary>Let go too early: what was held doesn't count, and is told anew the next time.</summary>
+    public void TakeBack() => _told = _gained;
+
+    /// <summary>For heroes who keep something up while a press is held: it is over.</summary>
+    public void EndChannel() => (_stage, _isFull) = (0, false);
+
+    public void Forget()
+    {
+        (IsHeld, _isFull, _stage, _stageFullAt) = (false, false, 0, null);
+        _gained = _told = 0;
+    }
+
+    public void Listen()
+    {
+        if (_hearsHero)
+            return;
+        _hearsHero = true;
+        hero.MoveSystem.OnMoveEnd += GainByStep;
+        hero.AttackSystem.onNormalAttackHit += GainByHit;
+    }
+
+    public void StopListening()
+    {
+        _hearsHero = false;
+        hero.MoveSystem.OnMoveEnd -= GainByStep;
+        hero.AttackSystem.onNormalAttackHit -= GainByHit;
+    }
+
+    bool CanGoOn => hero.CurrentState == CharacterState.Casting || hero.IsHoldChannelActive;
+
+    void GainByStep(Character mover, Grid reached) => GainSeconds(hero.AttributeSystem.ChargeGaugePassiveGainSeconds);
+
+    void GainByHit(IDamageable? target, DamageInfo hit) =>
+        GainSeconds(hero.AttributeSystem.ChargeGaugePassiveGainSeconds);
+
+    void Show(float total)
+    {
+        int most = MostStages;
+        total = Math.Clamp(total, 0, most);
+        TellIncrease(total, most);
+        int whole = Math.Min((int)(total + Same), most);
+        if (whole > _stage)
+        {
+            hero.OneShotChargeEffect();
+            if (IsHeld)
+                _stageFullAt = hero.Clock.Time;
+        }
+        if (!IsHeld)
+            hero.ShowPassiveChargeBar();
+        hero.UpdateChargeBar(whole >= most ? 1 : Math.Max(0, total - whole), Math.Min(whole + 1, most));
+        _stage = whole;
+        bool wasFull = _isFull;
+        _isFull = whole >= most;
+        if (_isFull && !wasFull)
+            hero.CompleteChargeBar(most);
+    }
+
+    void TellIncrease(float current, int most)
+    {
+        if (_told >= current)
+            return;
+        float before = _told;
+        _told = current;
+        Increased?.Invoke(before, current, most);
+    }
+
+    /// <summary>Let go in the moment after a stage was full.</summary>
+    bool IsPerfect() =>
+        hero.AttributeSystem is { PerfectChargeDamageBonus: > 0, PerfectChargeWindowSeconds: > 0 } stats
+        && _stageFullAt is { } full
+        && hero.Clock.Time - full <= stats.PerfectChargeWindowSeconds + Same;
+
+    /// <summary>
+    /// The device ticks, quicker and quicker until the first stage is full. Not a routine: each of its waits would
+    /// leave garbage.
+    /// </summary>
+    void Tick()
+    {
+        const float Slowest = 0.18f,
+            Quickest = 0.05f;
+        if (!hero.Clock.IsOver(_nextTick))
+            return;
+        HapticManager.Play(HapticType.Selection);
+        float part = (float)((hero.Clock.Time - _heldSince) / StageSeconds);
+        _nextTick = hero.Clock.Time + float.Lerp(Slowest, Quickest, Math.Clamp(part, 0, 1));
+    }
+}

@@ -1,0 +1,52 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>A kick can send the body of a beaten enemy over the floor. It hits whom it flies over.</summary>
+/// <param name="rate">Times the damage of the attack.</param>
+sealed class HectoKickFlight(Enemy body, Player attacker, AttackData attack, float rate, Direction way)
+{
+    const float TilesPerSecond = 7;
+    const int MostTiles = 64;
+
+    readonly List<Enemy> _struck = [body];
+
+    /// <param name="landed">Told the cell on which it ends.</param>
+    public IEnumerator Co_Fly(Grid? at, Action<Grid?> landed)
+    {
+        body.ShadowTransform?.IsOn = false;
+        for (
+            int step = 0;
+            step < MostTiles
+                && at is not null
+                && Character.Ahead(at, way) is { IsWalkable: true } next
+                && next.GridEntity is null or Enemy { IsDie: false };
+            step++
+        )
+        {
+            yield return body.Object.MoveTo(Character.PlaceOf(next), 1 / TilesPerSecond).With(Ease.Linear);
+            if (next.GridEntity is Enemy other and not EnemyBoss && !_struck.Contains(other))
+                Strike(other);
+            at = next;
+        }
+        landed(at);
+        body.ShadowTransform?.IsOn = true;
+        body.Animator.Speed = 1;
+    }
+
+    void Strike(Enemy other)
+    {
+        _struck.Add(other);
+        if (!attacker.IsAlive)
+            return;
+        AttackModifier[] changed = Math.Abs(rate - 1) > 0.0001f ? [new(body, BonusType.PercentDamage, rate - 1)] : [];
+        attacker.AttackSystem.OnTargetHit(
+            other.HealthSystem,
+            attack,
+            DirUtil.DirectionToVector3(way),
+            new Vector3(other.Object.Position, 0),
+            changed,
+            hitWaveSerial: -1
+        );
+    }
+}

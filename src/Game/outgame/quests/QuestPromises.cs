@@ -1,0 +1,61 @@
+using Engine;
+using OutGame.Analytics;
+using OutGame.Backend;
+using static DailyQuestService;
+
+/// <summary>A reward is the player's from the tap on, and the claim waits in the queue for the server.</summary>
+/// <param name="afterSeconds">When the rewards are seen.</param>
+/// <param name="changed">Called when something looks taken.</param>
+sealed class QuestPromises(float afterSeconds, Action changed)
+{
+    const float MessageSeconds = 2.5f;
+
+    /// <summary>At once, and the server hears of it when there is a line.</summary>
+    /// <param name="leave">Puts the claim into the queue.</param>
+    /// <param name="rewardId">For the statistics; the chest alone isn't counted there before it is paid.</param>
+    /// <param name="wasHad">On another device, as the server says.</param>
+    public async Task Make(
+        List<QuestRewardEntryFb> preview,
+        Func<Task<bool>> leave,
+        string? rewardId,
+        int claimable,
+        Action mark,
+        Predicate<DailyQuestStatus> wasHad
+    )
+    {
+        string uid = DailyQuestManager.CaptureAuthenticatedUid();
+        Task<bool> isKept = leave();
+        // The same waits there already.
+        if (isKept.IsCompleted && !await isKept)
+            return;
+        if (rewardId is not null)
+            RetentionTelemetry.ReportReward(
+                RtRewardSource.DailyQuest,
+                rewardId,
+                RtRewardPhase.ClaimStarted,
+                claimable,
+                null,
+                null,
+                null,
+                RtAuthority.ClientObserved,
+                RtDedup.Session,
+                uid
+            );
+        mark();
+        // Once the row is folded and the hero has hopped on: they would lie over both.
+        List<RewardPopup.RewardItemData> shown = RewardGrantDictionaryMapper.ToMergedRewardPopupList(
+            preview.ToDictionary(static reward => reward.itemId, static reward => reward.count)
+        );
+        PopupCanvasManager.Instance.rewards.Show(shown, afterSeconds);
+        changed();
+        ClaimPendingOverlay.Send(uid, shown, Ask(wasHad)).Watch("sending claims");
+        if (await isKept)
+            return;
+        // The disk is full, and nothing was sent: it can be taken again.
+        PopupCanvasManager.Instance.ShowSystemMessageType2("dq_claim_failed", MessageSeconds);
+        ClaimResyncs.Quests();
+    }
+
+    static async Task<bool> Ask(Predicate<DailyQuestStatus> wasHad) =>
+        await GetDailyQuestStatusAsync(forceRefresh: true) is { } status && wasHad(status);
+}

@@ -1,0 +1,24 @@
+using OutGame.Backend;
+
+/// <summary>What the server has promised for the quests of the day and for the chest.</summary>
+sealed class QuestRewardPreviews(Dictionary<string, int> chest, Dictionary<string, Dictionary<string, int>> quests)
+{
+    /// <summary>Added up, one line for each thing.</summary>
+    public List<QuestRewardEntryFb> Of(IEnumerable<string> taken, bool withChest)
+    {
+        Dictionary<string, int> sums = [];
+        foreach (string quest in taken)
+            if (quests.TryGetValue(quest, out Dictionary<string, int>? rewards))
+                Add(rewards);
+        if (withChest)
+            Add(chest);
+        return [.. sums.Select(static sum => new QuestRewardEntryFb { itemId = sum.Key, count = sum.Value })];
+
+        void Add(Dictionary<string, int> rewards)
+        {
+            foreach ((string item, int count) in rewards)
+                if (item.Length > 0 && count > 0)
+                    sums[item] = sums.GetValueOrDefault(item) + count;
+        }
+    }
+}

@@ -1,0 +1,95 @@
+using OutGame.Backend;
+
+/// <summary>Takes over how far the server says that the player has come.</summary>
+/// <param name="isSetBack">By those who run the server: then smaller numbers count, too.</param>
+sealed class ServerNumbers(SaveLoadDataManager save, SaveSnapshotServerFields told, bool isSetBack)
+{
+    readonly ServerAuthorityData _known = save.Server;
+
+    /// <summary>What was won meanwhile is missing in all that the server tells.</summary>
+    readonly bool _onlyRises = !isSetBack && RunCalls.IsAnyWaiting(save.Identity.Owner);
+
+    /// <param name="appliesHighest">Also how many stages are cleared.</param>
+    /// <param name="question">Which question to the campaign this answers, if anybody knows.</param>
+    public void Take(bool appliesHighest, int? question)
+    {
+        if (told.hasCampaignProgress)
+            CampaignProgressService.ApplyAuthoritativeProgress(told.campaignProgress, saveImmediately: false, question);
+        if (told.hasHighestNormalStageCleared && (isSetBack || appliesHighest))
+            CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(
+                Math.Max(-1, Newer(_known.highestNormalStageCleared, told.highestNormalStageCleared))
+            );
+        CampaignProgressService.NotifyHighestNormalStageClearedChanged();
+        save.BestFloors.Take(
+            told.bestSurviveFloorsByStage ?? [],
+            replacesAll: isSetBack && told.hasBestSurviveFloorsByStage
+        );
+        if (told.hasAstraLevels)
+            AstraManager.Instance.TakeLevels(told.astraAttackLevel, told.astraHpLevel);
+        if (told.runStats is { } runs)
+            TakeRuns(runs);
+        if (told.hasServerProgress)
+            TakeModes();
+    }
+
+    int Newer(int here, int there) => _onlyRises ? Math.Max(here, there) : there;
+
+    void TakeRuns(SaveSnapshotRunStats runs)
+    {
+        _known.deathCount = Newer(_known.deathCount, Math.Max(0, runs.deathCount));
+        _known.clearCount = Newer(_known.clearCount, Math.Max(0, runs.clearCount));
+        _known.chapterClearCount = Newer(_known.chapterClearCount, Math.Max(0, runs.chapterClearCount));
+        _known.highestChapterCleared = Newer(_known.highestChapterCleared, Math.Max(-1, runs.highestChapterCleared));
+    }
+
+    void TakeModes()
+    {
+        Take(
+            told.hasGoldenGhoulRewardLevel,
+            ref _known.goldenGhoulRewardLevel,
+            Math.Clamp(told.goldenGhoulRewardLevel, 1, EventModeData.GoldenGhoulMaxLevel)
+        );
+        Take(
+            told.hasHighestGoldenGhoulCleared,
+            ref _known.highestGoldenGhoulCleared,
+            Math.Clamp(told.highestGoldenGhoulCleared, 0, EventModeData.GoldenGhoulMaxLevel)
+        );
+        Take(
+            told.hasClassicChallengeLevel,
+            ref _known.classicChallengeLevel,
+            Math.Clamp(told.classicChallengeLevel, 1, EventModeData.ClassicMaxLevel)
+        );
+        Take(
+            told.hasHighestClassicChallengeCleared,
+            ref _known.highestClassicChallengeCleared,
+            Math.Clamp(told.highestClassicChallengeCleared, 0, EventModeData.ClassicMaxLevel)
+        );
+        Take(told.hasStardustLevel, ref _known.stardustLevel, Math.Max(1, told.stardustLevel));
+        Take(
+            told.hasHighestStardustCleared,
+            ref _known.highestStardustCleared,
+            Math.Max(0, told.highestStardustCleared)
+        );
+        Take(
+            told.hasAstraAcknowledgedMilestoneTotalLevel,
+            ref _known.astraAcknowledgedMilestoneTotalLevel,
+            Math.Clamp(told.astraAcknowledgedMilestoneTotalLevel, 0, AstraManager.MaxTotalLevel)
+        );
+        if (told.hasEpicEquipLimitedPackageEligible)
+            _known.epicEquipLimitedPackageEligible =
+                told.epicEquipLimitedPackageEligible || _onlyRises && _known.epicEquipLimitedPackageEligible;
+        if (
+            told.hasChallengeBestFloors
+            && save.BestFloors.TakeChallenges(told.challengeBestFloors ?? [], replacesAll: isSetBack)
+        )
+            ToldProgress.Tell();
+        if (told.hasClassicCheckpointClaimedThrough)
+            save.BestFloors.TakePaidThrough(told.classicCheckpointClaimedThrough ?? [], replacesAll: !_onlyRises);
+    }
+
+    void Take(bool isTold, ref int known, int there)
+    {
+        if (isTold)
+            known = Newer(known, there);
+    }
+}

@@ -1,0 +1,71 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>What is said while the game goes on: nobody has to tap it away, and nothing waits for it.</summary>
+public sealed class Remarks(TutorialManager lessons)
+{
+    const float PassingSeconds = 2,
+        ReadSeconds = 3,
+        QuietSeconds = 4;
+
+    Routine? _spared;
+
+    /// <summary>While the lesson goes on.</summary>
+    public void Say(TutorialStepData step, SceneObject? target) =>
+        lessons.Run(Co_Say(step.MessageOf(0), target, step.place, ReadSeconds));
+
+    public static IEnumerator Co_Say(
+        string message,
+        SceneObject? target,
+        BubblePlace place = BubblePlace.Above,
+        float seconds = PassingSeconds
+    )
+    {
+        if (target is not { IsAlive: true } || WorldSpaceCanvasRoot.InstanceOrNone is not { } bubbles)
+            yield break;
+        bubbles.ShowSpeechBubble(
+            target,
+            message,
+            readySeconds: float.PositiveInfinity,
+            place: place == BubblePlace.Above && IsUnderGoal(target) ? BubblePlace.Below : place
+        );
+        int said = bubbles.SpeechBubbleGeneration;
+        try
+        {
+            yield return Wait.RealSeconds(seconds);
+        }
+        finally
+        {
+            if (bubbles is { IsAlive: true } && bubbles.IsShowingSpeechBubbleGeneration(said))
+                bubbles.HideSpeechBubble();
+        }
+    }
+
+    /// <summary>That blow would have felled him. He says so, or it would seem that none ever can.</summary>
+    public void TellSpared(SceneObject hero)
+    {
+        if (lessons.CurrentStep == TutorialStepType.None && _spared is not { HasEnded: false })
+            _spared = lessons.Run(Co_TellSpared());
+
+        IEnumerator Co_TellSpared()
+        {
+            yield return Co_Say("lesson.spared", hero);
+            yield return Wait.RealSeconds(QuietSeconds);
+        }
+    }
+
+    /// <summary>It is told at the same time, and would lie over his words.</summary>
+    static bool IsUnderGoal(SceneObject speaker)
+    {
+        const float CellsToSpeak = 3;
+        if (
+            PopupCanvasManager.InstanceOrNone is not { tutorialMilestoneUI.baseRect: var goal }
+            || speaker.Game.Drawing.Camera is not { } camera
+        )
+            return false;
+        return goal.AreaOnCanvas.Touches(
+            new(camera.ToCanvas(speaker.Position), camera.ToCanvas(speaker.Position + new Vector2(0, CellsToSpeak)))
+        );
+    }
+}

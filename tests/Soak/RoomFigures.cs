@@ -1,0 +1,54 @@
+/// <summary>What whole runs have seen of one floor, one hero or one room.</summary>
+sealed class RoomFigures
+{
+    /// <summary>By heroes who have not fallen before.</summary>
+    public int Reached { get; set; }
+
+    /// <summary>Those who fell here first.</summary>
+    public int Ended { get; set; }
+
+    public int Entered { get; set; }
+    public int Falls { get; set; }
+
+    /// <summary>Those who fell here at least once.</summary>
+    public int FellIn { get; set; }
+    public int Unhurt { get; set; }
+    public int Stuck { get; set; }
+    public double Seconds { get; set; }
+
+    /// <summary>So many times his first attack the hero had.</summary>
+    public double Growth { get; set; }
+
+    /// <summary>In whole health bars.</summary>
+    public double Lost { get; set; }
+
+    public static RoomFigures Sum(IEnumerable<RoomFigures> all)
+    {
+        var sum = new RoomFigures();
+        foreach (RoomFigures one in all)
+            (
+                sum.Reached,
+                sum.Ended,
+                sum.Entered,
+                sum.Falls,
+                sum.FellIn,
+                sum.Unhurt,
+                sum.Stuck,
+                sum.Seconds,
+                sum.Growth,
+                sum.Lost
+            ) = (
+                sum.Reached + one.Reached,
+                sum.Ended + one.Ended,
+                sum.Entered + one.Entered,
+                sum.Falls + one.Falls,
+                sum.FellIn + one.FellIn,
+                sum.Unhurt + one.Unhurt,
+                sum.Stuck + one.Stuck,
+                Math.Round(sum.Seconds + one.Seconds, 1),
+                Math.Round(sum.Growth + one.Growth, 1),
+                Math.Round(sum.Lost + one.Lost, 2)
+            );
+        return sum;
+    }
+}
