@@ -37,7 +37,7 @@ sealed class BagTaps(int taps)
         _driver.StepUntil(() => _equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 20);
         _driver.Ask(async _ =>
         {
-            await server.MarkDeveloper(OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid);
+            await server.MarkDeveloper(OutGame.Auth.AuthRuntimeContext.Uid);
             return true;
         });
         EquipmentItem[] all =

@@ -93,7 +93,7 @@ sealed class EntryKills(int kills, int seed)
         const int AllStages = 20,
             Astra = 2 * AstraLevels.ForGift;
         game.SignIn();
-        Task opened = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid),
+        Task opened = _server.MarkDeveloper(AuthRuntimeContext.Uid),
             settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
         game.StepUntil(
             () =>

@@ -197,7 +197,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         if (kill == 0)
             driver.Ask(async _ =>
             {
-                await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+                await _server.MarkDeveloper(AuthRuntimeContext.Uid);
                 return true;
             });
         UserCurrencyManager purse = driver.Find<UserCurrencyManager>();

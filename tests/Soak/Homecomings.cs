@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine;
 using OutGame.Boot;
 
 /// <summary>How long somebody new who falls in each of his first runs is kept from the next one.</summary>

@@ -88,7 +88,7 @@ static class PanelButtons
             if (isMarked)
                 driver.Ask(async _ =>
                 {
-                    await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+                    await server.MarkDeveloper(AuthRuntimeContext.Uid);
                     return true;
                 });
             Task read = driver.Find<UserCurrencyManager>().InitializeCurrency();
@@ -172,7 +172,7 @@ static class PanelButtons
     static void Settle(GameDriver driver)
     {
         driver.StepUntil(
-            static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
             SettlingSeconds
         );
         UserCurrencyManager purse = driver.Find<UserCurrencyManager>();

@@ -72,7 +72,7 @@ sealed class PassKills(int kills, int presses, int seed)
         if (life == 0)
             driver.Ask(async _ =>
             {
-                await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+                await _server.MarkDeveloper(AuthRuntimeContext.Uid);
                 return true;
             });
         UserCurrencyManager purse = driver.Find<UserCurrencyManager>();

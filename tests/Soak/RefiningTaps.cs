@@ -85,7 +85,7 @@ sealed class RefiningTaps(int taps, int seed)
         if (_games == 0)
             driver.Ask(async _ =>
             {
-                await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+                await _server.MarkDeveloper(AuthRuntimeContext.Uid);
                 return true;
             });
         Settle(driver, stones);
@@ -124,7 +124,7 @@ sealed class RefiningTaps(int taps, int seed)
         driver.StepUntil(
             static () =>
                 !DurableOutboundQueue
-                    .SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid)
+                    .SnapshotForUid(AuthRuntimeContext.Uid)
                     .Any(static item => item.type == QueueItemType.StoneAdd),
             maxSeconds: 600
         );
@@ -309,15 +309,13 @@ sealed class RefiningTaps(int taps, int seed)
 
     void LookForDeadButtons(GameDriver driver)
     {
-        (
-            driver.Server.IsCut,
-            driver.Server.IsDouble,
-            driver.Server.IsRefusing,
-            driver.Server.LostAnswers,
-            driver.Server.LostRequests,
-            driver.Server.DelaySeconds,
-            driver.Server.Troubled
-        ) = (false, false, false, 0, 0, 0, null);
+        driver.Server.IsCut = false;
+        driver.Server.IsDouble = false;
+        driver.Server.IsRefusing = false;
+        driver.Server.LostAnswers = 0;
+        driver.Server.LostRequests = 0;
+        driver.Server.DelaySeconds = 0;
+        driver.Server.Troubled = null;
         for (int steps = (int)(Patience * Clock.StepsPerSecond); steps > 0; steps--)
         {
             driver.Step();

@@ -81,7 +81,7 @@ sealed class StoneKills(int kills, int changes, int seed)
         if (kill == 0)
             driver.Ask(async _ =>
             {
-                await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+                await _server.MarkDeveloper(AuthRuntimeContext.Uid);
                 return true;
             });
         driver.Ask(async _ =>
@@ -92,7 +92,7 @@ sealed class StoneKills(int kills, int changes, int seed)
         driver.StepUntil(
             static () =>
                 !DurableOutboundQueue
-                    .SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid)
+                    .SnapshotForUid(AuthRuntimeContext.Uid)
                     .Any(static item => item.type == QueueItemType.StoneAdd),
             maxSeconds: 600
         );

@@ -135,13 +135,13 @@ sealed class StoreKills : IDisposable
 
     void ChangeAccount(int point)
     {
-        string payer = AuthRuntimeContext.Instance.FirebaseUid;
+        string payer = AuthRuntimeContext.Uid;
         Buy(point);
         AuthManager.Instance.SignOut();
         BeginAnew();
         _driver.Run(40);
         if (
-            AuthRuntimeContext.Instance.FirebaseUid == payer
+            AuthRuntimeContext.Uid == payer
             || Open() > 0
             || Count() != AtFirst
             || UserCurrencyManager.Instance.StarGem != AtFirst

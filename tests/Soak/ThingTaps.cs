@@ -122,15 +122,13 @@ sealed class ThingTaps(int taps, int seed)
             }
             _driver.Run((float)_chance.NextDouble() * (_chance.Next(8) == 0 ? 3 : 0.3f));
         }
-        (
-            _driver.Server.IsCut,
-            _driver.Server.IsDouble,
-            _driver.Server.IsRefusing,
-            _driver.Server.LostAnswers,
-            _driver.Server.LostRequests,
-            _driver.Server.DelaySeconds,
-            _driver.Server.Troubled
-        ) = (false, false, false, 0, 0, 0, null);
+        _driver.Server.IsCut = false;
+        _driver.Server.IsDouble = false;
+        _driver.Server.IsRefusing = false;
+        _driver.Server.LostAnswers = 0;
+        _driver.Server.LostRequests = 0;
+        _driver.Server.DelaySeconds = 0;
+        _driver.Server.Troubled = null;
         // Until nobody waits for an answer any more, and the server has heard of everything.
         _driver.Run(150);
         Settle();
@@ -177,7 +175,7 @@ sealed class ThingTaps(int taps, int seed)
         _driver.StepUntil(() => _equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 20);
         _driver.Ask(async _ =>
         {
-            await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+            await server.MarkDeveloper(AuthRuntimeContext.Uid);
             return true;
         });
         foreach ((ItemIDType item, int count) in _given)
@@ -272,7 +270,7 @@ sealed class ThingTaps(int taps, int seed)
     void Settle() =>
         _driver.Ask(async _ =>
         {
-            await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Instance.FirebaseUid);
+            await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
             await EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture());
             await TimedChocolateService.RefreshAsync();
             return true;

@@ -143,8 +143,9 @@ public sealed partial class ContentReader
         }
         catch (IOException)
         {
+            // A ring of links.
             return true;
-        } // A ring of links.
+        }
     }
 
     IContentFormat? FormatOf(string path)

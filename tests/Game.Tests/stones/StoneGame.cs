@@ -20,7 +20,7 @@ sealed class StoneGame : IDisposable
         Driver.Ask(_ => Stones.InTurn(static () => Task.FromResult(true)));
         Driver.Ask(async _ =>
         {
-            await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+            await _server.MarkDeveloper(AuthRuntimeContext.Uid);
             return true;
         });
     }

@@ -1,4 +1,3 @@
-using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
@@ -220,7 +219,7 @@ public sealed class StoneManagerTests
         BackendClients.SetStone(new FirebaseStoneBackendClient(full));
         Assert.NotNull(game.Stones.GrantByItemId(5002, rollSubOptions: true));
         game.Driver.StepUntil(
-            static () => DurableOutboundQueue.IsWaitingForRoom(AuthRuntimeContext.Instance.FirebaseUid),
+            static () => DurableOutboundQueue.IsWaitingForRoom(AuthRuntimeContext.Uid),
             maxSeconds: 5
         );
         BackendClients.SetStone(null);

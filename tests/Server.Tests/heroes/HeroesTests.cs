@@ -1,5 +1,4 @@
 using Engine;
-using Server;
 using Xunit;
 
 /// <summary>What the server grants, and what it refuses.</summary>

@@ -1,5 +1,4 @@
 using Microsoft.AspNetCore.TestHost;
-using Server;
 using Xunit;
 
 public sealed class ProfileChangesTests

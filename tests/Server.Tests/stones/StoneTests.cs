@@ -1,6 +1,4 @@
-using Engine;
 using Microsoft.AspNetCore.TestHost;
-using Server;
 using Xunit;
 
 public sealed class StoneTests

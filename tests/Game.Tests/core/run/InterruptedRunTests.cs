@@ -92,13 +92,11 @@ public sealed class InterruptedRunTests : IDisposable
     public void No_lesson_of_the_camp_comes_before_the_answer()
     {
         ServerAuthorityData known = Save.Server;
-        (
-            known.tutorialDone,
-            known.campTutorialDone,
-            known.deathTutorialDone,
-            known.karmaTutorialDone,
-            known.campWakeUpTutorialDone
-        ) = (true, true, true, true, false);
+        known.tutorialDone = true;
+        known.campTutorialDone = true;
+        known.deathTutorialDone = true;
+        known.karmaTutorialDone = true;
+        known.campWakeUpTutorialDone = false;
         Restart(teaches: true);
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(3);
@@ -295,10 +293,7 @@ public sealed class InterruptedRunTests : IDisposable
     )
     {
         string run = Save.ActiveRun.runId;
-        _driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
-            maxSeconds: 60
-        );
+        _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0, maxSeconds: 60);
         _driver.Ask(ct => BackendClients.Save.AbortRoomInstantiateFailureAsync(new() { runId = run }, ct));
         Restart();
         _driver.StepUntil(() => Question is not null, 10);

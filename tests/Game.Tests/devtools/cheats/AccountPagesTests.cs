@@ -1,4 +1,3 @@
-using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
@@ -159,7 +158,7 @@ public sealed class AccountPagesTests : IDisposable
     void Mark() =>
         _driver.Ask(async _ =>
         {
-            await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+            await _server.MarkDeveloper(AuthRuntimeContext.Uid);
             return true;
         });
 
@@ -211,10 +210,7 @@ public sealed class AccountPagesTests : IDisposable
     /// <summary>Until the server has been told all, and has told all.</summary>
     void Settle()
     {
-        _driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
-            LongestSeconds
-        );
+        _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0, LongestSeconds);
         UserCurrencyManager purse = _driver.Find<UserCurrencyManager>();
         Assert.True(
             _driver.Ask(async _ =>

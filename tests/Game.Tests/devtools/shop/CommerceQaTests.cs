@@ -21,10 +21,7 @@ public sealed class CommerceQaTests
                 && driver.Find<GameManager>().CurrentState == GameManager.GameState.Camp,
             30
         );
-        (string uid, int account) = (
-            AuthRuntimeContext.Instance.FirebaseUid,
-            AccountScopedCacheCoordinator.CurrentGeneration
-        );
+        (string uid, int account) = (AuthRuntimeContext.Uid, AccountScopedCacheCoordinator.CurrentGeneration);
         Assert.Equal(
             "PERMISSION_DENIED",
             driver.Ask(async _ =>

@@ -1,4 +1,4 @@
-using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
@@ -311,11 +311,9 @@ public sealed class CollectionUITests : IDisposable
     void Settle() =>
         Driver.Ask(async _ =>
         {
-            await DurableOutboundQueue.FinishFlushAsync(PurseCallsUid);
+            await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
             return true;
         });
-
-    static string PurseCallsUid => OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid;
 
     void Choose(CollectionUI screen, ItemIDType item)
     {

@@ -25,7 +25,7 @@ sealed class EquipmentGame : IDisposable
         Driver.StepUntil(() => Equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 5);
         Driver.Ask(async _ =>
         {
-            await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+            await _server.MarkDeveloper(AuthRuntimeContext.Uid);
             return true;
         });
     }

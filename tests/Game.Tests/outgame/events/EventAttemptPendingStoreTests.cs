@@ -102,8 +102,7 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
     [Fact]
     public void A_list_that_nobody_can_read_is_empty()
     {
-        Game.Of<KeyValueStore>()
-            .SetText("event_attempt_pending:" + OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid, "evt:0123");
+        Game.Of<KeyValueStore>().SetText("event_attempt_pending:" + OutGame.Auth.AuthRuntimeContext.Uid, "evt:0123");
         Assert.Null(Store.Current);
     }
 

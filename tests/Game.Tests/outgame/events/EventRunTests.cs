@@ -170,7 +170,7 @@ public sealed class EventRunTests
     public void A_damaged_ledger_stops_nobody(string kind, int brought)
     {
         using var night = new LanternNight(begins: false);
-        string uid = AuthRuntimeContext.Instance.FirebaseUid,
+        string uid = AuthRuntimeContext.Uid,
             eventId = night.Told.eventId;
         string name =
             $"generic-event-runs-"

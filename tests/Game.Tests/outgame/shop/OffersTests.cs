@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Analytics;
-using OutGame.Backend;
 using OutGame.IAP;
 using Server;
 using Xunit;

@@ -91,7 +91,7 @@ public sealed class GachaManagerTests : IDisposable
     [InlineData("no bar", "no bar", "new")]
     public void The_same_wish_gets_the_old_key(string kept, string wish, string key)
     {
-        string place = $"gacha_pending:{OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid}:roll";
+        string place = $"gacha_pending:{OutGame.Auth.AuthRuntimeContext.Uid}:roll";
         Game.Of<KeyValueStore>().SetText(place, kept);
         Assert.Equal(key, GachaPendingOpStore.GetOrCreateKey("roll", wish, static () => "new"));
         Assert.Equal($"{key}|{wish}", Game.Of<KeyValueStore>().GetText(place));

@@ -1,7 +1,5 @@
 using Engine;
 using OutGame.Auth;
-using OutGame.Backend;
-using Server;
 using Xunit;
 using static GachaManager;
 

@@ -1,6 +1,4 @@
 using Engine;
-using OutGame.Backend;
-using Server;
 
 /// <summary>A signed-in player with crystal stones, on the real server.</summary>
 sealed class SummonGame : IDisposable

@@ -28,7 +28,7 @@ public sealed class RefillTests : IDisposable
     }
 
     static SatietyChargePopupUI View => Popups.Get<SatietyChargePopupUI>();
-    static bool IsToldAll => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0;
+    static bool IsToldAll => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0;
 
     public void Dispose() => _driver.Dispose();
 

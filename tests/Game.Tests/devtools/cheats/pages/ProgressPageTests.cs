@@ -1,4 +1,3 @@
-using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
@@ -102,7 +101,7 @@ public sealed class ProgressPageTests : IDisposable
     void Mark() =>
         _driver.Ask(async _ =>
         {
-            await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+            await _server.MarkDeveloper(AuthRuntimeContext.Uid);
             return true;
         });
 }

@@ -1,4 +1,3 @@
-using Engine;
 using OutGame.Backend;
 using Xunit;
 using static EquipmentGame;
@@ -148,7 +147,7 @@ public sealed class SlotEnforceUITests : IDisposable
         Assert.True(Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.Grindstone, count, "tryout", null)));
         Driver.Ask(async _ =>
         {
-            await DurableOutboundQueue.FinishFlushAsync(OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid);
+            await DurableOutboundQueue.FinishFlushAsync(OutGame.Auth.AuthRuntimeContext.Uid);
             return true;
         });
     }

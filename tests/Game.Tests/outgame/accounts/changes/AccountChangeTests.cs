@@ -17,7 +17,6 @@ public sealed class AccountChangeTests : IDisposable
     public AccountChangeTests() => _here.Page = _page = new(_here.Server);
 
     static AuthManager Auth => AuthManager.Instance;
-    static string? LiveUid => Game.Of<IdentityService>().CurrentUser?.UserId;
 
     public void Dispose() => _here.Dispose();
 
@@ -68,7 +67,7 @@ public sealed class AccountChangeTests : IDisposable
                     driver.Ask(_ => first).Outcome,
                     AccountRestartCoordinator.IsAccountTransitionActive(),
                     TitleGame.Uid,
-                    LiveUid
+                    IdentityService.LiveUid
                 )
             );
             Assert.True(told[^1]);
@@ -165,7 +164,7 @@ public sealed class AccountChangeTests : IDisposable
         );
         driver.Server.IsRefusing = false;
         string? expected = plays == "me" ? me : old;
-        Assert.Equal((outcome, expected), (ended, LiveUid));
+        Assert.Equal((outcome, expected), (ended, IdentityService.LiveUid));
         // Who is sent to the title is told there who he is.
         if (driver.Game.Application.RestartScene is null)
             Assert.Equal(expected, TitleGame.Uid);
@@ -249,7 +248,7 @@ public sealed class AccountChangeTests : IDisposable
             );
             driver.Press(Key.Enter);
             driver.Run(0.6f);
-            Assert.Equal((false, me), (question.IsOpen, LiveUid));
+            Assert.Equal((false, me), (question.IsOpen, IdentityService.LiveUid));
             // Later he may mean another login.
             _page.Sit = static page => page.Press("cancel", "", "");
             Assert.Equal(
@@ -299,9 +298,9 @@ public sealed class AccountChangeTests : IDisposable
         _page.As(login, isNew: !isThere);
         Assert.Equal(
             (isThere, isThere ? old : me),
-            (driver.Ask(_ => Auth.SwapToExistingAccountAsync(AuthProviderType.Google, me)), LiveUid)
+            (driver.Ask(_ => Auth.SwapToExistingAccountAsync(AuthProviderType.Google, me)), IdentityService.LiveUid)
         );
-        Assert.Equal(LiveUid, TitleGame.Uid);
+        Assert.Equal(IdentityService.LiveUid, TitleGame.Uid);
     }
 
     [Fact]

@@ -166,7 +166,7 @@ public sealed class SignInTests : IDisposable
         }
         Assert.Contains($"\"{uid}\"", Text("gameSave.json"));
         using GameDriver next = Start();
-        Assert.Equal((true, uid), (uid is not null, Game.Of<IdentityService>().CurrentUser?.UserId));
+        Assert.Equal((true, uid), (uid is not null, IdentityService.LiveUid));
     }
 
     [Fact]
@@ -198,7 +198,7 @@ public sealed class SignInTests : IDisposable
             foreach (string file in _disk.Names().Where(name => name.StartsWith("identity")).ToArray())
                 _disk.Delete(file);
         using GameDriver driver = Start();
-        Assert.Equal(isKept ? uid : null, Game.Of<IdentityService>().CurrentUser?.UserId);
+        Assert.Equal(isKept ? uid : null, IdentityService.LiveUid);
         Assert.Equal(
             isKept ? AutoSignInResult.Success : AutoSignInResult.Failed,
             driver.Ask(_ => Auth.TryAutoSignInAsync())

@@ -146,7 +146,7 @@ public sealed class ServerNoticesTests : IDisposable
     public void Who_may_not_play_any_more_learns_why()
     {
         Leave(_driver);
-        string uid = AuthRuntimeContext.Instance.FirebaseUid;
+        string uid = AuthRuntimeContext.Uid;
         _driver.Ask(async _ =>
         {
             await _server.SetStatus(uid, AccountStatusValues.Banned);
@@ -171,7 +171,7 @@ public sealed class ServerNoticesTests : IDisposable
         using (GameDriver driver = GameDriver.Start("1.Game", files: disk, server: new LastingServer(server)))
         {
             driver.SignIn();
-            gone = AuthRuntimeContext.Instance.FirebaseUid;
+            gone = AuthRuntimeContext.Uid;
             Save.Server.starSeed = 70;
             driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
             driver.Ask(async _ =>
@@ -187,9 +187,9 @@ public sealed class ServerNoticesTests : IDisposable
         using (GameDriver driver = GameDriver.Start("1.Game", files: disk, server: new LastingServer(server)))
         {
             driver.SignIn();
-            Assert.NotEqual(gone, AuthRuntimeContext.Instance.FirebaseUid);
+            Assert.NotEqual(gone, AuthRuntimeContext.Uid);
             Assert.Equal(
-                (AccountStatusValues.Normal, 0, AuthRuntimeContext.Instance.FirebaseUid),
+                (AccountStatusValues.Normal, 0, AuthRuntimeContext.Uid),
                 (AuthRuntimeContext.Instance.AccountStatus, Save.Server.starSeed, Save.LocalOwnerUid)
             );
             Assert.True(driver.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true)));

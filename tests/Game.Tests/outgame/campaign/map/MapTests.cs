@@ -165,7 +165,7 @@ public sealed class MapTests : IDisposable
         _game.Driver.Run(0.5f);
         _game.Driver.Server.IsCut = false;
         _game.Driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
             maxSeconds: 900
         );
         Assert.Equal((gems + 300, false), (Save.Server.starGem, Popups.Get<RewardPopup>().IsOpen));

@@ -130,13 +130,13 @@ public sealed class StorePurchaseTests : IDisposable
     [InlineData("storePay")]
     public void Goods_stay_with_the_account_that_paid(string lost)
     {
-        string payer = AuthRuntimeContext.Instance.FirebaseUid;
+        string payer = AuthRuntimeContext.Uid;
         _driver.Server.Troubled = [lost];
         _driver.Server.LostAnswers = 1;
         Buy(Gems, TrialAnswer.Pay);
         _driver.Run(1);
         Restart(static () => AuthManager.Instance.SignOut());
-        Assert.NotEqual(payer, AuthRuntimeContext.Instance.FirebaseUid);
+        Assert.NotEqual(payer, AuthRuntimeContext.Uid);
         _driver.Run(20);
         Assert.Equal((300, false, ""), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), Said));
         Assert.Empty(Open());
