@@ -47,9 +47,19 @@ public sealed partial class Screens
         int first = into.Sprites.Length;
         if (box is not null)
         {
-            DrawShown(components, box.Area, place, alpha, into);
+            Area area = box.Area;
+            for (int i = 0; i < components.Count; i++)
+                if (components[i] is Shown { IsActive: true } shown)
+                    try
+                    {
+                        shown.Draw(into, area, place, alpha);
+                    }
+                    catch (Exception problem)
+                    {
+                        shown.GiveUpDrawing(problem);
+                    }
             if (isMask)
-                into.BeginClip(box.Area, place);
+                into.BeginClip(area, place);
         }
         IReadOnlyList<SceneObject> children = at.Children;
         for (int i = 0; i < children.Count; i++)
@@ -58,26 +68,6 @@ public sealed partial class Screens
             into.EndClip();
         if (burnt > 0)
             into.Burn(first, burnt);
-    }
-
-    static void DrawShown(
-        IReadOnlyList<Component> components,
-        in Area area,
-        in Matrix3x2 place,
-        float alpha,
-        SpriteList into
-    )
-    {
-        for (int i = 0; i < components.Count; i++)
-            if (components[i] is Shown { IsActive: true } shown)
-                try
-                {
-                    shown.Draw(into, area, place, alpha);
-                }
-                catch (Exception problem)
-                {
-                    shown.GiveUpDrawing(problem);
-                }
     }
 
     static float AlphaAbove(SceneObject canvas)

@@ -53,6 +53,8 @@ public sealed class RaidFightTests : IDisposable
         _raid.Driver.Run(6);
         float left = boss.Time.Remaining;
         Assert.InRange(left, 50, 55);
+        // Its result may be told at once.
+        _raid.Game.LetTimePass(60);
         RaidGame.Kill(boss);
         _raid.Driver.Run(0.1f);
         BorderBlockadeService.PendingRunContext run = Raid.PendingRun;
@@ -69,7 +71,6 @@ public sealed class RaidFightTests : IDisposable
             (run.combatLog.blessings.Count, run.combatLog.party.Count, run.combatLog.battleStarted)
         );
         Assert.InRange(run.combatLog.battleElapsedMilliseconds, 5000, 9000);
-        _raid.Game.LetTimePass(60);
         string score = _raid.Confirm();
         Assert.Equal(ResultNumbers.Grouped(run.scoreResult.finalScore) + " new +20", score);
         Assert.Equal((20, 20, 2, null), (RaidGame.Season.rewardBalance, Coins, Keys, Raid.PendingRun));
