@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine;
 using Microsoft.AspNetCore.TestHost;
 using Server;
 using Xunit;
