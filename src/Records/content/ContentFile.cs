@@ -1,8 +1,6 @@
 using System.Buffers;
 using System.Collections.Concurrent;
 
-namespace Engine;
-
 /// <summary>One file while it is read: fills objects from its nodes and gathers its mistakes.</summary>
 public sealed partial class ContentFile
 {

@@ -1,8 +1,6 @@
 using System.Collections.Concurrent;
 using System.Reflection;
 
-namespace Engine;
-
 /// <summary>
 /// Reads all content files below a folder and lists every mistake in them. Records are made first and filled
 /// afterwards, so they may refer to each other in circles. It needs no running game, so it can work while the window

@@ -1,8 +1,6 @@
 using System.Text;
 using System.Text.Json;
 
-namespace Engine;
-
 /// <summary>A JSON file as nodes that know their lines.</summary>
 ref struct JsonNodes
 {

@@ -2,8 +2,6 @@ using System.Buffers;
 using System.Net;
 using System.Text;
 
-namespace Engine;
-
 /// <summary>
 /// An XML file as nodes that know their lines: tags, attributes and comments. Content uses nothing else of XML, and
 /// every mistake is told in the words of this game.

@@ -1,8 +1,6 @@
 using System.Collections;
 using System.Text.Json;
 
-namespace Engine;
-
 /// <summary>An object whose keys are data.</summary>
 sealed class WireMap(Type type, WireValue value) : WireValue
 {

@@ -1,8 +1,6 @@
 using System.Runtime.CompilerServices;
 using System.Text.Json;
 
-namespace Engine;
-
 /// <summary>
 /// How the values of one type are written and read. Never changes once it is made. Writing is compiled at full speed at
 /// once: otherwise the first saves after each start take three times as long.

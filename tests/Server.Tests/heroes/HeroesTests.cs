@@ -1,4 +1,3 @@
-using Engine;
 using Xunit;
 
 /// <summary>What the server grants, and what it refuses.</summary>

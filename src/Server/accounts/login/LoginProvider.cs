@@ -1,5 +1,4 @@
 using System.Security.Claims;
-using Engine;
 using Microsoft.AspNetCore;
 using Microsoft.AspNetCore.Authentication;
 using Microsoft.AspNetCore.Builder;
