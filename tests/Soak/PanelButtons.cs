@@ -86,11 +86,7 @@ static class PanelButtons
             driver.SignIn();
             driver.StepUntil(IsInCamp, 30);
             if (isMarked)
-                driver.Ask(async _ =>
-                {
-                    await server.MarkDeveloper(AuthRuntimeContext.Uid);
-                    return true;
-                });
+                driver.Ask(_ => server.MarkDeveloper(AuthRuntimeContext.Uid));
             Task read = driver.Find<UserCurrencyManager>().InitializeCurrency();
             driver.StepUntil(() => read.IsCompleted, 10);
             string[] before = Ask(driver);

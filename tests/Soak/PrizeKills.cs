@@ -130,6 +130,5 @@ sealed class PrizeKills(int kills, int seed)
         {
             await shop.RefreshDimensionSummonConfigAsync(forceRefresh: true);
             await shop.RefreshDimensionSummonProgressAsync();
-            return true;
         });
 }

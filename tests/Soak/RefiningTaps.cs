@@ -83,11 +83,7 @@ sealed class RefiningTaps(int taps, int seed)
         stones.Initialize();
         driver.Put<Player>("warrior", 4, 4);
         if (_games == 0)
-            driver.Ask(async _ =>
-            {
-                await _server.MarkDeveloper(AuthRuntimeContext.Uid);
-                return true;
-            });
+            driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
         Settle(driver, stones);
         Compare(driver);
         if (isLast)
@@ -132,7 +128,6 @@ sealed class RefiningTaps(int taps, int seed)
         {
             await stones.SyncFromServerAsync(false);
             await StoneLine.CountShards();
-            return true;
         });
         StoneRerollPopupUI screen = Popups.Get<StoneRerollPopupUI>();
         foreach (StoneInstance stone in stones.Inventory.Concat(stones.EquippedSlots.OfType<StoneInstance>()).ToList())

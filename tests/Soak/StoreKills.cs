@@ -80,11 +80,7 @@ sealed class StoreKills : IDisposable
         _driver = GameDriver.Start("ground", files: _files, server: new LastingServer(_server));
         _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        _driver.Ask(async _ =>
-        {
-            await UserCurrencyManager.Instance.InitializeCurrency();
-            return true;
-        });
+        _driver.Ask(_ => UserCurrencyManager.Instance.InitializeCurrency());
         _driver.Ask(_ => IAPManager.Instance.TryOpenStoreAsync());
     }
 

@@ -173,11 +173,7 @@ sealed class ThingTaps(int taps, int seed)
         _equipment = _driver.Find<EquipmentManager>();
         _equipment.Initialize();
         _driver.StepUntil(() => _equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 20);
-        _driver.Ask(async _ =>
-        {
-            await server.MarkDeveloper(AuthRuntimeContext.Uid);
-            return true;
-        });
+        _driver.Ask(_ => server.MarkDeveloper(AuthRuntimeContext.Uid));
         foreach ((ItemIDType item, int count) in _given)
             if (!_driver.Ask(_ => ItemManager.GrantRewardAsync(item, count, "tryout", null)))
                 throw new InvalidOperationException($"Nobody gives {item}.");
@@ -189,13 +185,11 @@ sealed class ThingTaps(int taps, int seed)
                 .OfType<EquipmentItem>()
                 .Where(static item => item.baseRarity <= ItemRarity.Unique && item.tier == 0),
         ];
-        _driver.Ask(async _ =>
-        {
-            await _equipment.AddEquipmentBatchAsync(
+        _driver.Ask(_ =>
+            _equipment.AddEquipmentBatchAsync(
                 Enumerable.Range(0, Pieces).Select(number => plain[number * 7 % plain.Length])
-            );
-            return true;
-        });
+            )
+        );
         Settle();
         _before = Counts();
         _asked = _thrown.ToDictionary(static item => item, static _ => 0);
@@ -273,7 +267,6 @@ sealed class ThingTaps(int taps, int seed)
             await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
             await EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture());
             await TimedChocolateService.RefreshAsync();
-            return true;
         });
 
     // What the server tells must change nothing.
@@ -289,7 +282,6 @@ sealed class ThingTaps(int taps, int seed)
             // That answer has them too.
             _equipment.ForgetSlotLevels();
             await _equipment.EnsureEquipmentSlotLevelsAsync();
-            return true;
         });
         foreach ((ItemIDType item, int count) in Counts())
             Expect(count == _own[item], $"there were {_own[item]} {item}, and the server has {count}");

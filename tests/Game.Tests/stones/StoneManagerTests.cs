@@ -170,7 +170,6 @@ public sealed class StoneManagerTests
             {
                 await game.Stones.SyncFromServerAsync(false);
                 await StoneLine.CountShards();
-                return true;
             });
             Assert.Equal(
                 trouble == "lost answers" ? ("0 2 3 | - - -", 80) : ("0 2 2 3 | - - -", 0),

@@ -364,11 +364,7 @@ public sealed class InterruptedRunTests : IDisposable
     [Fact]
     public void The_server_stops_it_between_two_floors_and_it_goes_on_at_the_next_one()
     {
-        _driver.Ask(async _ =>
-        {
-            await _server.ReplaceStartupGate("""{"forceRestartRevision":7}""");
-            return true;
-        });
+        _driver.Ask(_ => _server.ReplaceStartupGate("""{"forceRestartRevision":7}"""));
         StartupGateRuntimeMonitor.RecordBootResult(null, BackendEndpoints.Url("startup-gate-prod.json"));
         Run.MoveToNextFloor();
         TransitionCanvasManager covers = _driver.Find<TransitionCanvasManager>();

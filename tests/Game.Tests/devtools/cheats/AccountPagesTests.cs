@@ -155,12 +155,7 @@ public sealed class AccountPagesTests : IDisposable
         return _driver.StatusOfPanel();
     }
 
-    void Mark() =>
-        _driver.Ask(async _ =>
-        {
-            await _server.MarkDeveloper(AuthRuntimeContext.Uid);
-            return true;
-        });
+    void Mark() => _driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
 
     /// <summary>One of each way to the server, and how many there are. The save must know it too.</summary>
     IEnumerable<(CheatCategory Page, string Label, int Amount, Func<int> Count)> Gifts()

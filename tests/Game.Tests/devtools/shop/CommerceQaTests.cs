@@ -42,7 +42,6 @@ public sealed class CommerceQaTests
             ReleaseChannelContext.ApplyFromDto(
                 new() { releaseChannel = (await BackendClients.Auth.SetMyReleaseChannelAsync(ct)).releaseChannel }
             );
-            return true;
         });
         string[] all = [.. CommerceQaService.ProductIds.Where(CommerceQaService.CanPrepare)];
         Assert.Equal(CommerceQaService.ProductIds.Count - 2, all.Length);

@@ -57,11 +57,7 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
         Assert.False(_game.Driver.Ask(_ => Store.TryRefundV2Async(paid.attemptId, "give_up")).terminal);
         Assert.True(Store.Find(paid.attemptId)?.refundRequested);
         _game.Driver.Server.IsCut = false;
-        _game.Driver.Ask(async _ =>
-        {
-            await Store.RetryDeferredV2RefundsAsync();
-            return true;
-        });
+        _game.Driver.Ask(_ => Store.RetryDeferredV2RefundsAsync());
         Assert.Equal((null, 3), (Store.Find(paid.attemptId), _game.GoldenKeys()));
         Assert.Equal(
             (true, false, "NO_PENDING_ATTEMPT"),

@@ -55,11 +55,7 @@ public sealed class EventRunTests
         // Nobody can go on with it, whether or not a save had been written by then.
         EmptyRun.ForgetIdentity(later.Save.ActiveRun);
         for (int i = 0; i < 2; i++)
-            later.Driver.Ask(static async ct =>
-            {
-                await GenericEventRuntime.FlushPendingAsync(ct);
-                return true;
-            });
+            later.Driver.Ask(static ct => GenericEventRuntime.FlushPendingAsync(ct));
         Assert.Equal(brought, later.Told.balance);
     }
 

@@ -33,11 +33,7 @@ public sealed class GiftBoardTests : IDisposable
     public void A_gift_is_taken_shown_and_followed_by_Dudi(bool isQuick)
     {
         _driver.Game.Add<IDailyGifts>(new ArrivalGifts());
-        _driver.Ask(async _ =>
-        {
-            await new DailyGiftPreloadItem().RunAsync();
-            return true;
-        });
+        _driver.Ask(_ => new DailyGiftPreloadItem().RunAsync());
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
         Assert.Equal(
             (true, Usual, DailyAttendanceSeasonIds.DudiWelcome),

@@ -277,11 +277,7 @@ public sealed class PassScreenTests : IDisposable
     [InlineData("refused", 0)]
     public void A_claim_that_waits_shows_what_the_server_has_paid(string line, int paid)
     {
-        _driver.Ask(async _ =>
-        {
-            await _server.MarkDeveloper(AuthRuntimeContext.Uid);
-            return true;
-        });
+        _driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
         _driver.Ask(static ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(1, ct));
         _driver.Ask(static _ => CampaignProgressService.RefreshAsync());
         PassUIBattlePassController pass = Open(Stages);
@@ -324,11 +320,7 @@ public sealed class PassScreenTests : IDisposable
     [Fact]
     public void The_list_leads_to_each_pass_and_a_dot_tells_of_a_reward()
     {
-        _driver.Ask(async _ =>
-        {
-            await _server.MarkDeveloper(AuthRuntimeContext.Uid);
-            return true;
-        });
+        _driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
         _driver.Ask(static ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(1, ct));
         _driver.Ask(static _ => CampaignProgressService.RefreshAsync());
         Popups.Open<PassEnterPopupsPopupUI>();

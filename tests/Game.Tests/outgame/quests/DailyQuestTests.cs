@@ -545,12 +545,7 @@ public sealed class DailyQuestTests : IDisposable
             ? DailyQuestManager.Instance.ClaimedSelectedQuestCount
             : -1;
 
-    void Read() =>
-        _driver.Ask(async _ =>
-        {
-            await _quests.SyncAsync();
-            return true;
-        });
+    void Read() => _driver.Ask(_ => _quests.SyncAsync());
 
     void DoAll()
     {

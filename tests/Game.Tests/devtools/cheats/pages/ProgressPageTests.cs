@@ -98,10 +98,5 @@ public sealed class ProgressPageTests : IDisposable
         _driver.Click(_driver.FindInPanel("cheat.progress.apply"));
     }
 
-    void Mark() =>
-        _driver.Ask(async _ =>
-        {
-            await _server.MarkDeveloper(AuthRuntimeContext.Uid);
-            return true;
-        });
+    void Mark() => _driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
 }

@@ -118,11 +118,7 @@ public sealed class AccountChangeTests : IDisposable
         using GameDriver driver = Start();
         string me = TitleGame.Uid;
         if (what == "banned")
-            driver.Ask(async _ =>
-            {
-                await _here.Server.SetStatus(old, AccountStatusValues.Banned);
-                return true;
-            });
+            driver.Ask(_ => _here.Server.SetStatus(old, AccountStatusValues.Banned));
         if (what == "my own")
             driver.Ask(_ =>
                 Auth.Service.LinkAsync(_page.As("Bob", isNew: true) is null ? default : AuthProviderType.Google)

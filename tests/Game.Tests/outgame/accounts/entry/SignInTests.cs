@@ -331,18 +331,8 @@ public sealed class SignInTests : IDisposable
             (AuthRuntimeContext.Instance.AccountStatus, AuthRuntimeContext.Instance.BannedAt)
         );
 
-        void Set(string status) =>
-            driver.Ask(async _ =>
-            {
-                await _server.SetStatus(uid, status);
-                return true;
-            });
-        void AskAgain() =>
-            driver.Ask(async _ =>
-            {
-                await Auth.ReverifyAccountStatusOnResumeAsync();
-                return true;
-            });
+        void Set(string status) => driver.Ask(_ => _server.SetStatus(uid, status));
+        void AskAgain() => driver.Ask(_ => Auth.ReverifyAccountStatusOnResumeAsync());
     }
 
     [Theory]

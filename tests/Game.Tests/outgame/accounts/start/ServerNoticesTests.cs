@@ -44,11 +44,7 @@ public sealed class ServerNoticesTests : IDisposable
     public void In_the_camp_it_is_told_at_once(string gate, string title, string button, string? scene, string? page)
     {
         Change(gate);
-        _driver.Ask(async _ =>
-        {
-            await StartupGateRuntimeMonitor.AskBesideGame();
-            return true;
-        });
+        _driver.Ask(_ => StartupGateRuntimeMonitor.AskBesideGame());
         _driver.Step();
         Assert.Equal(
             (true, title, button),
@@ -75,11 +71,7 @@ public sealed class ServerNoticesTests : IDisposable
     {
         Change(gate);
         _driver.Server.IsCut = isCut;
-        _driver.Ask(async _ =>
-        {
-            await StartupGateRuntimeMonitor.AskBesideGame();
-            return true;
-        });
+        _driver.Ask(_ => StartupGateRuntimeMonitor.AskBesideGame());
         _driver.Run(0.1f);
         Assert.False(Covers.IsNetworkDisconnectOpen || Run.InGamePlayPauseCheck());
     }
@@ -91,11 +83,7 @@ public sealed class ServerNoticesTests : IDisposable
     {
         Leave(_driver);
         Change("""{"maintenance":true}""");
-        _driver.Ask(async _ =>
-        {
-            await StartupGateRuntimeMonitor.AskBesideGame();
-            return true;
-        });
+        _driver.Ask(_ => StartupGateRuntimeMonitor.AskBesideGame());
         _driver.Run(1);
         Assert.False(Covers.IsNetworkDisconnectOpen || Run.InGamePlayPauseCheck());
         Save.Progress.currentFloorInStage = 9;
@@ -123,11 +111,7 @@ public sealed class ServerNoticesTests : IDisposable
     [Fact]
     public void Between_two_floors_the_next_one_waits_and_is_kept()
     {
-        _driver.Ask(async _ =>
-        {
-            await StartupGateRuntimeMonitor.AskBesideGame();
-            return true;
-        });
+        _driver.Ask(_ => StartupGateRuntimeMonitor.AskBesideGame());
         Leave(_driver);
         Change("""{"forceRestartRevision":7,"runtimeRestartTitle":"New floors"}""");
         int floor = Save.CurrentFloorInStage;
@@ -147,11 +131,7 @@ public sealed class ServerNoticesTests : IDisposable
     {
         Leave(_driver);
         string uid = AuthRuntimeContext.Uid;
-        _driver.Ask(async _ =>
-        {
-            await _server.SetStatus(uid, AccountStatusValues.Banned);
-            return true;
-        });
+        _driver.Ask(_ => _server.SetStatus(uid, AccountStatusValues.Banned));
         Run.GameClear();
         _driver.StepUntil(() => Covers.IsResultPanelVisible(), maxSeconds: 5);
         _driver.Run(3);
@@ -178,7 +158,6 @@ public sealed class ServerNoticesTests : IDisposable
             {
                 await server.SetStatus(gone, AccountStatusValues.Deleted);
                 await AuthManager.Instance.ReverifyAccountStatusOnResumeAsync();
-                return true;
             });
             driver.StepUntil(() => Covers.IsNetworkDisconnectOpen, maxSeconds: 2);
             driver.Click(Page.confirmButton);
@@ -223,10 +202,5 @@ public sealed class ServerNoticesTests : IDisposable
         );
     }
 
-    void Change(string gate) =>
-        _driver.Ask(async _ =>
-        {
-            await _server.ReplaceStartupGate(gate);
-            return true;
-        });
+    void Change(string gate) => _driver.Ask(_ => _server.ReplaceStartupGate(gate));
 }

@@ -299,11 +299,7 @@ public sealed class StorePurchaseTests : IDisposable
     void Prepare()
     {
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        _driver.Ask(async _ =>
-        {
-            await UserCurrencyManager.Instance.InitializeCurrency();
-            return true;
-        });
+        _driver.Ask(_ => UserCurrencyManager.Instance.InitializeCurrency());
         Assert.True(_driver.Ask(_ => Store.TryOpenStoreAsync()));
         _driver.Run(1);
     }
