@@ -108,10 +108,11 @@ sealed class EntryKills(int kills, int seed)
         game.Find<ShopManager>().ApplyMembershipCache(long.MaxValue, null, long.MaxValue, null);
     }
 
-    static string Keys(GameDriver game) =>
-        game.Ask(BackendClients.Wallet.GetKeysAsync) is var keys
-            ? $"{keys.goldenKey} {keys.dimensionKey} {keys.rootKey}"
-            : "";
+    static string Keys(GameDriver game)
+    {
+        WalletKeyResponse keys = game.Ask(BackendClients.Wallet.GetKeysAsync);
+        return $"{keys.goldenKey} {keys.dimensionKey} {keys.rootKey}";
+    }
 
     static DoubleEntryConfirmPopupUI Open(GameDriver game, GameModeType mode, int stake)
     {

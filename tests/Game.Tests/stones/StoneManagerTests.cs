@@ -132,15 +132,14 @@ public sealed class StoneManagerTests
         game.Driver.Server.DelaySeconds = 0;
         game.Settle();
         Assert.Equal("0* 1 | 2 - -", game.Text);
+        List<StoneSaveData> kept = game.Driver.Find<SaveLoadDataManager>().Server.stones;
         Assert.Equal(
             (1, 1, 1),
-            game.Driver.Find<SaveLoadDataManager>().Server.stones is var kept
-                ? (
-                    kept.Count(static stone => stone.isEquipped),
-                    kept.Count(static stone => stone.isProtected),
-                    kept.Count(static stone => stone.optionLocks[0])
-                )
-                : default
+            (
+                kept.Count(static stone => stone.isEquipped),
+                kept.Count(static stone => stone.isProtected),
+                kept.Count(static stone => stone.optionLocks[0])
+            )
         );
 
         game.Driver.Server.IsCut = true;

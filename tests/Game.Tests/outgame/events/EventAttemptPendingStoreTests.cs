@@ -59,12 +59,8 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
         _game.Driver.Server.IsCut = false;
         _game.Driver.Ask(_ => Store.RetryDeferredV2RefundsAsync());
         Assert.Equal((null, 3), (Store.Find(paid.attemptId), _game.GoldenKeys()));
-        Assert.Equal(
-            (true, false, "NO_PENDING_ATTEMPT"),
-            _game.Driver.Ask(_ => Store.TryRefundV2Async(paid.attemptId, "")) is var again
-                ? (again.terminal, again.refunded, again.error)
-                : default
-        );
+        Store.V2RefundAttemptResult again = _game.Driver.Ask(_ => Store.TryRefundV2Async(paid.attemptId, ""));
+        Assert.Equal((true, false, "NO_PENDING_ATTEMPT"), (again.terminal, again.refunded, again.error));
     }
 
     [Fact]

@@ -237,17 +237,15 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.StepUntil(() => told.Of(AnalyticsEvent.IapPurchaseVerified).Any(), 5);
         // It comes back, and was given before.
         _driver.StepUntil(() => Open().Count == 0, 90);
+        ToldEvent milestone = told.Of(AnalyticsEvent.PremiumMonthly).Single();
         Assert.Equal(
             ("membership", "mining_membership_28d"),
-            told.Of(AnalyticsEvent.PremiumMonthly).Single() is var milestone
-                ? (milestone["product_type"], milestone["internal_product_id"])
-                : default
+            (milestone["product_type"], milestone["internal_product_id"])
         );
+        ToldEvent sale = told.Of(AnalyticsEvent.IapPurchaseVerified).Single();
         Assert.Equal(
             ("Membership", "XTS", milestone["transaction_id"]),
-            told.Of(AnalyticsEvent.IapPurchaseVerified).Single() is var sale
-                ? (sale["product_type"], sale["currency"], sale["transaction_id"])
-                : default
+            (sale["product_type"], sale["currency"], sale["transaction_id"])
         );
         IReadOnlyDictionary<string, object> order = others
             .Events.Single(static one => one.Name == "airbridge.ecommerce.order.completed")
