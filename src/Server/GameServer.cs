@@ -1,6 +1,4 @@
-using Engine;
 using Microsoft.AspNetCore.Builder;
-using Microsoft.AspNetCore.HostFiltering;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
@@ -126,7 +124,7 @@ public sealed class GameServer : IAsyncDisposable
         });
 
     /// <summary>From now on every game is told this at its start, on all hosts.</summary>
-    /// <exception cref="Engine.WireJsonException">Games couldn't read it.</exception>
+    /// <exception cref="WireJsonException">Games couldn't read it.</exception>
     public Task ReplaceStartupGate(string document) => _road.Gate.Replace(document);
 
     /// <summary>Guests who never went in are forgotten after a month. It is done once a day by itself.</summary>

@@ -1,7 +1,6 @@
 using System.Collections.Frozen;
 using System.Globalization;
 using System.Text;
-using Engine;
 using Microsoft.AspNetCore.Http;
 
 namespace Server;

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Server;
 
 /// <summary>Templates belong to the game. The server reads only the records that stand in them.</summary>

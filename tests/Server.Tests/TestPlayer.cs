@@ -1,6 +1,5 @@
 using System.Net.Http.Headers;
 using System.Text;
-using Engine;
 
 /// <summary>A guest who asks a server without the game in between, so he can also lie.</summary>
 sealed class TestPlayer(HttpClient http)

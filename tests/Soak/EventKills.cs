@@ -43,11 +43,7 @@ static class EventKills
                     {
                         for (int tries = 0; tries < 5; tries++)
                         {
-                            driver.Ask(static async ct =>
-                            {
-                                await GenericEventRuntime.FlushPendingAsync(ct);
-                                return true;
-                            });
+                            driver.Ask(static ct => GenericEventRuntime.FlushPendingAsync(ct));
                             RunSettlement.SettleLeft();
                             device.Step(5 * Clock.StepsPerSecond);
                         }

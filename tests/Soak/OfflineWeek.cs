@@ -56,7 +56,7 @@ static class OfflineWeek
         Task entry = GuestEntry.SignInAsync();
         while (!entry.IsCompleted)
             Step(driver.Game);
-        string uid = AuthRuntimeContext.Instance.FirebaseUid;
+        string uid = AuthRuntimeContext.Uid;
 
         line.IsCut = true;
         string[] told = [.. Enumerable.Range(1, Changes).Select(change => $"{change}")];

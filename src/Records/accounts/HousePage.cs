@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// A page that players agree to before they play. Whoever changes what it means raises its version, and everybody is
 /// asked again. The server shows it under the name of its file.

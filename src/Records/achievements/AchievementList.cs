@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>All that can be achieved. Game and server count by it alike.</summary>
 [Folder("achievements")]
 public sealed class AchievementList : ContentRecord, IChecked

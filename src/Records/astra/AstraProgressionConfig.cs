@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// What the upgrades of an account give and cost. A later range may begin cheaper than the one before it ended.
 /// </summary>

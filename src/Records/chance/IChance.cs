@@ -1,5 +1,3 @@
-namespace Engine;
-
 /// <summary>Where all chance comes from: a free source for what may vary, a seeded one for what must repeat.</summary>
 public interface IChance
 {

@@ -1,7 +1,5 @@
 using System.Collections.Concurrent;
 
-namespace Engine;
-
 /// <summary>All that the content files hold, by class and name. Nothing may start while there are mistakes.</summary>
 public sealed class Content
 {

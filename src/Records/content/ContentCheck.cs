@@ -1,7 +1,5 @@
 using System.Runtime.CompilerServices;
 
-namespace Engine;
-
 /// <summary>
 /// A record or component that knows what is wrong with itself. Asked once everything is read, and not at all when that
 /// was found to be right before: it must change nothing.

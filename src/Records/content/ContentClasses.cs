@@ -1,8 +1,6 @@
 using System.Reflection;
 using System.Reflection.Metadata;
 
-namespace Engine;
-
 /// <summary>
 /// Our own classes by their plain names. The names come from the metadata: asking for all types would load thousands of
 /// them and take longer than reading the content.

@@ -1,5 +1,3 @@
-namespace Engine;
-
 /// <summary>
 /// A template's own record: the tag "entry" of a component in it. It is listed under the template's name, also before
 /// the template is made.

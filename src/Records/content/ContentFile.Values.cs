@@ -3,8 +3,6 @@ using System.Globalization;
 using System.Numerics;
 using System.Reflection;
 
-namespace Engine;
-
 /// <summary>From what is written to what a field holds. The type of the field decides.</summary>
 public sealed partial class ContentFile
 {

@@ -1,8 +1,6 @@
 using System.Buffers;
 using System.Collections.Concurrent;
 
-namespace Engine;
-
 /// <summary>One file while it is read: fills objects from its nodes and gathers its mistakes.</summary>
 public sealed partial class ContentFile
 {
@@ -126,7 +124,7 @@ public sealed partial class ContentFile
 
     public static string Unknown(string name, ContentShape shape) =>
         $"{shape.Type.Name} has no field \"{name}\"; it has "
-            + $"{(shape.Fields.IsEmpty ? "none" : string.Join(", ", shape.Fields.Select(field => field.Name)))}";
+        + $"{(shape.Fields.IsEmpty ? "none" : string.Join(", ", shape.Fields.Select(field => field.Name)))}";
 
     internal IEnumerable<(T Record, string Path, int Line)> Checked<T>()
     {
@@ -179,7 +177,14 @@ public sealed partial class ContentFile
         ConcurrentDictionary<Type, ContentShape> shapes,
         bool skipsUnknown,
         bool isChecked = false
-    ) => (_content, _classes, _shapes, _skipsUnknown, _isChecked) = (content, classes, shapes, skipsUnknown, isChecked);
+    )
+    {
+        _content = content;
+        _classes = classes;
+        _shapes = shapes;
+        _skipsUnknown = skipsUnknown;
+        _isChecked = isChecked;
+    }
 
     /// <summary>Before it is filled again because of a change elsewhere.</summary>
     internal void Forget()

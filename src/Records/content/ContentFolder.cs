@@ -1,5 +1,3 @@
-namespace Engine;
-
 /// <summary>
 /// The folder `content` that belongs to the running program: beside it when the game is installed, above it in a
 /// checkout.

@@ -1,5 +1,3 @@
-namespace Engine;
-
 /// <summary>Something wrong in a content file, said so that whoever wrote the file can mend it.</summary>
 public sealed record ContentMistake(string File, int Line, string Text)
 {

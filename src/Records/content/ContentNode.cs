@@ -1,5 +1,3 @@
-namespace Engine;
-
 public enum ContentKind
 {
     Object,

@@ -1,7 +1,5 @@
 using System.Reflection;
 
-namespace Engine;
-
 /// <summary>What became of a file that was saved while the game runs. With mistakes, nothing has changed.</summary>
 public sealed record ContentChange(IReadOnlyList<object> Changed, IReadOnlyList<ContentMistake> Mistakes);
 

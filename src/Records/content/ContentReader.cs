@@ -1,8 +1,6 @@
 using System.Collections.Concurrent;
 using System.Reflection;
 
-namespace Engine;
-
 /// <summary>
 /// Reads all content files below a folder and lists every mistake in them. Records are made first and filled
 /// afterwards, so they may refer to each other in circles. It needs no running game, so it can work while the window
@@ -143,8 +141,9 @@ public sealed partial class ContentReader
         }
         catch (IOException)
         {
+            // A ring of links.
             return true;
-        } // A ring of links.
+        }
     }
 
     IContentFormat? FormatOf(string path)

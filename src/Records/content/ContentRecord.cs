@@ -1,5 +1,3 @@
-namespace Engine;
-
 /// <summary>A record that has a name. It never changes after loading and is compared by identity.</summary>
 public abstract class ContentRecord
 {

@@ -2,8 +2,6 @@ using System.Collections.Immutable;
 using System.Reflection;
 using System.Runtime.CompilerServices;
 
-namespace Engine;
-
 /// <summary>The public fields of a class, as files see them.</summary>
 public sealed class ContentShape
 {

@@ -1,5 +1,3 @@
-namespace Engine;
-
 /// <summary>
 /// The records of this class lie in those folders of the content, or below them: one in each JSON file, named after the
 /// file. A field of this type names one of them. With <see cref="Many"/> a file is a catalog of them by name, or a

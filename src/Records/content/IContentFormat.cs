@@ -1,5 +1,3 @@
-namespace Engine;
-
 /// <summary>
 /// Files that are no records, such as templates. They are named by their files too, and records may refer to them.
 /// </summary>

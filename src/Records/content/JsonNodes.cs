@@ -1,8 +1,6 @@
 using System.Text;
 using System.Text.Json;
 
-namespace Engine;
-
 /// <summary>A JSON file as nodes that know their lines.</summary>
 ref struct JsonNodes
 {
@@ -68,8 +66,9 @@ ref struct JsonNodes
     {
         try
         {
+            // Only asked where a text stands.
             return _reader.GetString()!;
-        } // Only asked where a text stands.
+        }
         catch (InvalidOperationException)
         {
             throw new ContentSyntaxException(Line(), "half a character in a text");

@@ -2,8 +2,6 @@ using System.Buffers;
 using System.Net;
 using System.Text;
 
-namespace Engine;
-
 /// <summary>
 /// An XML file as nodes that know their lines: tags, attributes and comments. Content uses nothing else of XML, and
 /// every mistake is told in the words of this game.
@@ -23,9 +21,7 @@ ref struct XmlNodes(ReadOnlySpan<char> text)
             nodes.SkipToTag();
             ContentNode root = nodes.Tag();
             nodes.SkipToTag();
-            return nodes.IsAtEnd
-                ? root
-                : throw nodes.Wrong("expected the end of the file after its one outermost tag");
+            return nodes.IsAtEnd ? root : throw nodes.Wrong("expected the end of the file after its one outermost tag");
         }
         finally
         {

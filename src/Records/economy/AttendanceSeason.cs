@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// A gift for each day on which somebody comes. A day that he misses costs him nothing: the next gift waits. After the
 /// last one it begins anew.

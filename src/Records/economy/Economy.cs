@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// What an account begins with, what a run costs, and how much can be found at most. The server decides by it.
 /// </summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>What can be had for one kind of thing, so often a day.</summary>
 [Folder("exchange")]
 public sealed class ExchangePage : ContentRecord, IChecked

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>A mail that every player gets once. Its name is for good: who renames it sends it again.</summary>
 [Folder("mail", Many = true)]
 public sealed class MailOffer : ContentRecord, IChecked

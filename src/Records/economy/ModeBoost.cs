@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>A special mode pays more on some days. Its name is for good: entries remember it.</summary>
 [Folder("modes/boosts", Many = true)]
 public sealed class ModeBoost : ContentRecord, IChecked

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>Nine prizes, the hero's in the middle. Each draw takes one away, until that one is drawn.</summary>
 [Folder("summons", Many = true)]
 public sealed class PrizeBoard : ContentRecord, IChecked

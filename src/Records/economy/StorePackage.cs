@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// Something that is sold in the store besides packs of star gems. Its name is for good: orders remember it.
 /// </summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>The way of all equipment, from the plainest step on. Merging leads from one to the next.</summary>
 [Folder("equipment/growth")]
 public sealed class EquipmentGrowth : ContentRecord, IChecked

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// A piece of equipment in all its steps, as far as the server must know it. Each step is an item of its own.
 /// </summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>What all four slots give together. Every row that they have reached counts.</summary>
 [Folder("equipment/bonuses")]
 public sealed class EquipmentSlotSetBonusConfig : ContentRecord

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>What it costs to raise a slot, and what that brings.</summary>
 [Folder("equipment/costs")]
 public sealed class EquipmentSlotUpgradeCostConfig : ContentRecord

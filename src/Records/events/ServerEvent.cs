@@ -1,5 +1,4 @@
 using System.Globalization;
-using Engine;
 
 /// <summary>
 /// An event that the server runs, round after round. Each round is an event of its own, with its own name.

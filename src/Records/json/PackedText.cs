@@ -2,8 +2,6 @@ using System.Buffers;
 using System.IO.Compression;
 using System.Text;
 
-namespace Engine;
-
 /// <summary>A long text as a short one that any record can hold.</summary>
 public static class PackedText
 {

@@ -2,8 +2,6 @@ using System.Buffers;
 using System.Runtime.CompilerServices;
 using System.Text.Json;
 
-namespace Engine;
-
 /// <summary>
 /// Fields that our records lack, since a newer version of the game has written them. They live as long as the record
 /// that they came with.

@@ -4,8 +4,6 @@ using System.Text;
 using System.Text.Encodings.Web;
 using System.Text.Json;
 
-namespace Engine;
-
 /// <summary>
 /// The JSON of saves and of the wire: public fields under their exact names, those of the base record first, enums as
 /// numbers. Written, an absent text is "", an absent list [], an absent map {} and an absent record one with its

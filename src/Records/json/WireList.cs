@@ -2,8 +2,6 @@ using System.Collections;
 using System.Runtime.CompilerServices;
 using System.Text.Json;
 
-namespace Engine;
-
 /// <summary>Arrays and lists. The commonest kinds of numbers are written without a box for each.</summary>
 sealed class WireList(Type type, WireValue element, int longest) : WireValue
 {

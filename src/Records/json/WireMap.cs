@@ -1,8 +1,6 @@
 using System.Collections;
 using System.Text.Json;
 
-namespace Engine;
-
 /// <summary>An object whose keys are data.</summary>
 sealed class WireMap(Type type, WireValue value) : WireValue
 {
@@ -30,8 +28,9 @@ sealed class WireMap(Type type, WireValue value) : WireValue
             string key;
             try
             {
+                // A key is never null.
                 key = from.GetString()!;
-            } // A key is never null.
+            }
             catch (InvalidOperationException problem)
             {
                 throw new JsonException("half a character in a key", problem);

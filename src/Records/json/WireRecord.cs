@@ -2,8 +2,6 @@ using System.Reflection;
 using System.Runtime.CompilerServices;
 using System.Text.Json;
 
-namespace Engine;
-
 /// <summary>One object with its fields in declared order, those of the base first.</summary>
 sealed class WireRecord : WireValue
 {

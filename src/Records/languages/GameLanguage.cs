@@ -1,5 +1,3 @@
-namespace Engine;
-
 /// <summary>
 /// A language of the game, named by its code. They stand in the order in which players choose. Korean and English lie
 /// in content/texts; all others have a folder of their own.

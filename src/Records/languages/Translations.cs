@@ -1,5 +1,3 @@
-namespace Engine;
-
 /// <summary>
 /// What the game says in a language of its own folder, such as content/languages/de-DE: files of "key": "text". They
 /// are read when somebody chooses the language.

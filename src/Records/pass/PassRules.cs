@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// A pass: levels that come with one kind of play, and what lies on each side of them. Its name is for good: accounts
 /// remember it.

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// What no name may contain, anywhere in it. Words of less than three letters would forbid too many good names.
 /// </summary>

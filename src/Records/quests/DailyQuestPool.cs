@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>All quests that a day may bring. Game and server read the same file, and the game more of it.</summary>
 public abstract class DailyQuestPool<T> : ContentRecord, IChecked
     where T : DailyQuestRule

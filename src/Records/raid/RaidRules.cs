@@ -1,5 +1,4 @@
 using System.Globalization;
-using Engine;
 
 /// <summary>When the border has to be held, and what that pays. One season follows the other.</summary>
 [Folder("raid")]

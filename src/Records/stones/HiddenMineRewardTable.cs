@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>The hidden mine pays better the deeper somebody has dug: one row for each stage, in this order.</summary>
 public sealed class HiddenMineRewardTable
 {

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>How many stones an account can have, and what is left of one that is broken up.</summary>
 [Folder("stones/bag")]
 public sealed class StoneBag : ContentRecord, IChecked

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// What stones roll, what that costs, and what the hidden mine pays. Whatever the file leaves out is as it was first
 /// made.

@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Engine;
 
 /// <summary>The options that a stone can roll, how likely each is, and how much it may give in each grade.</summary>
 [Folder("stones/options")]

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// What comes out of boxes, tickets and summons, and how often. The server draws by it, and its page shows it to
 /// everybody.

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Server;
 
 /// <summary>A blessing, as far as the server counts with it. The game reads more from the same file.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Server;
 
 /// <summary>What holds for all chapters: how strong a hero should be, and what stars are worth.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Server;
 
 /// <summary>Challenge chapters beside the old one: how far an account came in them, and what that pays.</summary>

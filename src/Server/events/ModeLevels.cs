@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Server;
 
 /// <summary>What the levels of a special mode pay. The game reads more from the same file.</summary>

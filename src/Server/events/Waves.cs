@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Server;
 
 /// <summary>Levels of waves that an account has won. Each pays for its first time.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Server;
 
 /// <summary>A piece of news for everybody. Its name is for good: who has read it isn't shown it again.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Server;
 
 /// <summary>A frame, as far as the server decides who may wear it. The game reads more from the same file.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Server;
 
 /// <summary>Who stands on each board until enough players have come, and what no hero can surpass.</summary>

@@ -36,7 +36,7 @@ public sealed class BlessingsTests
     [Fact]
     public async Task A_boss_gives_its_blessing_when_it_has_fallen_often_enough()
     {
-        Engine.Content content = SteadyContent.Read();
+        Content content = SteadyContent.Read();
         // No other one comes from that boss.
         foreach (Blessing blessing in content.All<Blessing>())
             blessing.bossChapterId = "";

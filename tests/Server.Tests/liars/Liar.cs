@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Reflection;
-using Engine;
 using Server;
 
 /// <summary>Plays as well as the honest bot, and after each run also sends whatever the server might believe.</summary>

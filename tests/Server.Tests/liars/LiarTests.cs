@@ -1,4 +1,3 @@
-using Engine;
 using Microsoft.AspNetCore.TestHost;
 using Microsoft.Extensions.Time.Testing;
 using Server;

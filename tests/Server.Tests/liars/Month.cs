@@ -1,5 +1,3 @@
-using System.Diagnostics;
-using Engine;
 using Microsoft.AspNetCore.TestHost;
 using Microsoft.Extensions.Time.Testing;
 using Server;

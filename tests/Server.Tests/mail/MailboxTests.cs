@@ -1,5 +1,3 @@
-using Engine;
-using Server;
 using Xunit;
 
 public sealed class MailboxTests

@@ -1,4 +1,3 @@
-using Engine;
 using Server;
 using Xunit;
 

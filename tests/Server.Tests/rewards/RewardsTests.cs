@@ -64,7 +64,7 @@ public sealed class RewardsTests
     [Fact]
     public async Task A_mail_that_has_expired_is_gone_with_its_gifts()
     {
-        Engine.Content content = SteadyContent.Read();
+        Content content = SteadyContent.Read();
         content.All<MailOffer>().Single(static mail => mail.isForAll).days = 2;
         await using OneAccount account = await OneAccount.Start(content: content);
         MailboxBackendEntry mail = Assert.Single((await account.Ask<MailListResponse>("mailListMailbox")).entries);

@@ -179,7 +179,7 @@ public sealed class ShopTests
     [Fact]
     public async Task What_comes_and_goes_says_when()
     {
-        Engine.Content content = SteadyContent.Read();
+        Content content = SteadyContent.Read();
         ExchangePage shells = content.All<ExchangePage>().Single(static page => page.paidWith == ItemIDType.EventCoin);
         shells.round = new()
         {

@@ -1,7 +1,4 @@
-using System.Text.Json;
-using Engine;
 using Microsoft.AspNetCore.TestHost;
-using Server;
 using Xunit;
 
 public sealed class SummonsTests

@@ -11,8 +11,7 @@ public static class WaveModeProgressService
     const string PendingPrefix = "wave.pending.claims.";
 
     /// <summary>Empty while nobody is signed in.</summary>
-    public static string CurrentAccountUid =>
-        AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context) ? context.FirebaseUid ?? "" : "";
+    public static string CurrentAccountUid => AuthRuntimeContext.Uid;
 
     static State Now
     {

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// What every game is told before anybody has signed in: whether it may start, and what is switched off. What isn't
 /// written is null, which is not the same as empty.

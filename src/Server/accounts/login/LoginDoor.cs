@@ -1,4 +1,3 @@
-using Engine;
 using Microsoft.AspNetCore.Http;
 
 namespace Server;

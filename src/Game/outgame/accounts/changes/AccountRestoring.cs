@@ -28,8 +28,6 @@ sealed class AccountRestoring(AuthManager auth)
         NoGameInAccount = "account.no_game_in_account",
         NotChecked = "account.data_unknown";
 
-    static string? LiveUid => Game.Of<IdentityService>().CurrentUser?.UserId;
-
     public async Task<RestoreExistingAccountOutcome> Run(AuthProviderType target, string? fromUid)
     {
         if (!BackendFeatureFlags.UseAccountLinking || !BackendFeatureFlags.UseAccountRestoreLogin)
@@ -224,7 +222,9 @@ sealed class AccountRestoring(AuthManager auth)
         AccountRestartCoordinator.FailAndRollback(reason);
         auth.Tell(told);
         bool isStillHere =
-            problem is AuthNativeCallbackTimeoutException && LiveUid is not null && LiveUid == before.Uid;
+            problem is AuthNativeCallbackTimeoutException
+            && IdentityService.LiveUid is not null
+            && IdentityService.LiveUid == before.Uid;
         // One that is still being signed in is settled when that has ended.
         if (problem is not AuthCommitPendingException && !isStillHere)
             await Recover(reason, before);

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using static OutGame.Backend.ClaimPendingOverlay;
 using static OutGame.Backend.RewardSettlement;
 
@@ -87,8 +88,7 @@ static class ClaimEnds
         }
     }
 
-    public static bool IsOfWhoPlays(QueueItem item) =>
-        item.uid == DurableOutboundQueue.BorderBlockadeAuthenticatedUid();
+    public static bool IsOfWhoPlays(QueueItem item) => item.uid == AuthRuntimeContext.Uid;
 
     /// <summary>Looks at once whether something newer is known, since the end of a claim counts as news.</summary>
     public static Action Payment(QueueItem item, List<Entry> rewards, ReadTicket asked)

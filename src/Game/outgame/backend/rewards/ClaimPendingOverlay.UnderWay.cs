@@ -1,10 +1,12 @@
+using OutGame.Auth;
+
 namespace OutGame.Backend;
 
 /// <summary>What was taken and isn't answered yet.</summary>
 public static partial class ClaimPendingOverlay
 {
     /// <summary>What the rewards that were taken since the game began will still bring.</summary>
-    public static int GetPendingCurrency(string itemId) => Claims.WorthOf(Uid, itemId);
+    public static int GetPendingCurrency(string itemId) => Claims.WorthOf(AuthRuntimeContext.Uid, itemId);
 
     public static int GetPendingStarGem() => GetPendingCurrency(StarGem);
 
@@ -13,7 +15,7 @@ public static partial class ClaimPendingOverlay
     public static HashSet<string> GetPendingCampaignStarRewardIds() =>
         [
             .. DurableOutboundQueue
-                .SnapshotForUid(Uid)
+                .SnapshotForUid(AuthRuntimeContext.Uid)
                 .Where(static item => item.type == QueueItemType.CampaignClaimStarRewards)
                 .SelectMany(static item =>
                     item.Payload<DurableOutboundQueue.CampaignClaimStarRewardsPayload>()?.rewardIds ?? []
@@ -24,7 +26,7 @@ public static partial class ClaimPendingOverlay
     // These ask for rewards that were taken since the game began. Before that, the screen has heard from the server.
 
     public static bool HasPendingMilestoneForDisplay() =>
-        Claims.Has(Uid, static item => item.type == QueueItemType.QuestClaimMilestone);
+        Claims.Has(AuthRuntimeContext.Uid, static item => item.type == QueueItemType.QuestClaimMilestone);
 
     public static bool HasPendingQuestSingle(string? uid, string dailyId, string questId) =>
         Claims.Has(uid, QueueItemType.QuestClaimSingle, ClaimKeys.Quest(dailyId, questId));

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.Backend;
 
@@ -35,7 +36,6 @@ public static partial class ClaimPendingOverlay
 
     static PendingClaims Claims => Game.Own<PendingClaims>();
     static Task<bool> Refused => Task.FromResult(false);
-    static string Uid => DurableOutboundQueue.BorderBlockadeAuthenticatedUid();
 
     // Taking a reward. It is shown as taken at once, and the answer is true when the claim is on the disk. False, and
     // nothing changes, for one that is under way already.

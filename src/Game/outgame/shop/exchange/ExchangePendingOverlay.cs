@@ -119,7 +119,7 @@ public static class ExchangePendingOverlay
                     exchange,
                     null,
                     AccountScopedCacheCoordinator.CurrentGeneration,
-                    DurableOutboundQueue.BorderBlockadeAuthenticatedUid()
+                    AuthRuntimeContext.Uid
                 )
                 .Watch("taking an exchange back");
         Exchanges.Tell();

@@ -45,18 +45,14 @@ public sealed class SatietyChargePopupController : Component
 
     protected override void Created()
     {
-        if (view.AdChargeButton is { } watch)
-            watch.Clicked += OnAdChargeClicked;
-        if (view.AdFreeChargeButton is { } free)
-            free.Clicked += OnAdFreeChargeClicked;
-        if (view.GemChargeButton is { } gems)
-            gems.Clicked += () => OnGemChargeClicked().Watch("a refill for gems");
+        view.AdChargeButton.Clicked += OnAdChargeClicked;
+        view.AdFreeChargeButton.Clicked += OnAdFreeChargeClicked;
+        view.GemChargeButton.Clicked += () => OnGemChargeClicked().Watch("a refill for gems");
         if (view.ChocolateUseButton is { } chocolate)
             chocolate.Clicked += () => OnChocolateUseClicked().Watch("eating a chocolate");
         if (view.PreservedFoodUseButton is { } preserved)
             preserved.Clicked += OnPreservedFoodUseClicked;
-        if (view.CloseButton is { } close)
-            close.Clicked += OnCloseClicked;
+        view.CloseButton.Clicked += OnCloseClicked;
         view.ShowGains(
             SatietyRefills.ForAd.gives,
             SatietyRefills.ForGems.gives,
@@ -113,8 +109,7 @@ public sealed class SatietyChargePopupController : Component
 
     void UpdateUI()
     {
-        if (view.CloseButton is { } close)
-            close.isPressable = !IsChargeInProgress;
+        view.CloseButton.isPressable = !IsChargeInProgress;
         UpdateFoodItemUI();
         bool canCharge = CanStartOtherCharge,
             isAdNeeded = ShopManager.Ads is not null;
