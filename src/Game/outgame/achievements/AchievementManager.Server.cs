@@ -5,7 +5,8 @@ using OutGame.Backend;
 /// <summary>How the server hears of it, and pays for it.</summary>
 public sealed partial class AchievementManager
 {
-    const string Catalog = "default";
+    /// <summary>There is no other one yet, but stored claims may name it.</summary>
+    public const string Catalog = "default";
 
     /// <summary>What a refusal without a reason is called.</summary>
     const string Unknown = "unknown",

@@ -126,12 +126,10 @@ sealed class PassReads
     }
 
     /// <summary>On another device, as the server says before it hears of the claim that waits here.</summary>
-    public static async Task<bool> WereHad(string passId, int level)
-    {
-        return await AskForDetail(passId) is { } pass
-            && pass.freeClaimedLevel >= level
-            && (!pass.premiumPurchased || pass.premiumClaimedLevel >= level);
-    }
+    public static async Task<bool> WereHad(string passId, int level) =>
+        await AskForDetail(passId) is { } pass
+        && pass.freeClaimedLevel >= level
+        && (!pass.premiumPurchased || pass.premiumClaimedLevel >= level);
 
     async Task ReadList(int number)
     {

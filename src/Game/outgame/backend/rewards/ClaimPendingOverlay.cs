@@ -10,8 +10,7 @@ namespace OutGame.Backend;
 public static partial class ClaimPendingOverlay
 {
     const string StarGem = "StarGem",
-        AccelerationTicket = "acceleration_ticket",
-        DefaultCatalog = "default";
+        AccelerationTicket = "acceleration_ticket";
 
     /// <summary>A reward was taken, paid or refused.</summary>
     public static event Action? OnChanged
@@ -304,7 +303,8 @@ public static partial class ClaimPendingOverlay
     internal static void NotifyCampaignStarRewardsGranted(string uid, int serverRewardAmount) =>
         Claims.TellStars(uid, serverRewardAmount);
 
-    static string CatalogOf(string? catalogId) => string.IsNullOrEmpty(catalogId) ? DefaultCatalog : catalogId;
+    internal static string CatalogOf(string? catalogId) =>
+        string.IsNullOrEmpty(catalogId) ? AchievementManager.Catalog : catalogId;
 
     static Task<bool> TakeAchievement(
         string? uid,
