@@ -1,4 +1,3 @@
-using Engine;
 
 public partial class StageManager
 {

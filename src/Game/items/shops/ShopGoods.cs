@@ -1,4 +1,3 @@
-using Engine;
 
 /// <summary>What a shop draws its goods from, and what its blessings cost.</summary>
 [Folder("shops")]

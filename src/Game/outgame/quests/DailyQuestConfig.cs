@@ -1,4 +1,3 @@
-using Engine;
 
 /// <inheritdoc/>
 [Folder("quests")]

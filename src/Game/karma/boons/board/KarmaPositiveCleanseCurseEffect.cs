@@ -1,4 +1,3 @@
-using Engine;
 
 public sealed class KarmaPositiveCleanseCurseEffect : KarmaPositiveEffect
 {
