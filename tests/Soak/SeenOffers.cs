@@ -1,4 +1,3 @@
-
 /// <summary>Which blessings and cards were offered in whole runs, how often, and which never came.</summary>
 sealed class SeenOffers
 {

@@ -1,5 +1,6 @@
 using System.Runtime;
 using System.Text.Json;
+using Engine;
 
 /// <summary>
 /// Whole runs with everything in them: each stage, each hero, cards, curses, blessings, shops, chests and bosses, and a

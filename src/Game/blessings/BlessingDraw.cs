@@ -1,4 +1,3 @@
-
 /// <summary>
 /// Draws one of the blessings that a hero may find now. How many numbers that takes, and in which order, decides what
 /// comes.

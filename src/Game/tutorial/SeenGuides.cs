@@ -1,4 +1,3 @@
-
 /// <summary>
 /// Which guides each account has seen to their end, or skipped. One that was interrupted comes again.
 /// </summary>

@@ -1,4 +1,3 @@
-
 public partial class StageManager
 {
     /// <summary>Which rooms the ordinary floors of a stage are.</summary>

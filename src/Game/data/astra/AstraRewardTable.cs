@@ -1,4 +1,3 @@
-
 /// <summary>
 /// The reward track of an account. The k-th reward, counted from 1, is reached at k times
 /// <see cref="RewardStepTotalLevel"/>.

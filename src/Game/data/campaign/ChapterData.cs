@@ -1,4 +1,3 @@
-
 /// <summary>Stages that are played one after another.</summary>
 [Folder("campaign/stages")]
 public sealed class ChapterData : ContentRecord

@@ -1,4 +1,3 @@
-
 /// <summary>For each status what it does, by grade.</summary>
 public sealed class ConditionDatabase
 {

@@ -1,4 +1,3 @@
-
 /// <summary>The stats that a hero or an enemy starts from.</summary>
 public sealed class CharacterData : ContentRecord
 {

@@ -1,4 +1,3 @@
-
 /// <summary>Which table stands behind an identifier. Without a table it still takes the identifier.</summary>
 [Folder("loot", Many = true)]
 public sealed class LootTableMapping : ContentRecord

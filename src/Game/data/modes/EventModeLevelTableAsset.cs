@@ -1,4 +1,3 @@
-
 /// <summary>How a special mode grows with its level.</summary>
 [Folder("modes/levels")]
 public sealed class EventModeLevelTableAsset : ContentRecord, IChecked

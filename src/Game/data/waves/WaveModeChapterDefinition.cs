@@ -1,4 +1,3 @@
-
 /// <summary>A chapter of the wave mode. Its levels stand in order, the first one is level 1.</summary>
 [Folder("modes/waves")]
 public sealed class WaveModeChapterDefinition : ContentRecord, IChecked

@@ -1,4 +1,3 @@
-
 /// <summary>
 /// Something that an enemy does in a state. Shared by all enemies: what belongs to one of them is kept by its
 /// blackboard.

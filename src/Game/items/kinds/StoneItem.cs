@@ -1,4 +1,3 @@
-
 /// <summary>A stone that can be set, of one rarity.</summary>
 public sealed class StoneItem : Item
 {

@@ -1,4 +1,3 @@
-
 /// <summary>What a shop draws its goods from, and what its blessings cost.</summary>
 [Folder("shops")]
 public sealed class ShopGoods : ContentRecord, IChecked

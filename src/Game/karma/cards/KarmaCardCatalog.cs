@@ -1,4 +1,3 @@
-
 /// <summary>All karma cards of the game, and how runs draw them.</summary>
 public sealed class KarmaCardCatalog
 {

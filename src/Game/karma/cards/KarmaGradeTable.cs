@@ -1,4 +1,3 @@
-
 /// <summary>How much karma each level takes.</summary>
 [Folder("karma/levels")]
 public sealed class KarmaGradeTable : ContentRecord, IChecked

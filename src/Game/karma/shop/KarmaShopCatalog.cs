@@ -1,4 +1,3 @@
-
 /// <summary>All that Hazel sells. Of goods of the same kind the last one counts.</summary>
 [Folder("karma/shop")]
 public sealed class KarmaShopCatalog : ContentRecord, IChecked

@@ -1,4 +1,3 @@
-
 /// <inheritdoc/>
 [Folder("quests")]
 public sealed class DailyQuestConfig : DailyQuestPool<DailyQuestData>;

@@ -1,4 +1,3 @@
-
 /// <summary>What one step of the lessons says, and the goal that it leaves behind.</summary>
 [Folder("lessons", Many = true)]
 public sealed class TutorialStepData : ContentRecord

@@ -1,4 +1,3 @@
-
 /// <summary>
 /// Does one thing when an attack starts, hits or ends. Shared by all that name it, so it remembers nothing.
 /// </summary>

@@ -1,4 +1,3 @@
-
 public sealed class KarmaPositiveCleanseCurseEffect : KarmaPositiveEffect
 {
     public int count = 1;

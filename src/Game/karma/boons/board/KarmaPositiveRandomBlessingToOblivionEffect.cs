@@ -1,4 +1,3 @@
-
 /// <summary>Some blessings of the board match everything from now on.</summary>
 public sealed class KarmaPositiveRandomBlessingToOblivionEffect : KarmaPositiveEffect
 {

@@ -1,4 +1,3 @@
-
 /// <summary>Thorns grow on empty slots of the board.</summary>
 public sealed class KarmaNegativeAddCurseEffect : KarmaNegativeLossEffect
 {

@@ -1,4 +1,3 @@
-
 /// <summary>All blessings get new tags, and old lines break.</summary>
 public sealed class KarmaNegativeAllBlessingTagsChangeEffect : KarmaNegativeLossEffect
 {

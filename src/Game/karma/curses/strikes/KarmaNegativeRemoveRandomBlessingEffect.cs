@@ -1,4 +1,3 @@
-
 /// <summary>Takes some of the hero's blessings.</summary>
 public sealed class KarmaNegativeRemoveRandomBlessingEffect : KarmaNegativeLossEffect
 {

@@ -1,4 +1,3 @@
-
 /// <summary>How hard a song is played.</summary>
 public sealed class MoonCollectDifficulty : IChecked
 {

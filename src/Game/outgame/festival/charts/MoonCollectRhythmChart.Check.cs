@@ -1,4 +1,3 @@
-
 /// <summary>What a chart must be like to be played.</summary>
 public sealed partial class MoonCollectRhythmChart
 {

@@ -1,4 +1,3 @@
-
 namespace Audio.SFX;
 
 /// <summary>The voice of a hero, of a family of enemies or of a thing.</summary>
