@@ -5,7 +5,7 @@ using Engine;
 public partial class ModuleExecutor
 {
     /// <summary>A weapon on its way back hits half as hard.</summary>
-    const float ReturningDamage = -0.5f;
+    public const float ReturningDamage = -0.5f;
 
     AttackData? _persistentAreaAttackData;
 
