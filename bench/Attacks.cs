@@ -109,12 +109,13 @@ public class Attacks
         for (int i = 0; i < StepsInPicture; i++)
         {
             for (int blow = 0; blow < 17; blow++)
+                // Such a result is made of places.
                 _attacks.GenerateAttackTrigger(
                     _blow,
                     _everywhere.Positions![_next++ % Count],
                     default,
                     spawnVisual: false
-                ); // Made of places.
+                );
             _game.Step();
         }
     }

@@ -1,5 +1,4 @@
 using BenchmarkDotNet.Attributes;
-using Engine;
 
 /// <summary>A hero among 40 enemies that fight him, with and without 16 blessings. Nobody dies.</summary>
 public class Blessings

@@ -21,7 +21,11 @@ sealed class Demo
     /// <param name="played">So many lines were played in the game before, which has begun anew since.</param>
     public Demo(string file, Input input, Game game, int played = 0)
     {
-        (_file, _input, _hands, _sight, _line) = (file, input, new(input), new(game), played);
+        _file = file;
+        _input = input;
+        _hands = new(input);
+        _sight = new(game);
+        _line = played;
         try
         {
             _lines = File.ReadAllLines(file);

@@ -5,7 +5,6 @@ using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
 using OutGame.Boot;
-using OutGame.IAP;
 
 /// <summary>
 /// Window, sound device and content, which live as long as the program, and the games that run on them.

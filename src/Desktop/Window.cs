@@ -54,6 +54,9 @@ sealed unsafe class Window : IDisposable
         // By this the system knows which icon and which entry of its menu the window belongs to.
         SDL_SetAppMetadata(GameName.Value, null, GameName.Id);
         XErrors.Survive();
+        // Whoever isn't logged in has no bus either. To look for one, the library would copy this whole program.
+        if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") is null or "")
+            SDL_setenv_unsafe("DBUS_SESSION_BUS_ADDRESS"u8, "disabled:"u8, 0);
         SDL_SetHint(SDL_HINT_ORIENTATIONS, "Portrait"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0"u8);

@@ -27,11 +27,7 @@ public static class ExchangeMoney
         driver.SignIn();
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         driver.Ask(static ct => FirebaseMail(ct));
-        driver.Ask(async _ =>
-        {
-            await driver.Find<UserCurrencyManager>().InitializeCurrency();
-            return true;
-        });
+        driver.Ask(_ => driver.Find<UserCurrencyManager>().InitializeCurrency());
         driver.Ask(_ => driver.Find<ShopManager>().RefreshExchangeShopConfigAsync(forceRefresh: true));
         return driver;
 

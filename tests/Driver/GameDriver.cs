@@ -452,10 +452,19 @@ public sealed class GameDriver : IDisposable
     /// <summary>What the server answers, or whatever else is awaited.</summary>
     public T Ask<T>(Func<CancellationToken, Task<T>> call)
     {
-        const int LongestCallSeconds = 60;
         Task<T> answer = call(CancellationToken.None);
-        StepUntil(() => answer.IsCompleted, LongestCallSeconds);
+        Ask((Task)answer);
         return answer.GetAwaiter().GetResult();
+    }
+
+    /// <summary>Until it is done.</summary>
+    public void Ask(Func<CancellationToken, Task> call) => Ask(call(CancellationToken.None));
+
+    void Ask(Task call)
+    {
+        const int LongestCallSeconds = 60;
+        StepUntil(() => call.IsCompleted, LongestCallSeconds);
+        call.GetAwaiter().GetResult();
     }
 
     static void Welcome(Player hero, Grid cell)

@@ -18,7 +18,7 @@ public static class LetterBag
     public static void Earn(GameDriver driver, OwnServer server, int count)
     {
         // Players would have to clear five stages first.
-        Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+        Task opened = server.MarkDeveloper(AuthRuntimeContext.Uid);
         driver.StepUntil(() => opened.IsCompletedSuccessfully, maxSeconds: 40);
         driver.Ask(static ct =>
             BackendClients.Wallet.AddKeyAsync(

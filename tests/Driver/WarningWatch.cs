@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// Remembers since when each cell has been shown as dangerous, and how long each hit on the hero had been announced.
 /// </summary>

@@ -127,19 +127,11 @@ sealed class AccountKills(int rounds)
         for (int gem = 0; gem < SpentGems; gem++)
             UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", $"{turn.Uid}:{gem}");
         _purses[turn.Uid] = Gems - SpentGems;
-        (
-            driver.Server.Troubled,
-            driver.Server.LostRequests,
-            driver.Server.LostAnswers,
-            driver.Server.DelaySeconds,
-            driver.Server.IsDouble
-        ) = (
-            [turn.Call],
-            turn.Trick == "cut" ? 1000 : 0,
-            turn.Trick == "lost" ? 1 : 0,
-            turn.Trick == "slow" ? 20 : 0,
-            turn.Trick == "double"
-        );
+        driver.Server.Troubled = [turn.Call];
+        driver.Server.LostRequests = turn.Trick == "cut" ? 1000 : 0;
+        driver.Server.LostAnswers = turn.Trick == "lost" ? 1 : 0;
+        driver.Server.DelaySeconds = turn.Trick == "slow" ? 20 : 0;
+        driver.Server.IsDouble = turn.Trick == "double";
         Task change = Change(turn.Wish, turn.Uid);
         if (mayKill)
             device.CutAt(_chance.Next(1, 40));

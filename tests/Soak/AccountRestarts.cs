@@ -74,10 +74,10 @@ sealed class AccountRestarts(int restarts)
         );
         AccountRestartCoordinator.BeginTransition(
             AccountRestartFlow.RestoreExistingAccount,
-            AuthRuntimeContext.Instance.FirebaseUid,
+            AuthRuntimeContext.Uid,
             requiresCloudSnapshot: true
         );
-        AccountRestartCoordinator.SetTargetUid(AuthRuntimeContext.Instance.FirebaseUid);
+        AccountRestartCoordinator.SetTargetUid(AuthRuntimeContext.Uid);
         AuthManager.Instance.RestartToTitleAfterAccountChange(null);
         Task closed = driver.Game.Application.Quit();
         driver.StepUntil(() => closed.IsCompleted, 10);

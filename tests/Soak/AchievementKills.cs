@@ -111,7 +111,6 @@ sealed class AchievementKills(int kills, int calls, int seed)
         {
             await achievements.ForceFlushProgressAsync();
             await purse.SyncBalancesAsync(silent: true);
-            return true;
         });
         AchievementStateResponse there = driver.Ask(ct =>
             BackendClients.Achievement.GetStateAsync(new(), forceRefresh: true, ct)

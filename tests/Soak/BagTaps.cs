@@ -35,22 +35,16 @@ sealed class BagTaps(int taps)
         _equipment = _driver.Find<EquipmentManager>();
         _equipment.Initialize();
         _driver.StepUntil(() => _equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 20);
-        _driver.Ask(async _ =>
-        {
-            await server.MarkDeveloper(OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid);
-            return true;
-        });
+        _driver.Ask(_ => server.MarkDeveloper(OutGame.Auth.AuthRuntimeContext.Uid));
         EquipmentItem[] all =
         [
             .. _driver.Find<DataManager>().ItemDB.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>(),
         ];
-        _driver.Ask(async _ =>
-        {
-            await _equipment.AddEquipmentBatchAsync(
+        _driver.Ask(_ =>
+            _equipment.AddEquipmentBatchAsync(
                 Enumerable.Range(0, Pieces).Select(number => all[number * 7 % all.Length])
-            );
-            return true;
-        });
+            )
+        );
         _screen = Popups.Get<EquipUI>();
         int worn = 0;
         int opened = 0;
@@ -74,11 +68,7 @@ sealed class BagTaps(int taps)
         }
         (_driver.Server.IsCut, _driver.Server.IsRefusing, _driver.Server.DelaySeconds) = (false, false, 0);
         // Until the server has heard of everything.
-        _driver.Ask(async _ =>
-        {
-            await EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture());
-            return true;
-        });
+        _driver.Ask(_ => EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture()));
         _driver.Run(5);
         Look("the end");
         Console.WriteLine(

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine;
 
 /// <summary>
 /// Whether karma cards are worth their price: two equal bots play the same stages, one takes any card, the other none.

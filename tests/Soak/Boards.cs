@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Text.Json;
-using Engine;
 
 /// <summary>
 /// A bot gives, moves, curses, cleanses and takes blessings, saves and loads. After each change the hero must be as

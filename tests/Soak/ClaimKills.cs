@@ -128,8 +128,6 @@ static class ClaimKills
         return content;
     }
 
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
-
     static Books Play(Uri server, int player, int kills)
     {
         string folder = Directory.CreateTempSubdirectory("soak-claims-").FullName;
@@ -181,7 +179,7 @@ static class ClaimKills
             {
                 Change(save.Local.runCount);
                 save.Local.runCount++;
-                DurableOutboundQueue.TryFlushAsync(Uid).Watch("telling the server");
+                DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid).Watch("telling the server");
             }
             if (saved.IsCompleted)
             {
@@ -198,7 +196,7 @@ static class ClaimKills
     static void Change(int number)
     {
         (int round, int kind) = Math.DivRem(number, 10);
-        string uid = Uid;
+        string uid = AuthRuntimeContext.Uid;
         if (kind < 5)
         {
             int mail = round * 5 + kind;
@@ -259,7 +257,7 @@ static class ClaimKills
         using Game game = Start(folder, server, out SaveLoadDataManager save);
         for (int calm = 0; calm < 1000; calm++)
         {
-            if (DurableOutboundQueue.SnapshotForUid(Uid).Count > 0 || TimedChocolateService.IsBusy)
+            if (DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count > 0 || TimedChocolateService.IsBusy)
                 calm = 0;
             QueueKills.Step(game);
         }
@@ -412,7 +410,7 @@ static class ClaimKills
             if (_takenBack > line.Mails * OfMail)
             {
                 IEnumerable<string> waiting = DurableOutboundQueue
-                    .SnapshotForUid(Uid)
+                    .SnapshotForUid(AuthRuntimeContext.Uid)
                     .Select(item => $"{item.idempotencyKey} ({item.retryCount})");
                 speak(
                     $"{_last} gems became {shown} after {spent - _spent} were spent and {line.Mails} mails "

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// Somebody's way through one room: he fights, answers what he is asked, and looks around before he leaves.
 /// </summary>

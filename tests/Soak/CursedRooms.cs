@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
 using System.Text.Json;
-using Engine;
 
 /// <summary>
 /// A bot clears rooms under some curses at a time. None may keep it from that, and none may hold up a step.

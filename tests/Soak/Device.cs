@@ -33,8 +33,7 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
     public int Cuts { get; private set; }
 
     /// <summary>The server knows all that his game had to tell.</summary>
-    public static bool HasToldAll =>
-        DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0;
+    public static bool HasToldAll => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0;
 
     /// <summary>A life at whose end the power goes, if it hasn't gone before.</summary>
     public void Live(string scene, int seed, Action<GameDriver> play)

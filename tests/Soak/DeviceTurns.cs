@@ -60,7 +60,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
                 {
                     // What the server refuses is tried for hours.
                     _machines.Clock.Now += TimeSpan.FromSeconds(1);
-                    return DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0;
+                    return DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0;
                 });
                 if (device != _devices[^1])
                     continue;
@@ -258,7 +258,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             Until(driver, () => closed.IsCompleted);
             _left.Note(here, save, _isCut);
             here.Opened = save.Server.highestNormalStageCleared;
-            if (!_isCut && DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0)
+            if (!_isCut && DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0)
                 _told = Math.Max(_told, here.Opened);
             _opened = Math.Max(_opened, here.Opened);
         }
@@ -337,7 +337,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
                         + $"popup={UIManager.InstanceOrNone?.CurrentOpenPopup?.Object.Name}, "
                         + $"transition={game?.onTransition}, stopped={game?.onGameStop}, "
                         + $"waiting="
-                        + $"{string.Join(" ", DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Select(static item => $"{item.type}:{item.retryCount}:{item.lastError}"))}"
+                        + $"{string.Join(" ", DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Select(static item => $"{item.type}:{item.retryCount}:{item.lastError}"))}"
                 );
     }
 

@@ -109,12 +109,12 @@ sealed class DrawKills(int kills, int seed)
         );
     }
 
-    static void Trouble(SteppedLine line, Random chance) =>
-        (line.Troubled, line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests) = (
-            ["gachaRoll"],
-            chance.Next(3) == 0,
-            chance.Next(3) * 0.3,
-            chance.Next(2),
-            chance.Next(6) == 0 ? 1 : 0
-        );
+    static void Trouble(SteppedLine line, Random chance)
+    {
+        line.Troubled = ["gachaRoll"];
+        line.IsDouble = chance.Next(3) == 0;
+        line.DelaySeconds = chance.Next(3) * 0.3;
+        line.LostAnswers = chance.Next(2);
+        line.LostRequests = chance.Next(6) == 0 ? 1 : 0;
+    }
 }

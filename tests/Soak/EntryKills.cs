@@ -93,7 +93,7 @@ sealed class EntryKills(int kills, int seed)
         const int AllStages = 20,
             Astra = 2 * AstraLevels.ForGift;
         game.SignIn();
-        Task opened = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid),
+        Task opened = _server.MarkDeveloper(AuthRuntimeContext.Uid),
             settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
         game.StepUntil(
             () =>
@@ -108,10 +108,11 @@ sealed class EntryKills(int kills, int seed)
         game.Find<ShopManager>().ApplyMembershipCache(long.MaxValue, null, long.MaxValue, null);
     }
 
-    static string Keys(GameDriver game) =>
-        game.Ask(BackendClients.Wallet.GetKeysAsync) is var keys
-            ? $"{keys.goldenKey} {keys.dimensionKey} {keys.rootKey}"
-            : "";
+    static string Keys(GameDriver game)
+    {
+        WalletKeyResponse keys = game.Ask(BackendClients.Wallet.GetKeysAsync);
+        return $"{keys.goldenKey} {keys.dimensionKey} {keys.rootKey}";
+    }
 
     static DoubleEntryConfirmPopupUI Open(GameDriver game, GameModeType mode, int stake)
     {

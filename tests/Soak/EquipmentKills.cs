@@ -195,11 +195,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
     void Provide(GameDriver driver, EquipmentManager equipment, int kill)
     {
         if (kill == 0)
-            driver.Ask(async _ =>
-            {
-                await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
-                return true;
-            });
+            driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
         UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
         driver.Ask(ct =>
             BackendClients.Wallet.SpendSatietyAsync(
@@ -230,11 +226,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
             );
             given.Add(driver.Find<DataManager>().ItemDB.GetItemByID(kind.ItemId) as EquipmentItem);
         }
-        driver.Ask(async _ =>
-        {
-            await equipment.AddEquipmentBatchAsync(given);
-            return true;
-        });
+        driver.Ask(_ => equipment.AddEquipmentBatchAsync(given));
         foreach (EquipmentItem? item in given)
         {
             (int Pieces, int Stones) worth = _worth[(int)item.baseRarity];

@@ -95,11 +95,7 @@ sealed class EventKills(int kills, int runs, int seed)
     {
         for (int tries = 0; tries < 5; tries++)
         {
-            driver.Ask(static async ct =>
-            {
-                await GenericEventRuntime.FlushPendingAsync(ct);
-                return true;
-            });
+            driver.Ask(static ct => GenericEventRuntime.FlushPendingAsync(ct));
             RunSettlement.SettleLeft();
             device.Step(5 * Clock.StepsPerSecond);
         }

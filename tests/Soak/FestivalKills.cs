@@ -70,11 +70,7 @@ sealed class FestivalKills(int kills, int seed)
     {
         driver.SignIn();
         if (life == 0)
-            driver.Ask(async _ =>
-            {
-                await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
-                return true;
-            });
+            driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
         GenericEventStatus? festival = null;
         while (
             (

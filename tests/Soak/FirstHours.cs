@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Engine;
-using OutGame.Auth;
 
 /// <summary>
 /// New accounts play their first runs, one after another, until one has felled the boss: the hero is as strong as the

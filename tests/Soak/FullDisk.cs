@@ -53,7 +53,7 @@ static class FullDisk
         using GameDriver driver = GameDriver.Start("ground", server: line);
         driver.SignIn();
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        string uid = AuthRuntimeContext.Instance.FirebaseUid;
+        string uid = AuthRuntimeContext.Uid;
         int changes = 0;
         Spend(30);
         string filler = Path.Combine(folder, "filler");

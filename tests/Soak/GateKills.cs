@@ -125,7 +125,7 @@ sealed class GateKills(int kills, int seed)
         GameManager camp = game.Find<GameManager>();
         GuestEntry.SignInAsync().Watch("signing in");
         Until(() =>
-            AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 }
+            AuthRuntimeContext.Uid is { Length: > 0 }
             && !camp.onTransition
             && camp.CurrentState == GameManager.GameState.Camp
             && !game.Find<TransitionCanvasManager>().IsCovered
@@ -145,7 +145,7 @@ sealed class GateKills(int kills, int seed)
     // Ten stages and more are behind him.
     void Open()
     {
-        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Uid);
         Until(() => marked.IsCompleted);
         _driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(9, ct));
         _driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));

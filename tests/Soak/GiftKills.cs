@@ -165,14 +165,12 @@ sealed class GiftKills(int kills, int claims, int seed)
 
     static void Trouble(SteppedLine line, Random chance, bool isCalm)
     {
-        (line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests, line.IsCut, line.IsRefusing) = (
-            false,
-            0,
-            0,
-            0,
-            false,
-            false
-        );
+        line.IsDouble = false;
+        line.DelaySeconds = 0;
+        line.LostAnswers = 0;
+        line.LostRequests = 0;
+        line.IsCut = false;
+        line.IsRefusing = false;
         if (isCalm)
             return;
         line.Troubled = [Claim];

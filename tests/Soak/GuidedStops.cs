@@ -148,7 +148,7 @@ static class GuidedStops
             );
             Newcomer.SkipStory(driver);
             GuestEntry.SignInAsync().Watch("signing in");
-            driver.StepUntil(() => AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 }, 20);
+            driver.StepUntil(() => AuthRuntimeContext.Uid is { Length: > 0 }, 20);
             return driver;
         }
 

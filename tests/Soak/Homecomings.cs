@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine;
 using OutGame.Boot;
 
 /// <summary>How long somebody new who falls in each of his first runs is kept from the next one.</summary>
@@ -27,11 +26,7 @@ sealed class Homecomings(int players, int falls, float reading, int seed)
         using GameDriver driver = Newcomer.Wake(seed + player, tellsNews: true);
         GameManager game = driver.Find<GameManager>();
         // As the title does it.
-        driver.Ask(static async _ =>
-        {
-            await new DailyGiftPreloadItem().RunAsync();
-            return true;
-        });
+        driver.Ask(static _ => new DailyGiftPreloadItem().RunAsync());
         game.SkipTutorialAndStartPrison();
         var newcomer = new Newcomer(driver, new Random(seed * 1000 + player)) { ReadingSeconds = reading };
         double left = 0;

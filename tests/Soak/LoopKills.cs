@@ -55,7 +55,7 @@ sealed class LoopKills(int kills)
         GuestEntry.SignInAsync().Watch("signing in");
         Until(() =>
             game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
-            && AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 }
+            && AuthRuntimeContext.Uid is { Length: > 0 }
         );
         // A run that was cut off is asked about first. Until then the disk keeps its hero.
         Until(() => save.Continues.InFile is null);

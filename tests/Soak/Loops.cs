@@ -87,7 +87,7 @@ sealed class Loops(int runs, int seed)
         // What waits is told, and then the server's own count replaces ours.
         for (
             int pause = 0;
-            pause < 600 && DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count > 0;
+            pause < 600 && DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count > 0;
             pause++
         )
         {

@@ -166,10 +166,7 @@ static class LootKills
 
         void StepThrough(Task task)
         {
-            while (
-                !task.IsCompleted
-                || DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid ?? "").Count > 0
-            )
+            while (!task.IsCompleted || DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count > 0)
                 QueueKills.Step(game);
             for (int i = 0; i < 500; i++)
                 QueueKills.Step(game);

@@ -91,7 +91,7 @@ sealed class MailKills(int kills)
         device.Play("ground", _players, driver =>
         {
             device.Enter();
-            _waiting += DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count;
+            _waiting += DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count;
             PostPopupUI mailbox = Open(driver);
             if (mailbox.Inbox.Any(static mail => !mail.claimed))
                 driver.Click(mailbox.claimAllButton);

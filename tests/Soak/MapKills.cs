@@ -81,7 +81,7 @@ sealed class MapKills(int kills, int seed)
                 _device.Finish(Sweep(stake));
             _device.Finish(WinStars());
             ClaimPendingOverlay
-                .EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Instance.FirebaseUid, [.. new StarGifts().Open])
+                .EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Uid, [.. new StarGifts().Open])
                 .Watch("gifts");
             _device.Step();
             _device.Until(static () => Device.HasToldAll);
@@ -103,10 +103,7 @@ sealed class MapKills(int kills, int seed)
                     case 1:
                         _claims++;
                         ClaimPendingOverlay
-                            .EnqueueCampaignStarRewardsClaim(
-                                AuthRuntimeContext.Instance.FirebaseUid,
-                                [.. new StarGifts().Open]
-                            )
+                            .EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Uid, [.. new StarGifts().Open])
                             .Watch("gifts");
                         break;
                     default:
@@ -120,7 +117,7 @@ sealed class MapKills(int kills, int seed)
 
     void Open(GameDriver driver)
     {
-        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Uid);
         driver.StepUntil(() => marked.IsCompleted, maxSeconds: 60);
         driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(Cleared - 1, ct));
         driver.Ask(ct =>
@@ -215,13 +212,11 @@ sealed class MapKills(int kills, int seed)
 
     static void Trouble(SteppedLine line, Random chance)
     {
-        (line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests, line.IsCut) = (
-            chance.Next(3) == 0,
-            chance.Next(3) * 0.1,
-            chance.Next(4) == 0 ? 1 : 0,
-            chance.Next(8) == 0 ? 1 : 0,
-            chance.Next(12) == 0
-        );
+        line.IsDouble = chance.Next(3) == 0;
+        line.DelaySeconds = chance.Next(3) * 0.1;
+        line.LostAnswers = chance.Next(4) == 0 ? 1 : 0;
+        line.LostRequests = chance.Next(8) == 0 ? 1 : 0;
+        line.IsCut = chance.Next(12) == 0;
         line.IsRefusing = chance.Next(12) == 0;
         line.Troubled = _functions;
     }

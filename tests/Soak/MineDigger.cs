@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Engine;
 
 /// <summary>Swings the golden pickaxe, at whichever rock is next.</summary>
 sealed class MineDigger(GameDriver driver, Random chance)

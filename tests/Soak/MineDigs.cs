@@ -122,10 +122,7 @@ sealed class MineDigs(int floors, int seed)
         for (
             int hours = 0;
             hours < 11
-                || DurableOutboundQueue.HasPending(
-                    AuthRuntimeContext.Instance.FirebaseUid,
-                    QueueItemType.StoneHiddenMineSpendPickaxe
-                );
+                || DurableOutboundQueue.HasPending(AuthRuntimeContext.Uid, QueueItemType.StoneHiddenMineSpendPickaxe);
             hours++
         )
         {

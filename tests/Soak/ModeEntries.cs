@@ -163,7 +163,7 @@ sealed class ModeEntries(int entries, int seed)
             wallClock: _wall
         );
         game.SignIn();
-        Task opened = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+        Task opened = _server.MarkDeveloper(AuthRuntimeContext.Uid);
         Until(game, () => opened.IsCompletedSuccessfully, "opening all modes");
         Task settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
         Until(game, () => settled.IsCompleted && IsHome(game), "the start");
@@ -250,7 +250,7 @@ sealed class ModeEntries(int entries, int seed)
                 game = Restart(game);
                 return true;
             case "another account":
-                string uid = AuthRuntimeContext.Instance.FirebaseUid ?? "";
+                string uid = AuthRuntimeContext.Uid;
                 AuthResult? own = AuthRuntimeContext.Instance.CurrentAuth;
                 run.GiveUpFromSettingsToKarmaShop();
                 game.SignIn("somebody else");

@@ -121,12 +121,12 @@ sealed class NameKills(int kills, int seed)
         _wrong.Expect(driver.Find<UserCurrencyManager>().StarGem == Gems - paid, "his purse shows something else");
     }
 
-    static void Trouble(SteppedLine line, Random chance) =>
-        (line.Troubled, line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests) = (
-            ["profileUpdateDisplayName", "profileGetMine"],
-            chance.Next(3) == 0,
-            chance.Next(3) * 0.3,
-            chance.Next(3),
-            chance.Next(6) == 0 ? 1 : 0
-        );
+    static void Trouble(SteppedLine line, Random chance)
+    {
+        line.Troubled = ["profileUpdateDisplayName", "profileGetMine"];
+        line.IsDouble = chance.Next(3) == 0;
+        line.DelaySeconds = chance.Next(3) * 0.3;
+        line.LostAnswers = chance.Next(3);
+        line.LostRequests = chance.Next(6) == 0 ? 1 : 0;
+    }
 }

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine;
 
 /// <summary>
 /// How long somebody new takes from his first step to his first blessing, line and card, to the camp, and to his first

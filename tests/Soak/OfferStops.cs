@@ -1,6 +1,5 @@
 using System.Reflection;
 using System.Text.Json;
-using Engine;
 using OutGame.IAP;
 
 /// <summary>

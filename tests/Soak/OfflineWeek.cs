@@ -83,7 +83,7 @@ sealed class OfflineWeek(GameDriver driver, WallClock clock)
         for (int i = 0; i < 5; i++)
             driver.Put<Enemy>("skeleton", 4 + i % 3, 3 + i).HealthSystem.SetCheatImmortal(true);
         StepUntilDone(GuestEntry.SignInAsync());
-        _uid = AuthRuntimeContext.Instance.FirebaseUid;
+        _uid = AuthRuntimeContext.Uid;
     }
 
     void PlayWithoutLine()

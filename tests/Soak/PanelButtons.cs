@@ -86,11 +86,7 @@ static class PanelButtons
             driver.SignIn();
             driver.StepUntil(IsInCamp, 30);
             if (isMarked)
-                driver.Ask(async _ =>
-                {
-                    await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
-                    return true;
-                });
+                driver.Ask(_ => server.MarkDeveloper(AuthRuntimeContext.Uid));
             Task read = driver.Find<UserCurrencyManager>().InitializeCurrency();
             driver.StepUntil(() => read.IsCompleted, 10);
             string[] before = Ask(driver);
@@ -172,7 +168,7 @@ static class PanelButtons
     static void Settle(GameDriver driver)
     {
         driver.StepUntil(
-            static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
             SettlingSeconds
         );
         UserCurrencyManager purse = driver.Find<UserCurrencyManager>();

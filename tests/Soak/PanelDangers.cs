@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine;
 
 /// <summary>Nothing on the page of no return may ever happen by a single press.</summary>
 static class PanelDangers

@@ -70,11 +70,7 @@ sealed class PassKills(int kills, int presses, int seed)
     {
         _device.Enter();
         if (life == 0)
-            driver.Ask(async _ =>
-            {
-                await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
-                return true;
-            });
+            driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
         UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
         _device.Finish(purse.InitializeCurrency());
         if (life % 3 == 0 && _stages < 50)

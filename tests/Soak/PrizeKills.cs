@@ -1,7 +1,6 @@
 using System.Text.Json;
 using Engine;
 using OutGame.Backend;
-using Server;
 
 /// <summary>
 /// Somebody draws from a board of prizes over a bad line. The power goes at random moments, and now and then somebody
@@ -66,19 +65,11 @@ sealed class PrizeKills(int kills, int seed)
             Compare(driver, shop, board);
             return;
         }
-        (
-            driver.Server.Troubled,
-            driver.Server.IsDouble,
-            driver.Server.DelaySeconds,
-            driver.Server.LostAnswers,
-            driver.Server.LostRequests
-        ) = (
-            ["gameGachaDrawDimensionSummon"],
-            _chance.Next(3) == 0,
-            _chance.Next(3) * 0.3,
-            _chance.Next(2),
-            _chance.Next(6) == 0 ? 1 : 0
-        );
+        driver.Server.Troubled = ["gameGachaDrawDimensionSummon"];
+        driver.Server.IsDouble = _chance.Next(3) == 0;
+        driver.Server.DelaySeconds = _chance.Next(3) * 0.3;
+        driver.Server.LostAnswers = _chance.Next(2);
+        driver.Server.LostRequests = _chance.Next(6) == 0 ? 1 : 0;
         _device.CutAt(_chance.Next(1, 30));
         for (int steps = LongestLifeSeconds * Clock.StepsPerSecond; steps > 0 && _device.HasPower; )
         {
@@ -139,6 +130,5 @@ sealed class PrizeKills(int kills, int seed)
         {
             await shop.RefreshDimensionSummonConfigAsync(forceRefresh: true);
             await shop.RefreshDimensionSummonProgressAsync();
-            return true;
         });
 }

@@ -179,7 +179,7 @@ static class QueueKills
         const int LongestMinutes = 5;
         long start = Stopwatch.GetTimestamp();
         using Game game = Start(folder, server, out SaveLoadDataManager save);
-        string uid = AuthRuntimeContext.Instance.FirebaseUid ?? "";
+        string uid = AuthRuntimeContext.Uid;
         while (
             DurableOutboundQueue.SnapshotForUid(uid).Count > 0
             && Stopwatch.GetElapsedTime(start).TotalMinutes < LongestMinutes

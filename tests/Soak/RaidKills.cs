@@ -86,7 +86,7 @@ sealed class RaidKills(int kills, int seed)
         _device.Live("1.Game", _chance.Next(), driver =>
         {
             ComeHome(driver);
-            string uid = AuthRuntimeContext.Instance.FirebaseUid;
+            string uid = AuthRuntimeContext.Uid;
             driver.StepUntil(
                 () =>
                     !DurableOutboundQueue
@@ -121,7 +121,7 @@ sealed class RaidKills(int kills, int seed)
     void ComeHome(GameDriver game)
     {
         game.SignIn();
-        Task opened = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+        Task opened = _server.MarkDeveloper(AuthRuntimeContext.Uid);
         game.StepUntil(
             () =>
                 opened.IsCompleted
@@ -138,9 +138,7 @@ sealed class RaidKills(int kills, int seed)
         game.Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true)).seasons[0].rewardBalance;
 
     static bool IsAttemptWaiting(GameDriver game) =>
-        Game.Of<KeyValueStore>()
-            .GetText("border_blockade.paid_attempt.v1." + AuthRuntimeContext.Instance.FirebaseUid)
-            .Length > 0;
+        Game.Of<KeyValueStore>().GetText("border_blockade.paid_attempt.v1." + AuthRuntimeContext.Uid).Length > 0;
 
     static BorderBlockadePopupController Open(GameDriver game)
     {

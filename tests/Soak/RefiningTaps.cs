@@ -83,11 +83,7 @@ sealed class RefiningTaps(int taps, int seed)
         stones.Initialize();
         driver.Put<Player>("warrior", 4, 4);
         if (_games == 0)
-            driver.Ask(async _ =>
-            {
-                await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
-                return true;
-            });
+            driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
         Settle(driver, stones);
         Compare(driver);
         if (isLast)
@@ -124,7 +120,7 @@ sealed class RefiningTaps(int taps, int seed)
         driver.StepUntil(
             static () =>
                 !DurableOutboundQueue
-                    .SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid)
+                    .SnapshotForUid(AuthRuntimeContext.Uid)
                     .Any(static item => item.type == QueueItemType.StoneAdd),
             maxSeconds: 600
         );
@@ -132,7 +128,6 @@ sealed class RefiningTaps(int taps, int seed)
         {
             await stones.SyncFromServerAsync(false);
             await StoneLine.CountShards();
-            return true;
         });
         StoneRerollPopupUI screen = Popups.Get<StoneRerollPopupUI>();
         foreach (StoneInstance stone in stones.Inventory.Concat(stones.EquippedSlots.OfType<StoneInstance>()).ToList())
@@ -309,15 +304,13 @@ sealed class RefiningTaps(int taps, int seed)
 
     void LookForDeadButtons(GameDriver driver)
     {
-        (
-            driver.Server.IsCut,
-            driver.Server.IsDouble,
-            driver.Server.IsRefusing,
-            driver.Server.LostAnswers,
-            driver.Server.LostRequests,
-            driver.Server.DelaySeconds,
-            driver.Server.Troubled
-        ) = (false, false, false, 0, 0, 0, null);
+        driver.Server.IsCut = false;
+        driver.Server.IsDouble = false;
+        driver.Server.IsRefusing = false;
+        driver.Server.LostAnswers = 0;
+        driver.Server.LostRequests = 0;
+        driver.Server.DelaySeconds = 0;
+        driver.Server.Troubled = null;
         for (int steps = (int)(Patience * Clock.StepsPerSecond); steps > 0; steps--)
         {
             driver.Step();

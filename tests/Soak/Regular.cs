@@ -30,7 +30,7 @@ sealed class Regular : IDisposable
             "mailGrantSelf",
             new MailGrantSelfRequest { reasonCode = "tutorial_clear_bundle", idempotencyKey = Key() }
         );
-        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Uid);
         Until(() => marked.IsCompleted, "the developer");
     }
 

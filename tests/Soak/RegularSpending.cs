@@ -1,5 +1,3 @@
-using OutGame.Backend;
-
 /// <summary>Somebody spends what he has and wears his best.</summary>
 sealed class RegularSpending(Regular regular)
 {

@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Engine;
-using OutGame.Auth;
 
 /// <summary>
 /// Runs end in every way there is, and on the way home steps, listeners, shops and covers fail or come between.

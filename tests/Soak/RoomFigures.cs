@@ -26,29 +26,18 @@ sealed class RoomFigures
     {
         var sum = new RoomFigures();
         foreach (RoomFigures one in all)
-            (
-                sum.Reached,
-                sum.Ended,
-                sum.Entered,
-                sum.Falls,
-                sum.FellIn,
-                sum.Unhurt,
-                sum.Stuck,
-                sum.Seconds,
-                sum.Growth,
-                sum.Lost
-            ) = (
-                sum.Reached + one.Reached,
-                sum.Ended + one.Ended,
-                sum.Entered + one.Entered,
-                sum.Falls + one.Falls,
-                sum.FellIn + one.FellIn,
-                sum.Unhurt + one.Unhurt,
-                sum.Stuck + one.Stuck,
-                Math.Round(sum.Seconds + one.Seconds, 1),
-                Math.Round(sum.Growth + one.Growth, 1),
-                Math.Round(sum.Lost + one.Lost, 2)
-            );
+        {
+            sum.Reached += one.Reached;
+            sum.Ended += one.Ended;
+            sum.Entered += one.Entered;
+            sum.Falls += one.Falls;
+            sum.FellIn += one.FellIn;
+            sum.Unhurt += one.Unhurt;
+            sum.Stuck += one.Stuck;
+            sum.Seconds = Math.Round(sum.Seconds + one.Seconds, 1);
+            sum.Growth = Math.Round(sum.Growth + one.Growth, 1);
+            sum.Lost = Math.Round(sum.Lost + one.Lost, 2);
+        }
         return sum;
     }
 }

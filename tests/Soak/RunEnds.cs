@@ -106,9 +106,7 @@ sealed class RunEnds(int ends, int seed, int players)
             double usual = TimeResult(() => _covers.ShowResultWithTransition(isVictory: true, [], null));
             if (_life == _lives)
             {
-                Until(static () =>
-                    DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0
-                );
+                Until(static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0);
                 _driver.Run(5);
                 Compare();
                 return;
@@ -148,7 +146,7 @@ sealed class RunEnds(int ends, int seed, int players)
         {
             Rest(TimeSpan.FromHours(1));
             Calm(_driver.Server);
-            Until(static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0);
+            Until(static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0);
             Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
             Until(() => fed.IsCompleted);
         }
@@ -247,8 +245,14 @@ sealed class RunEnds(int ends, int seed, int players)
 
     void Rest(TimeSpan time) => _wall.Now += time;
 
-    static void Calm(SteppedLine line) =>
-        (line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests, line.IsCut) = (false, 0, 0, 0, false);
+    static void Calm(SteppedLine line)
+    {
+        line.IsDouble = false;
+        line.DelaySeconds = 0;
+        line.LostAnswers = 0;
+        line.LostRequests = 0;
+        line.IsCut = false;
+    }
 
     static void Trouble(SteppedLine line, Random chance)
     {

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>Spends his karma at Hazel's counter, on whatever lies there, and goes.</summary>
 sealed class Shopper(GameDriver driver, Random chance)
 {

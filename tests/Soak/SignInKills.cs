@@ -86,9 +86,7 @@ sealed class SignInKills(int kills)
                     // The power may have gone in this very step.
                     if (files.CallsLeft <= 0)
                         break;
-                    uid ??= AuthManager.Instance is { IsServerSessionReady: true }
-                        ? AuthRuntimeContext.Instance.FirebaseUid
-                        : null;
+                    uid ??= AuthManager.Instance is { IsServerSessionReady: true } ? AuthRuntimeContext.Uid : null;
                     if (saved is null && save.CanSave)
                     {
                         save.MarkCampBonfireInteractCompleted();
@@ -120,7 +118,7 @@ sealed class SignInKills(int kills)
                     patience--
                 )
                     Step(device, driver);
-                string? now = AuthRuntimeContext.Instance.FirebaseUid;
+                string? now = AuthRuntimeContext.Uid;
                 int guests = line.Guests.Count;
                 if (
                     entry.IsCompletedSuccessfully

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine;
 
 /// <summary>
 /// How often a hero of a given strength wins the stages of a chapter, or the levels of a special mode, without a camp

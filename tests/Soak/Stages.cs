@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine;
 
 /// <summary>
 /// A bot walks through whole stages in one game: it fights a little in each room, then all foes and the walls before a

@@ -79,20 +79,12 @@ sealed class StoneKills(int kills, int changes, int seed)
         Player hero = driver.Put<Player>("warrior", 4, 4);
         stones.Initialize();
         if (kill == 0)
-            driver.Ask(async _ =>
-            {
-                await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
-                return true;
-            });
-        driver.Ask(async _ =>
-        {
-            await Recover(stones);
-            return true;
-        });
+            driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
+        driver.Ask(_ => Recover(stones));
         driver.StepUntil(
             static () =>
                 !DurableOutboundQueue
-                    .SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid)
+                    .SnapshotForUid(AuthRuntimeContext.Uid)
                     .Any(static item => item.type == QueueItemType.StoneAdd),
             maxSeconds: 600
         );
@@ -100,7 +92,6 @@ sealed class StoneKills(int kills, int changes, int seed)
         {
             await stones.SyncFromServerAsync(false);
             await StoneLine.CountShards();
-            return true;
         });
         Compare(kill, driver, stones, hero);
         if (kill == kills)

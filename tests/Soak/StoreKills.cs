@@ -80,11 +80,7 @@ sealed class StoreKills : IDisposable
         _driver = GameDriver.Start("ground", files: _files, server: new LastingServer(_server));
         _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        _driver.Ask(async _ =>
-        {
-            await UserCurrencyManager.Instance.InitializeCurrency();
-            return true;
-        });
+        _driver.Ask(_ => UserCurrencyManager.Instance.InitializeCurrency());
         _driver.Ask(_ => IAPManager.Instance.TryOpenStoreAsync());
     }
 
@@ -135,13 +131,13 @@ sealed class StoreKills : IDisposable
 
     void ChangeAccount(int point)
     {
-        string payer = AuthRuntimeContext.Instance.FirebaseUid;
+        string payer = AuthRuntimeContext.Uid;
         Buy(point);
         AuthManager.Instance.SignOut();
         BeginAnew();
         _driver.Run(40);
         if (
-            AuthRuntimeContext.Instance.FirebaseUid == payer
+            AuthRuntimeContext.Uid == payer
             || Open() > 0
             || Count() != AtFirst
             || UserCurrencyManager.Instance.StarGem != AtFirst

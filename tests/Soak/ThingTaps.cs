@@ -122,15 +122,13 @@ sealed class ThingTaps(int taps, int seed)
             }
             _driver.Run((float)_chance.NextDouble() * (_chance.Next(8) == 0 ? 3 : 0.3f));
         }
-        (
-            _driver.Server.IsCut,
-            _driver.Server.IsDouble,
-            _driver.Server.IsRefusing,
-            _driver.Server.LostAnswers,
-            _driver.Server.LostRequests,
-            _driver.Server.DelaySeconds,
-            _driver.Server.Troubled
-        ) = (false, false, false, 0, 0, 0, null);
+        _driver.Server.IsCut = false;
+        _driver.Server.IsDouble = false;
+        _driver.Server.IsRefusing = false;
+        _driver.Server.LostAnswers = 0;
+        _driver.Server.LostRequests = 0;
+        _driver.Server.DelaySeconds = 0;
+        _driver.Server.Troubled = null;
         // Until nobody waits for an answer any more, and the server has heard of everything.
         _driver.Run(150);
         Settle();
@@ -175,11 +173,7 @@ sealed class ThingTaps(int taps, int seed)
         _equipment = _driver.Find<EquipmentManager>();
         _equipment.Initialize();
         _driver.StepUntil(() => _equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 20);
-        _driver.Ask(async _ =>
-        {
-            await server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
-            return true;
-        });
+        _driver.Ask(_ => server.MarkDeveloper(AuthRuntimeContext.Uid));
         foreach ((ItemIDType item, int count) in _given)
             if (!_driver.Ask(_ => ItemManager.GrantRewardAsync(item, count, "tryout", null)))
                 throw new InvalidOperationException($"Nobody gives {item}.");
@@ -191,13 +185,11 @@ sealed class ThingTaps(int taps, int seed)
                 .OfType<EquipmentItem>()
                 .Where(static item => item.baseRarity <= ItemRarity.Unique && item.tier == 0),
         ];
-        _driver.Ask(async _ =>
-        {
-            await _equipment.AddEquipmentBatchAsync(
+        _driver.Ask(_ =>
+            _equipment.AddEquipmentBatchAsync(
                 Enumerable.Range(0, Pieces).Select(number => plain[number * 7 % plain.Length])
-            );
-            return true;
-        });
+            )
+        );
         Settle();
         _before = Counts();
         _asked = _thrown.ToDictionary(static item => item, static _ => 0);
@@ -272,10 +264,9 @@ sealed class ThingTaps(int taps, int seed)
     void Settle() =>
         _driver.Ask(async _ =>
         {
-            await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Instance.FirebaseUid);
+            await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
             await EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture());
             await TimedChocolateService.RefreshAsync();
-            return true;
         });
 
     // What the server tells must change nothing.
@@ -291,7 +282,6 @@ sealed class ThingTaps(int taps, int seed)
             // That answer has them too.
             _equipment.ForgetSlotLevels();
             await _equipment.EnsureEquipmentSlotLevelsAsync();
-            return true;
         });
         foreach ((ItemIDType item, int count) in Counts())
             Expect(count == _own[item], $"there were {_own[item]} {item}, and the server has {count}");

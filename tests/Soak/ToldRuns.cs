@@ -92,7 +92,7 @@ sealed class ToldRuns(int runs, int seed, string? folder)
         Until(() =>
             _game is { CurrentState: GameManager.GameState.Camp, onTransition: false } && !_game.InGamePlayPauseCheck()
         );
-        _accounts.Add(AuthRuntimeContext.Instance.FirebaseUid);
+        _accounts.Add(AuthRuntimeContext.Uid);
         for (int run = 0; run < runs; run++)
         {
             // Too hungry for the next one, he is told of it first.

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>Somebody's way through a run, room by room, until he has won or falls.</summary>
 sealed class Venture(GameDriver driver, Random chance, int looking)
 {

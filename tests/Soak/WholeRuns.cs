@@ -146,6 +146,8 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
             _files = new();
         _driver = GameDriver.Start("1.Game", seed: number, files: _files);
         (_content, _game) = (_driver.Content, _driver.Find<GameManager>());
+        // As in the game itself: no step reads one.
+        Game.Of<SoundBook>().ReadAll().GetAwaiter().GetResult();
         _driver.StepUntil(() => _game is { CurrentRoom: not null, onTransition: false }, (float)LongestWaitSeconds);
         _game.StageCleared += () => _isCleared = true;
         _stages =

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>A hero wins a blessing and lays it on the first free slot, without asking anybody.</summary>
 static class WonBlessing
 {

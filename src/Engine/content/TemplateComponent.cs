@@ -28,10 +28,11 @@ sealed class TemplateComponent(Component sample, TemplateObject owner)
 
     public TemplateComponent Clone(TemplateObject to)
     {
+        // Components are classes.
         var clone = new TemplateComponent((Component)Activator.CreateInstance(sample.GetType(), true)!, to)
         {
             IsOn = IsOn,
-        }; // Components are classes.
+        };
         foreach ((FieldInfo field, object value) in Values)
             clone.Set(field, value);
         return clone;

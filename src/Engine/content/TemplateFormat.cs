@@ -47,10 +47,11 @@ public sealed class TemplateFormat(Task<bool>? whenNeeded = null) : IContentForm
             || field.IsGenericType
                 && field.GetGenericArguments().Length == 1
                 && field.IsAssignableTo(typeof(System.Collections.IEnumerable));
+        // An array always has a type of elements.
         Type part =
             !several ? field
             : field.IsArray ? field.GetElementType()!
-            : field.GetGenericArguments()[0]; // Arrays have elements.
+            : field.GetGenericArguments()[0];
         return part == typeof(SceneObject) || part.IsAssignableTo(typeof(Component)) ? part : null;
     }
 

@@ -130,9 +130,10 @@ sealed class TemplatePlan
                     parts[i] is TemplateObject ? copy.Objects[places[parts[i]]] : copy.Components[places[parts[i]]],
                     i
                 );
+            // Lists are classes.
             return _field.FieldType.IsGenericType && !_field.FieldType.IsInterface
                 ? Activator.CreateInstance(_field.FieldType, array)!
-                : array; // Lists are classes.
+                : array;
         }
     }
 }

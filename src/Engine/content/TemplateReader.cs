@@ -96,11 +96,7 @@ sealed class TemplateReader(ContentFile file, TemplateBuilder builder)
             file.Mistake(tag, $"{problem}, and no template \"{TemplateFormat.FileName(tag.Name)}\"");
     }
 
-    TemplateComponent? AddComponent(
-        TemplateObject to,
-        Type type,
-        ContentNode tag
-    )
+    TemplateComponent? AddComponent(TemplateObject to, Type type, ContentNode tag)
     {
         if (file.Make(tag, type) is not Component sample)
             return null;
@@ -135,11 +131,7 @@ sealed class TemplateReader(ContentFile file, TemplateBuilder builder)
         }
     }
 
-    void Set(
-        TemplateComponent component,
-        ContentField field,
-        ContentNode node
-    )
+    void Set(TemplateComponent component, ContentField field, ContentNode node)
     {
         // Parts are looked for once the whole template stands.
         if (TemplateFormat.PartType(field.Type, out _) is not null)

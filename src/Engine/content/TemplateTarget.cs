@@ -41,7 +41,7 @@ sealed record TemplateTarget(TemplateObject Object, TemplateComponent? Component
         if (having.Count > 0)
             problem =
                 $"has several fields \"{path}\": write "
-                    + $"{string.Join(" or ", having.Select(component => $"{component.Sample.GetType().Name}.{path}"))}";
+                + $"{string.Join(" or ", having.Select(component => $"{component.Sample.GetType().Name}.{path}"))}";
         else if (Below(file, at, path) is { } below)
             problem = $"has no field \"{path}\": write {below}, or in its file <Takes {path}=\"{below}\"/>";
         else
@@ -59,8 +59,9 @@ sealed record TemplateTarget(TemplateObject Object, TemplateComponent? Component
             )
             {
                 string path = field;
+                // It stands below `at`.
                 for (TemplateObject up = part; up != at; up = up.Parent!)
-                    path = $"{up.name}.{path}"; // It stands below.
+                    path = $"{up.name}.{path}";
                 return path;
             }
         return null;

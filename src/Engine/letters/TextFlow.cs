@@ -113,7 +113,11 @@ readonly struct TextFlow(List<TextLetter> letters, TextLook look, float size, fl
                     : gap > start ? gap
                     : i;
                 lines.Add(Line(start, cut));
-                (start, gap, phrase, x, i) = (cut, cut, cut, 0, cut - 1);
+                start = cut;
+                gap = cut;
+                phrase = cut;
+                x = 0;
+                i = cut - 1;
                 continue;
             }
             x += wide;

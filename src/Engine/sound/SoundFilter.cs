@@ -81,7 +81,11 @@ public sealed class SoundFilter
         if (_silentBlocks < SilentBlocks)
             return true;
         // Also keeps numbers from shrinking until the processor gets slow with them.
-        (_left1, _left2, _right1, _right2, _silentBlocks) = (0, 0, 0, 0, 0);
+        _left1 = 0;
+        _left2 = 0;
+        _right1 = 0;
+        _right2 = 0;
+        _silentBlocks = 0;
         (_cutoffHz, _dry, _wet) = (LowPassHz, Dry, Hall);
         _hall.Clear();
         return false;

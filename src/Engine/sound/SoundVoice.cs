@@ -55,7 +55,11 @@ sealed class SoundVoice
     public void Start(in SoundCommand command, long now, long order, ReadOnlySpan<SoundVoice> others)
     {
         SoundClip clip = command.Clip!; // A start always has its clip.
-        (_source, _data, _play, _rate, _frames) = (command.Source, command.Data, command.Play, clip.Rate, clip.Frames);
+        _source = command.Source;
+        _data = command.Data;
+        _play = command.Play;
+        _rate = clip.Rate;
+        _frames = clip.Frames;
         (_volume, Filter, _order) = (command.Volume, command.Settings.Filter, order);
         _start = Math.Max(now, (long)Math.Round(command.AudioTime * SoundMixer.Rate));
         _position = (long)Math.Round(command.Seconds * _rate) * One;

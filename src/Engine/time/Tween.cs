@@ -28,7 +28,11 @@ public class Tween : IEnding
 
     internal Tween(Tweens tweens, object? target, float seconds, Action? begin, Action<float>? apply)
     {
-        (_tweens, Target, Seconds, _begin, _apply) = (tweens, target, Math.Max(0, seconds), begin, apply);
+        _tweens = tweens;
+        Target = target;
+        Seconds = Math.Max(0, seconds);
+        _begin = begin;
+        _apply = apply;
         SceneObject? on = target as SceneObject ?? (target as Component)?.Object;
         (_targetLife, _targetLives) = (on, on is not null);
         _realTime = on?.UsesRealTime ?? false;

@@ -12,10 +12,10 @@ public static class BlessSaveDataUtility
                 instanceId = record.instanceId,
                 itemId = record.itemId,
                 baseGrade = record.baseGrade,
-                activeTags = [.. record.activeTags ?? []],
+                activeTags = [.. record.activeTags],
                 customStateValue = record.customStateValue,
                 maxHpRecovery = record.maxHpRecovery?.Clone(),
-                sourceOfferKey = record.sourceOfferKey ?? "",
+                sourceOfferKey = record.sourceOfferKey,
                 fromKarmaShopResonanceGrant = record.fromKarmaShopResonanceGrant,
             };
 
@@ -48,7 +48,7 @@ public static class BlessSaveDataUtility
             return null;
         var blessing = new BlessInstance(known, null, record.instanceId, tagsToActivate: 0)
         {
-            SourceOfferKey = record.sourceOfferKey ?? "",
+            SourceOfferKey = record.sourceOfferKey,
             FromKarmaShopResonanceGrant = record.fromKarmaShopResonanceGrant,
         };
         blessing.RestoreSavedState(record.baseGrade, record.activeTags, record.customStateValue, record.maxHpRecovery);

@@ -1,4 +1,3 @@
-using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
@@ -54,12 +53,12 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
             RunSessionReportBuffer.PersistNow();
             return;
         }
-        string uid = AuthRuntimeContext.Instance.FirebaseUid ?? "";
+        string uid = AuthRuntimeContext.Uid;
         for (int i = 0; i < itemIds.Count; i++)
             if (!await Tell(itemIds[i]))
             {
                 // For the next checkpoint, unless somebody else plays by then.
-                if (uid == (AuthRuntimeContext.Instance.FirebaseUid ?? ""))
+                if (uid == (AuthRuntimeContext.Uid))
                     _untold.UnionWith(itemIds[i..]);
                 return;
             }

@@ -199,10 +199,10 @@ public sealed class PlayerBlesses : Component
 
     void RefreshEffects()
     {
-        (AttributeSystem? stats, float constant, float percent) = (Hero.AttributeSystem, 0, 0);
+        (AttributeSystem stats, float constant, float percent) = (Hero.AttributeSystem, 0, 0);
         // It heals no more than what no blessing has given before.
         using BlessingGradeRefreshScope scope = BlessingGradeRefreshScope.Begin(Hero.HealthSystem);
-        stats?.BeginBatchUpdate();
+        stats.BeginBatchUpdate();
         try
         {
             foreach ((string id, AppliedBlessing applied) in _applied.ToArray())
@@ -221,8 +221,6 @@ public sealed class PlayerBlesses : Component
                 (float moreConstant, float morePercent) = RecordMaxHp(blessing);
                 (constant, percent) = (constant + moreConstant, percent + morePercent);
             }
-            if (stats is null)
-                return;
             stats.ForceRecalculate();
             if (constant > 0 || percent > 0)
                 scope.SetMaxHpRecoveryLimit(
@@ -232,15 +230,15 @@ public sealed class PlayerBlesses : Component
         }
         finally
         {
-            stats?.EndBatchUpdate();
+            stats.EndBatchUpdate();
         }
     }
 
     /// <summary>Outside of any scope: a new blessing heals by all that it adds.</summary>
     void BeginNewEffects()
     {
-        AttributeSystem? stats = Hero.AttributeSystem;
-        stats?.BeginBatchUpdate();
+        AttributeSystem stats = Hero.AttributeSystem;
+        stats.BeginBatchUpdate();
         try
         {
             foreach ((string id, BlessInstance blessing) in _owned.ToArray())
@@ -261,7 +259,7 @@ public sealed class PlayerBlesses : Component
         }
         finally
         {
-            stats?.EndBatchUpdate();
+            stats.EndBatchUpdate();
         }
     }
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 
 /// <summary>How much a hit hurts, as far as the attacker decides it.</summary>
 public partial class AttackSystem

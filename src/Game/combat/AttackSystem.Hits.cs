@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 
 /// <summary>One hit on one target.</summary>
 public partial class AttackSystem
@@ -98,7 +97,7 @@ public partial class AttackSystem
         )
             return;
         if (
-            target?.Object.GetInParents<Character>() is { ConditionHandler: { } conditions } suffering
+            target?.Object.GetInParents<Character>() is { ConditionHandler: var conditions } suffering
             && conditions.TryFindTickAttackCondition(Owner, data, out ConditionData? condition, out int grade)
         )
             ConditionDotDamageInfo.NotifyApplied(suffering, Owner, info, condition, grade);

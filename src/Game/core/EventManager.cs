@@ -23,7 +23,7 @@ public delegate void StatusEffectDotDamageEventHandler(
 /// or stops to listen meanwhile counts from the next time on; a handler that fails stops those after it and reaches the
 /// one who told. Only of rooms all hear in any case: <see cref="TellEach"/>.
 /// </summary>
-public partial class EventManager : Singleton<EventManager>
+public class EventManager : Singleton<EventManager>
 {
     public Action? OnMapGenerated;
     public Action<Room>? OnRoomExit;

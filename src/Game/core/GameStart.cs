@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using Audio.BGM;
 using Audio.SFX;
 using Engine;
@@ -49,6 +50,8 @@ public static class GameStart
             .Names<SoundClip>(name => sounds.GetAwaiter().GetResult().Find(name))
             .Names<SoundDatabase>(_ => effects);
         Content? content = null;
+        // Or a step would wait until the system has found its library for it.
+        _ = Task.Run(static () => SHA256.HashData([]));
         // Side by side, since the first call of each compiles much code and the first picture waits for it.
         Parallel.Invoke(
             () => effects = SoundDatabase.Read(sounds.GetAwaiter().GetResult()),

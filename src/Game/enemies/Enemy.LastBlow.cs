@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>Some strike once more when they are beaten, and fall only then.</summary>
 public partial class Enemy
 {

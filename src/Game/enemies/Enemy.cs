@@ -90,13 +90,11 @@ public partial class Enemy : Character
 
     void BeginLife()
     {
-        (isSummonedEnemy, IsDisciple, CountTowardsClear, IsDeathSequenceFinished, _isPreDeathTold) = (
-            false,
-            false,
-            true,
-            false,
-            false
-        );
+        isSummonedEnemy = false;
+        IsDisciple = false;
+        CountTowardsClear = true;
+        IsDeathSequenceFinished = false;
+        _isPreDeathTold = false;
         (IsDying, _hasStruckLast, _launch, IsVanished) = (false, false, null, false);
         HealthSystem.OnFatalDamage -= TryDelayDeathForDeathAttack;
         (SpawnSource, SecretPocketId) = (SpawnSource.Passive, -1);

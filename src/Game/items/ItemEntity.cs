@@ -111,13 +111,11 @@ public sealed class ItemEntity : GridCover
         EndFlight();
         GridClear();
         PickupSpawnSeq = SaveLoadDataManager.Instance.AllocatePickupSpawnSeqForActiveRun();
-        (thisItemData, ParentRoom, LootObjectKey, IsFromFoe, _isMarkedConsumed) = (
-            item,
-            spawnerRoom,
-            lootObjectKey,
-            false,
-            false
-        );
+        thisItemData = item;
+        ParentRoom = spawnerRoom;
+        LootObjectKey = lootObjectKey;
+        IsFromFoe = false;
+        _isMarkedConsumed = false;
         Game.Find<IEventLoot>()?.TrackMonsterDrop(item, Object);
         sprite.picture = item.itemIcon;
         KarmaHiddenBlessingWorld.Configure(sprite, item is Bless);

@@ -2,7 +2,6 @@ using System.Security.Cryptography;
 using System.Text;
 using Engine;
 using OutGame.Auth;
-using OutGame.Backend;
 
 /// <summary>
 /// What was asked of the server about items and isn't settled yet, kept on the disk. Whoever finds a record there sends
@@ -23,11 +22,7 @@ public static class ItemMutationJournal
     }
 
     public static Scope Capture() =>
-        new(
-            AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context) ? context.FirebaseUid : null,
-            ReleaseChannelContext.Channel,
-            AccountScopedCacheCoordinator.CurrentGeneration
-        );
+        new(AuthRuntimeContext.Uid, ReleaseChannelContext.Channel, AccountScopedCacheCoordinator.CurrentGeneration);
 
     /// <summary>
     /// False when it can't be known now; then try again later. True with null when nothing waits. A damaged record is

@@ -1,5 +1,3 @@
-using OutGame.Backend;
-
 /// <summary>The blessings that the account has unlocked, and that offers may contain.</summary>
 public partial class KarmaManager
 {

@@ -218,7 +218,7 @@ public sealed class FirebaseSaveBackendClient : BackendClient, ISaveBackendClien
 
     /// <summary>The server gives a device only what its save lacks. A stranger's lacks everything.</summary>
     static string? NameOfSave() =>
-        SaveLoadDataManager.Instance.IsLocalOwnedBy(AuthRuntimeContext.Instance.FirebaseUid)
+        SaveLoadDataManager.Instance.IsLocalOwnedBy(AuthRuntimeContext.Uid)
             ? SaveLoadDataManager.Instance.Local.serverCopy.ToString()
             : null;
 

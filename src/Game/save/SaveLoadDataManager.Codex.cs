@@ -70,5 +70,5 @@ public partial class SaveLoadDataManager
         return true;
     }
 
-    bool IsOwnLocal => IsLocalOwnedBy(AuthRuntimeContext.Instance.FirebaseUid);
+    bool IsOwnLocal => IsLocalOwnedBy(AuthRuntimeContext.Uid);
 }

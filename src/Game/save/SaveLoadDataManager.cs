@@ -2,7 +2,6 @@ using System.Globalization;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
-using OutGame.Backend;
 using OutGame.IAP;
 
 /// <summary>

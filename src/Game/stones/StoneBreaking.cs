@@ -1,3 +1,4 @@
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Breaks stones up into shards. How many is told, or why not: <see cref="Failed"/>.</summary>
@@ -80,7 +81,7 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
             stones.Replace(broken.Items, isSaved: true, marksNew: false);
             await StoneLine.KeepShards(asked, broken.StoneShardFinalCount);
             // Stones that were found may have waited for this room.
-            DurableOutboundQueue.RetryPendingStoneAddsNow(PurseCalls.Uid);
+            DurableOutboundQueue.RetryPendingStoneAddsNow(AuthRuntimeContext.Uid);
             return broken.GrantedShardCount;
         });
     }

@@ -1,5 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -157,7 +158,7 @@ public sealed class StoneManager : Singleton<StoneManager>
     /// </summary>
     public StoneInstance? Grant(StoneItem item, bool rollSubOptions)
     {
-        if (PurseCalls.Uid.Length == 0)
+        if (AuthRuntimeContext.Uid.Length == 0)
         {
             Log.Warning(
                 $"[StoneManager] Grant rejected before enqueue: authenticated uid is empty. itemId={item.itemID}"

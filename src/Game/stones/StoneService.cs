@@ -13,7 +13,7 @@ public static class StoneService
     static string NewKey => Guid.NewGuid().ToString("N");
 
     public static async Task<List<StoneSaveData>?> GetStateAsync() =>
-        await Ask("GetState", Client.GetStateAsync) is { items: { } items } ? MapFirebaseEntries(items) : null;
+        await Ask("GetState", Client.GetStateAsync) is { items: var items } ? MapFirebaseEntries(items) : null;
 
     public static Task<List<StoneSaveData>?> EquipAsync(string instanceId, int slotIndex) =>
         Change($"Equip instanceId={instanceId} slot={slotIndex}", ct => Client.EquipAsync(

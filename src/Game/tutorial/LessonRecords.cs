@@ -92,12 +92,10 @@ public sealed class LessonRecords(GameManager game)
     static string[] Waiting =>
         Game.Of<KeyValueStore>() is var store
         && store.GetText(Learner) is { Length: > 0 } learner
-        && Uid is { Length: > 0 }
-        && learner != Uid
+        && AuthRuntimeContext.Uid is { Length: > 0 }
+        && learner != AuthRuntimeContext.Uid
             ? []
             : store.GetText(Untold).Split(' ', StringSplitOptions.RemoveEmptyEntries);
-
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
 
     /// <summary>Who knows the first lessons already goes straight into the camp.</summary>
     public void Skip()
@@ -131,7 +129,7 @@ public sealed class LessonRecords(GameManager game)
     public void FinishFirst()
     {
         // He is new, and is taught karma in his first run if he has missed it, also after a defeat.
-        SettleKarma(Uid);
+        SettleKarma(AuthRuntimeContext.Uid);
         Finish(First);
         GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.TutorialCompleted);
     }
@@ -230,11 +228,12 @@ public sealed class LessonRecords(GameManager game)
     /// He was told of the free box and has touched it. Without a line it stays closed, and he comes back to it.
     /// </summary>
     public bool KnowsBox =>
-        Game.Of<KeyValueStore>() is var store && (store.GetInt(BoxKnown + Uid) == 1 || store.GetInt(BoxKnown) == 1);
+        Game.Of<KeyValueStore>() is var store
+        && (store.GetInt(BoxKnown + AuthRuntimeContext.Uid) == 1 || store.GetInt(BoxKnown) == 1);
 
     public void KnowBox()
     {
-        Game.Of<KeyValueStore>().SetInt(BoxKnown + Uid, 1);
+        Game.Of<KeyValueStore>().SetInt(BoxKnown + AuthRuntimeContext.Uid, 1);
         Game.Of<KeyValueStore>().Flush();
     }
 
@@ -332,7 +331,7 @@ public sealed class LessonRecords(GameManager game)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetText(Untold, string.Join(' ', lessons));
-        store.SetText(Learner, Uid);
+        store.SetText(Learner, AuthRuntimeContext.Uid);
         store.Flush();
     }
 }

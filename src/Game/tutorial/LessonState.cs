@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>What the player has been taught, and which lessons wait for him in the lobby of the camp.</summary>
 public sealed class LessonState
 {

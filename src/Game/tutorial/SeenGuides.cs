@@ -6,8 +6,7 @@ using OutGame.Auth;
 public sealed class SeenGuides(SaveLoadDataManager save)
 {
     /// <summary>The account that is signed in, or else the one that owns the save.</summary>
-    public string Owner =>
-        AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid ? uid : save.Local.lastKnownFirebaseUid;
+    public string Owner => AuthRuntimeContext.Uid is { Length: > 0 } uid ? uid : save.Local.lastKnownFirebaseUid;
 
     public StageGuideOutcome Of(string? guideId) =>
         StageGuideRecords.Resolve(save.Local.stageGuideRecords, guideId, Owner);

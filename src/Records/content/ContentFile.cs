@@ -124,7 +124,7 @@ public sealed partial class ContentFile
 
     public static string Unknown(string name, ContentShape shape) =>
         $"{shape.Type.Name} has no field \"{name}\"; it has "
-            + $"{(shape.Fields.IsEmpty ? "none" : string.Join(", ", shape.Fields.Select(field => field.Name)))}";
+        + $"{(shape.Fields.IsEmpty ? "none" : string.Join(", ", shape.Fields.Select(field => field.Name)))}";
 
     internal IEnumerable<(T Record, string Path, int Line)> Checked<T>()
     {
@@ -177,7 +177,14 @@ public sealed partial class ContentFile
         ConcurrentDictionary<Type, ContentShape> shapes,
         bool skipsUnknown,
         bool isChecked = false
-    ) => (_content, _classes, _shapes, _skipsUnknown, _isChecked) = (content, classes, shapes, skipsUnknown, isChecked);
+    )
+    {
+        _content = content;
+        _classes = classes;
+        _shapes = shapes;
+        _skipsUnknown = skipsUnknown;
+        _isChecked = isChecked;
+    }
 
     /// <summary>Before it is filled again because of a change elsewhere.</summary>
     internal void Forget()

@@ -141,8 +141,9 @@ public sealed partial class ContentReader
         }
         catch (IOException)
         {
+            // A ring of links.
             return true;
-        } // A ring of links.
+        }
     }
 
     IContentFormat? FormatOf(string path)

@@ -66,8 +66,9 @@ ref struct JsonNodes
     {
         try
         {
+            // Only asked where a text stands.
             return _reader.GetString()!;
-        } // Only asked where a text stands.
+        }
         catch (InvalidOperationException)
         {
             throw new ContentSyntaxException(Line(), "half a character in a text");

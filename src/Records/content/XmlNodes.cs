@@ -21,9 +21,7 @@ ref struct XmlNodes(ReadOnlySpan<char> text)
             nodes.SkipToTag();
             ContentNode root = nodes.Tag();
             nodes.SkipToTag();
-            return nodes.IsAtEnd
-                ? root
-                : throw nodes.Wrong("expected the end of the file after its one outermost tag");
+            return nodes.IsAtEnd ? root : throw nodes.Wrong("expected the end of the file after its one outermost tag");
         }
         finally
         {

@@ -28,8 +28,9 @@ sealed class WireMap(Type type, WireValue value) : WireValue
             string key;
             try
             {
+                // A key is never null.
                 key = from.GetString()!;
-            } // A key is never null.
+            }
             catch (InvalidOperationException problem)
             {
                 throw new JsonException("half a character in a key", problem);

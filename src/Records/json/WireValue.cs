@@ -32,8 +32,9 @@ sealed class WireText : WireValue
             throw Expected("a text", from);
         try
         {
+            // A text token is never null.
             return from.GetString()!;
-        } // A text token is never null.
+        }
         catch (InvalidOperationException problem)
         {
             throw new JsonException("half a character in a text", problem);
@@ -72,11 +73,12 @@ sealed class WireNumber(Type type) : WireValue
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public override void Write(Utf8JsonWriter into, object? value)
     {
+        // A field of a number is never null.
         switch (_code)
         {
             case TypeCode.Int32:
                 into.WriteNumberValue((int)value!);
-                break; // A field of a number is never null; so below.
+                break;
             case TypeCode.Single:
                 into.WriteNumberValue(float.IsFinite((float)value!) ? (float)value : 0);
                 break;

@@ -37,14 +37,12 @@ public sealed class HiddenMineRewardRow
             stoneShardReward,
             grindstoneReward
         );
-        (
-            this.commonPercent,
-            this.uncommonPercent,
-            this.rarePercent,
-            this.epicPercent,
-            this.legendPercent,
-            this.mythicPercent
-        ) = (commonPercent, uncommonPercent, rarePercent, epicPercent, legendPercent, mythicPercent);
+        this.commonPercent = commonPercent;
+        this.uncommonPercent = uncommonPercent;
+        this.rarePercent = rarePercent;
+        this.epicPercent = epicPercent;
+        this.legendPercent = legendPercent;
+        this.mythicPercent = mythicPercent;
     }
 
     /// <summary>How much of it a rock holds that has some.</summary>

@@ -30,13 +30,11 @@ static class CampaignRuns
         );
         (Run? run, string refusal, bool isKnown) = Runs.Open(account, wish);
         CampaignStartRunResponse answer = Stamina.Tell<CampaignStartRunResponse>(account, refusal, run);
-        (answer.campaignProgress, answer.route, answer.rewardScale, answer.etag, answer.idempotent) = (
-            Campaign.Of(account),
-            run?.route,
-            run?.scale ?? 0,
-            Journey.Of(account).Tag,
-            isKnown
-        );
+        answer.campaignProgress = Campaign.Of(account);
+        answer.route = run?.route;
+        answer.rewardScale = run?.scale ?? 0;
+        answer.etag = Journey.Of(account).Tag;
+        answer.idempotent = isKnown;
         return answer;
     }
 

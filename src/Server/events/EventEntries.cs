@@ -218,13 +218,13 @@ sealed class EventEntries
     {
         // Whoever asks so late would play for nothing.
         if (account.Get<EventEntries>().Find(first.attemptId) is not { state: EntryState.Open })
-            (first.ok, first.entryAuthorized, first.charged, first.terminal, first.error) = (
-                false,
-                false,
-                false,
-                true,
-                GivenBack
-            );
+        {
+            first.ok = false;
+            first.entryAuthorized = false;
+            first.charged = false;
+            first.terminal = true;
+            first.error = GivenBack;
+        }
         return Tell(account, first, first.entryCostType);
     }
 

@@ -88,14 +88,12 @@ static class Raids
                 return Refuse(NoKey);
             attempt = own.Open(new() { id = asked.attemptId });
         }
-        (attempt.eventId, attempt.contentId, attempt.configId, attempt.difficulty, attempt.party, attempt.begunAt) = (
-            season.EventId,
-            season.ContentId,
-            season.Config.configId,
-            difficulty,
-            party,
-            account.NowMs
-        );
+        attempt.eventId = season.EventId;
+        attempt.contentId = season.ContentId;
+        attempt.configId = season.Config.configId;
+        attempt.difficulty = difficulty;
+        attempt.party = party;
+        attempt.begunAt = account.NowMs;
         return new()
         {
             ok = true,

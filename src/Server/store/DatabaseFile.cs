@@ -132,12 +132,13 @@ static class DatabaseFile
     /// <summary>A host that was killed has left them. One that is younger may still be growing.</summary>
     static void DeleteLeftPieces(string copy)
     {
+        // A file lies in a folder.
         foreach (
             string piece in Directory.GetFiles(
                 Path.GetDirectoryName(Path.GetFullPath(copy))!,
                 Path.GetFileName(copy) + "-*"
             )
-        ) // A file lies in a folder.
+        )
             if (File.GetLastWriteTimeUtc(piece) < DateTime.UtcNow - TimeSpan.FromHours(1))
                 File.Delete(piece);
     }

@@ -99,13 +99,11 @@ sealed class EquipmentSummons
     {
         (EquipmentSummons own, SummonOdds odds) = (account.Get<EquipmentSummons>(), OddsOf(account));
         (first.remainingGem, first.equipment) = (Purse.Of(account)[Stone], Equipment.Of(account).items);
-        (
-            first.equipmentPityCount,
-            first.equipmentPityTarget,
-            first.equipmentPickupEventCount,
-            first.equipmentPickupEventTarget,
-            first.equipmentPaidRollLifetimeCount
-        ) = (own.towardsSure, odds.sureAfter, own.towardsChoice, odds.choiceAfter, own.paidDraws);
+        first.equipmentPityCount = own.towardsSure;
+        first.equipmentPityTarget = odds.sureAfter;
+        first.equipmentPickupEventCount = own.towardsChoice;
+        first.equipmentPickupEventTarget = odds.choiceAfter;
+        first.equipmentPaidRollLifetimeCount = own.paidDraws;
         first.equipmentDrawPassProgress =
         [
             .. Pass.All(account)

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 using Xunit;
 
 /// <summary>What only blessings lay down.</summary>

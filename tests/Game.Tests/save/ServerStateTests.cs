@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 using Xunit;
 
 public sealed class ServerStateTests : IDisposable

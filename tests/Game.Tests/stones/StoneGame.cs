@@ -18,11 +18,7 @@ sealed class StoneGame : IDisposable
         Stones.Initialize();
         // The first answer takes the place of all stones, also of those that a test has laid by then.
         Driver.Ask(_ => Stones.InTurn(static () => Task.FromResult(true)));
-        Driver.Ask(async _ =>
-        {
-            await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
-            return true;
-        });
+        Driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
     }
 
     public GameDriver Driver { get; }

@@ -1,4 +1,3 @@
-using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
@@ -133,15 +132,14 @@ public sealed class StoneManagerTests
         game.Driver.Server.DelaySeconds = 0;
         game.Settle();
         Assert.Equal("0* 1 | 2 - -", game.Text);
+        List<StoneSaveData> kept = game.Driver.Find<SaveLoadDataManager>().Server.stones;
         Assert.Equal(
             (1, 1, 1),
-            game.Driver.Find<SaveLoadDataManager>().Server.stones is var kept
-                ? (
-                    kept.Count(static stone => stone.isEquipped),
-                    kept.Count(static stone => stone.isProtected),
-                    kept.Count(static stone => stone.optionLocks[0])
-                )
-                : default
+            (
+                kept.Count(static stone => stone.isEquipped),
+                kept.Count(static stone => stone.isProtected),
+                kept.Count(static stone => stone.optionLocks[0])
+            )
         );
 
         game.Driver.Server.IsCut = true;
@@ -171,7 +169,6 @@ public sealed class StoneManagerTests
             {
                 await game.Stones.SyncFromServerAsync(false);
                 await StoneLine.CountShards();
-                return true;
             });
             Assert.Equal(
                 trouble == "lost answers" ? ("0 2 3 | - - -", 80) : ("0 2 2 3 | - - -", 0),
@@ -220,7 +217,7 @@ public sealed class StoneManagerTests
         BackendClients.SetStone(new FirebaseStoneBackendClient(full));
         Assert.NotNull(game.Stones.GrantByItemId(5002, rollSubOptions: true));
         game.Driver.StepUntil(
-            static () => DurableOutboundQueue.IsWaitingForRoom(AuthRuntimeContext.Instance.FirebaseUid),
+            static () => DurableOutboundQueue.IsWaitingForRoom(AuthRuntimeContext.Uid),
             maxSeconds: 5
         );
         BackendClients.SetStone(null);

@@ -1,5 +1,4 @@
 using Engine;
-using Server;
 using Xunit;
 
 public sealed class StoneRollTests

@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
 using Xunit;
@@ -33,7 +32,7 @@ public sealed class ToldRunTests : IDisposable
     [Fact]
     public void A_sign_in_is_told_without_the_name_of_the_account()
     {
-        string uid = AuthRuntimeContext.Instance.FirebaseUid;
+        string uid = AuthRuntimeContext.Uid;
         Assert.Superset(
             new HashSet<string>
             {

@@ -93,11 +93,7 @@ public sealed class GuidedWayTests
     public void Whoever_does_what_he_is_shown_learns_it_all()
     {
         using GameDriver driver = Newcomer.Wake(tellsNews: true);
-        driver.Ask(static async _ =>
-        {
-            await new DailyGiftPreloadItem().RunAsync();
-            return true;
-        });
+        driver.Ask(static _ => new DailyGiftPreloadItem().RunAsync());
         GameManager play = driver.Find<GameManager>();
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         play.MoveToNextFloor();

@@ -1,4 +1,3 @@
-using Server;
 using Xunit;
 
 public sealed class AccountEndsTests

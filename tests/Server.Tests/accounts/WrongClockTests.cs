@@ -1,5 +1,4 @@
 using Microsoft.AspNetCore.TestHost;
-using Server;
 using Xunit;
 
 /// <summary>A machine whose clock is wrong for a while, and the server inside the game with it.</summary>

@@ -1,4 +1,3 @@
-using Server;
 using Xunit;
 
 public sealed class AchievementsTests
@@ -24,12 +23,8 @@ public sealed class AchievementsTests
         );
         AchievementStateResponse paid = await Claim(account, "clear_room", 1, "one", (Rooms, 200));
         Assert.Equal("StarGem 20 320", Told(paid));
-        Assert.Equal(
-            (true, "StarGem 20 320", 20),
-            (await Claim(account, "clear_room", 1, "one")) is var again
-                ? (again.idempotent, Told(again), again.achievementScore)
-                : default
-        );
+        AchievementStateResponse again = await Claim(account, "clear_room", 1, "one");
+        Assert.Equal((true, "StarGem 20 320", 20), (again.idempotent, Told(again), again.achievementScore));
         Assert.Equal("ALREADY_CLAIMED", (await Claim(account, "clear_room", 1, "other")).error);
         Assert.Equal("achievement_not_registered", (await Claim(account, "nothing", 1)).error);
         Assert.Equal("invalid_achievement_tier", (await Claim(account, "clear_room", 6)).error);

@@ -1,4 +1,3 @@
-using Server;
 using Xunit;
 
 /// <summary>What the server sells for star seeds, also to somebody who lies.</summary>

@@ -24,12 +24,8 @@ public sealed class HeroStoriesTests
             (50, 350L, "first-watch"),
             (paid.rewardAmount, paid.starGemBalance, Assert.Single(paid.claimedAchievementIds))
         );
-        Assert.Equal(
-            (0, 350L),
-            (await Claim(account, "first-watch", "2")) is var again
-                ? (again.rewardAmount, again.starGemBalance)
-                : default
-        );
+        HeroDictionaryClaimResponse again = await Claim(account, "first-watch", "2");
+        Assert.Equal((0, 350L), (again.rewardAmount, again.starGemBalance));
         Assert.Equal(
             ["first-watch"],
             (await account.Ask<HeroDictionaryStateResponse>("heroDictionaryGetState")).claimedAchievementIds

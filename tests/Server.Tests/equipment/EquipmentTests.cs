@@ -133,14 +133,14 @@ public sealed class EquipmentTests
         Assert.Equal((false, 3, 4), await Raise("Ring", 98));
         Assert.Equal((false, 3, 4), await Raise("ring", -1));
 
-        async Task<(bool, int, int)> Raise(string slot, int delta) =>
-            await account.Ask<EquipmentUpgradeResponse>(
+        async Task<(bool, int, int)> Raise(string slot, int delta)
+        {
+            EquipmentUpgradeResponse answer = await account.Ask<EquipmentUpgradeResponse>(
                 "equipmentUpgrade",
                 new EquipmentUpgradeRequest { slot = slot, delta = delta }
-            )
-                is var answer
-                ? (answer.ok, answer.slotLevels.Ring, answer.grindstone)
-                : default;
+            );
+            return (answer.ok, answer.slotLevels.Ring, answer.grindstone);
+        }
     }
 
     static Task<EquipmentMutationResponse> Add(OneAccount account, params int[] pieces) =>

@@ -1,4 +1,3 @@
-using Server;
 using Xunit;
 
 /// <summary>What the server grants, and what it refuses.</summary>
@@ -36,12 +35,8 @@ public sealed class HeroesTests
             Tell(await Ask("gameCharactersUnlock", "a"))
         );
         // The same press again, and one for somebody who is there already.
-        Assert.Equal(
-            (true, 241),
-            (await Ask("gameCharactersUnlock", "a")) is var again
-                ? (again.idempotent, again.fragments.fragmentLuen)
-                : default
-        );
+        CharactersAuthorityResponse again = await Ask("gameCharactersUnlock", "a");
+        Assert.Equal((true, 241), (again.idempotent, again.fragments.fragmentLuen));
         Assert.Equal(241, (await Ask("gameCharactersUnlock", "b")).fragments.fragmentLuen);
         foreach (int left in (int[])[231, 201, 151, 101, 1])
             Assert.Equal(left, (await Ask("gameCharactersBreakthrough", $"{left}")).fragments.fragmentLuen);

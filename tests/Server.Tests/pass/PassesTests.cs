@@ -23,12 +23,8 @@ public sealed class PassesTests
         Assert.True((await ClaimAll(account, Season, "first")).idempotent);
         Assert.False((await ClaimAll(account, Season, "again")).ok);
         await Buy(account, 40, "four");
-        Assert.Equal(
-            (10, 5, true),
-            await Progress(account, Season) is var now
-                ? (now.season.maxLevel, now.progress.currentLevel, now.progress.hasPremium)
-                : default
-        );
+        PassItemFb now = await Progress(account, Season);
+        Assert.Equal((10, 5, true), (now.season.maxLevel, now.progress.currentLevel, now.progress.hasPremium));
         // What was shown before it was sent names the level that the player saw: the fifth he takes himself, and one
         // alone opens nothing.
         Assert.Equal(

@@ -1,5 +1,4 @@
 using Microsoft.AspNetCore.TestHost;
-using Server;
 using Xunit;
 
 public sealed class ProfileChangesTests
@@ -32,10 +31,11 @@ public sealed class ProfileChangesTests
         Assert.Equal("400 DISPLAY_NAME_INSUFFICIENT_STARGEM", await Refusal(account.Player, "José"));
         Assert.Equal("Bo", (await account.Ask<ProfileGetMineResponse>("profileGetMine")).profile?.displayName);
 
-        async Task<string> Name(string name) =>
-            await Rename(account, name) is var answer
-                ? $"{answer.profile?.displayName} {answer.starGemCharged} {answer.changed}"
-                : "";
+        async Task<string> Name(string name)
+        {
+            ProfileUpdateDisplayNameResponse answer = await Rename(account, name);
+            return $"{answer.profile?.displayName} {answer.starGemCharged} {answer.changed}";
+        }
     }
 
     [Theory]
@@ -123,11 +123,11 @@ public sealed class ProfileChangesTests
                 : new ProfileUpdateAvatarFrameOnlyRequest { frameId = wish };
             try
             {
-                granted.Add(
-                    await account.Ask<ProfileUpdateAvatarResponse>("profileUpdateAvatar", asked) is var answer
-                        ? $"{answer.profile?.avatarId} {answer.profile?.frameId} {answer.changed}"
-                        : ""
+                ProfileUpdateAvatarResponse answer = await account.Ask<ProfileUpdateAvatarResponse>(
+                    "profileUpdateAvatar",
+                    asked
                 );
+                granted.Add($"{answer.profile?.avatarId} {answer.profile?.frameId} {answer.changed}");
             }
             catch (InvalidOperationException) { }
         }

@@ -25,12 +25,8 @@ public sealed class DailyQuestsTests
             (all.claimedQuests.Count, all.milestoneClaimed, Told(all.rewards))
         );
         Assert.Equal("ERR_NOTHING_TO_CLAIM", (await ClaimAll(account, today, "again")).error);
-        Assert.Equal(
-            (true, "already_claimed_other", 0),
-            (await Milestone(account, today)) is var chest
-                ? (chest.ok, chest.claimResult, chest.rewards.Count)
-                : default
-        );
+        QuestClaimMilestoneResponse chest = await Milestone(account, today);
+        Assert.Equal((true, "already_claimed_other", 0), (chest.ok, chest.claimResult, chest.rewards.Count));
         QuestDailyStatusResponse after = await Ask(account);
         Assert.Equal(
             (true, today.selectedQuests.Count),
@@ -115,14 +111,14 @@ public sealed class DailyQuestsTests
             ).ok
         );
 
-        async Task<(bool, int)> Report(string quest, int amount) =>
-            await account.Ask<QuestReportResponse>(
+        async Task<(bool, int)> Report(string quest, int amount)
+        {
+            QuestReportResponse answer = await account.Ask<QuestReportResponse>(
                 "questReportProgress",
                 new QuestReportRequest { questId = quest, amount = amount }
-            )
-                is var answer
-                ? (answer.ok, answer.progress)
-                : default;
+            );
+            return (answer.ok, answer.progress);
+        }
     }
 
     /// <summary>

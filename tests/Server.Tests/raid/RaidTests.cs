@@ -49,14 +49,10 @@ public sealed class RaidTests : IAsyncLifetime
             )
         );
         // The answer was lost, and he has thought again.
-        Assert.Equal(
-            (true, 2, false),
-            await Begin("Easy", "first") is var first ? (first.ok, first.dimensionKey, first.idempotent) : default
-        );
-        Assert.Equal(
-            (true, 2, true),
-            await Begin("Normal", "first") is var again ? (again.ok, again.dimensionKey, again.idempotent) : default
-        );
+        BorderBlockadeBeginRunResponse first = await Begin("Easy", "first");
+        Assert.Equal((true, 2, false), (first.ok, first.dimensionKey, first.idempotent));
+        BorderBlockadeBeginRunResponse again = await Begin("Normal", "first");
+        Assert.Equal((true, 2, true), (again.ok, again.dimensionKey, again.idempotent));
         _account.Wait(1.5);
         long health = Health(BorderBlockadeDifficulty.Normal);
         BorderBlockadeSubmitRunResponse won = await End("first", "clear", health, health + health / 3);
@@ -74,10 +70,8 @@ public sealed class RaidTests : IAsyncLifetime
         Assert.True((await End("first", "clear", health, health + health / 3)).idempotent);
         Assert.Equal("BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT", (await Begin("Normal", "first")).error);
         Assert.Contains("ALREADY_EXISTS", await Refusal(() => End("first", "clear", health, health, key: "other")));
-        Assert.Equal(
-            (3, 40, 40),
-            await Season() is var now ? (now.nextEnterableDifficulty, now.dailyDropCount, now.rewardBalance) : default
-        );
+        BorderBlockadeSeasonStatus now = await Season();
+        Assert.Equal((3, 40, 40), (now.nextEnterableDifficulty, now.dailyDropCount, now.rewardBalance));
         // Half of the damage is half of the coins, and a worse score changes nothing.
         await Begin("Normal", "second");
         BorderBlockadeSubmitRunResponse lost = await End("second", "death", health / 2, health / 2);
@@ -119,27 +113,26 @@ public sealed class RaidTests : IAsyncLifetime
     public async Task Bonuses_come_once_a_day_and_once_a_season()
     {
         await ReachStage(4);
+        BorderBlockadeClaimDailyBonusResponse daily = await Daily("1");
         Assert.Equal(
             (true, 30, 30, false),
-            await Daily("1") is var daily
-                ? (daily.ok, daily.grantedAmount, daily.rewardBalance, daily.dailyBonusClaimable)
-                : default
+            (daily.ok, daily.grantedAmount, daily.rewardBalance, daily.dailyBonusClaimable)
         );
-        Assert.Equal((false, 0), await Daily("2") is var twice ? (twice.ok, twice.grantedAmount) : default);
+        BorderBlockadeClaimDailyBonusResponse twice = await Daily("2");
+        Assert.Equal((false, 0), (twice.ok, twice.grantedAmount));
         Assert.False((await Join("1")).ok);
         await Begin("Easy", "one");
         await End("one", "timeout", 1, 1);
+        BorderBlockadeClaimParticipationBonusResponse joined = await Join("2");
         Assert.Equal(
             (true, 100, 131, false, true),
-            await Join("2") is var joined
-                ? (
-                    joined.ok,
-                    joined.grantedAmount,
-                    joined.rewardBalance,
-                    joined.participationBonusClaimable,
-                    joined.participationBonusClaimed
-                )
-                : default
+            (
+                joined.ok,
+                joined.grantedAmount,
+                joined.rewardBalance,
+                joined.participationBonusClaimable,
+                joined.participationBonusClaimed
+            )
         );
         Assert.False((await Join("3")).ok);
         for (int day = 0; day < 2; day++)
@@ -149,11 +142,10 @@ public sealed class RaidTests : IAsyncLifetime
         }
         // The next season begins anew.
         _account.Wait(30 * 24 * 60);
+        BorderBlockadeSeasonStatus next = await Season();
         Assert.Equal(
             ("borderBlockade_2027_s2", 2, false, 191),
-            await Season() is var next
-                ? (next.eventId, next.nextEnterableDifficulty, next.participationBonusClaimed, next.rewardBalance)
-                : default
+            (next.eventId, next.nextEnterableDifficulty, next.participationBonusClaimed, next.rewardBalance)
         );
         await Begin("Easy", "late", eventId: "borderBlockade_2027_s2");
         long health = Health(BorderBlockadeDifficulty.Easy);
@@ -226,10 +218,8 @@ public sealed class RaidTests : IAsyncLifetime
             (await _account.Ask<ProfileGetMineResponse>("profileGetMine")).profile.ownedProfileFrameIds
         );
         // He has fought in no other season, and the old board can still be read.
-        Assert.Equal(
-            ("final", true),
-            await Ranking("border_blockade_2026_s1") is var old ? (old.resultState, old.readOnly) : default
-        );
+        LeaderboardGetResponse old = await Ranking("border_blockade_2026_s1");
+        Assert.Equal(("final", true), (old.resultState, old.readOnly));
         Assert.True((await Ranking("border_blockade_2027_s3")).unsupported);
         _account.Wait(30 * 24 * 60);
         Assert.DoesNotContain(await Letters(), static letter =>
@@ -295,19 +285,16 @@ public sealed class RaidTests : IAsyncLifetime
         await End("one", "clear", health, health * 2);
         DateTimeOffset right = _account.Clock.GetUtcNow();
         _account.Clock.Advance(TimeSpan.FromDays(40));
+        BorderBlockadeSeasonStatus next = await Season();
         Assert.Equal(
             ("borderBlockade_2027_s2", 2, true),
-            (await Season() is var next ? next.eventId : "", next.nextEnterableDifficulty, await HasLetter())
+            (next.eventId, next.nextEnterableDifficulty, await HasLetter())
         );
         _account.Clock.AdjustTime(right);
+        BorderBlockadeSeasonStatus now = await Season();
         Assert.Equal(
             ("borderBlockade_2026_s1", 3, 40, false),
-            (
-                await Season() is var now ? now.eventId : "",
-                now.nextEnterableDifficulty,
-                now.dailyDropCount,
-                await HasLetter()
-            )
+            (now.eventId, now.nextEnterableDifficulty, now.dailyDropCount, await HasLetter())
         );
         _account.Clock.Advance(TimeSpan.FromDays(40));
         Assert.True(await HasLetter());

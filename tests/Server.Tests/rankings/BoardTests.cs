@@ -85,10 +85,11 @@ public sealed class BoardTests
 static class TestBoard
 {
     [Function("testPutOnBoard")]
-    static TestBoardResponse Put(Account account, TestBoardRequest asked) =>
-        account.Board(asked.board) is var board
-            ? new() { place = board.PlaceOf(board.Put(asked.first, asked.second, asked.name)) }
-            : new();
+    static TestBoardResponse Put(Account account, TestBoardRequest asked)
+    {
+        Board board = account.Board(asked.board);
+        return new() { place = board.PlaceOf(board.Put(asked.first, asked.second, asked.name)) };
+    }
 
     [Function("testListBoard")]
     static TestBoardResponse List(Account account, TestBoardRequest asked) =>

@@ -1,4 +1,3 @@
-using Server;
 using Xunit;
 
 public sealed class RankingsTests : IAsyncLifetime
@@ -89,10 +88,10 @@ public sealed class RankingsTests : IAsyncLifetime
             (string board, int first, int second) in ((string, int, int)[])
                 [(Challenge, 15, 40), (Feats, 9000, 0), ("border_blockade", 9000, 0)]
         )
-            Assert.Equal(
-                (true, false, "NO_SCORE"),
-                await Submit(board, first, second) is var answer ? (answer.ok, answer.updated, answer.reason) : default
-            );
+        {
+            LeaderboardSubmitResponse answer = await Submit(board, first, second);
+            Assert.Equal((true, false, "NO_SCORE"), (answer.ok, answer.updated, answer.reason));
+        }
         Assert.Null((await Get(Challenge)).myEntry);
     }
 

@@ -69,20 +69,14 @@ public sealed class OffersTests
         IapLimitedOfferActivateResponse begun = await Activate(account, First, "first");
         Assert.Equal((true, now, now + 48 * 3_600_000L), (begun.WindowStarted, begun.FirstSeenAt, begun.ExpiresAt));
         account.Wait(60);
-        Assert.Equal(
-            (false, begun.ExpiresAt),
-            (await Activate(account, First, "manual") is var again ? (again.WindowStarted, again.ExpiresAt) : default)
-        );
-        Assert.Equal(
-            ("active", ""),
-            (await Sync(account, new()) is var later ? (later.Offers[0].Status, later.AutoPopupPackageId) : default)
-        );
+        IapLimitedOfferActivateResponse again = await Activate(account, First, "manual");
+        Assert.Equal((false, begun.ExpiresAt), (again.WindowStarted, again.ExpiresAt));
+        IapLimitedOfferSyncResponse later = await Sync(account, new());
+        Assert.Equal(("active", ""), (later.Offers[0].Status, later.AutoPopupPackageId));
 
         account.Wait(47 * 60);
-        Assert.Equal(
-            ("expired", true),
-            ((await Sync(account, new())).Offers[0] is var over ? (over.Status, over.Eligible) : default)
-        );
+        IapLimitedOfferStateFb over = (await Sync(account, new())).Offers[0];
+        Assert.Equal(("expired", true), (over.Status, over.Eligible));
         Assert.Equal("ERR_PURCHASE_LIMIT", (await Pay(account, First)).error);
         Assert.EndsWith(
             "FAILED_PRECONDITION",

@@ -9,18 +9,13 @@ public sealed class StoreTests
     public async Task A_closed_store_sells_nothing_and_says_so()
     {
         await using OneAccount account = await OneAccount.Start();
-        Assert.Equal(
-            (false, 0),
-            (
-                await account.Ask<StoreGetProductsResponse>(
-                    "storeGetProducts",
-                    new StoreGetProductsRequest { productIds = ["shinecrystal_20"] }
-                )
-            ).products[0]
-                is var product
-                ? (product.isForSale, product.price)
-                : default
-        );
+        StoreProductFb product = (
+            await account.Ask<StoreGetProductsResponse>(
+                "storeGetProducts",
+                new StoreGetProductsRequest { productIds = ["shinecrystal_20"] }
+            )
+        ).products[0];
+        Assert.Equal((false, 0), (product.isForSale, product.price));
         Assert.Empty(
             (
                 await account.Ask<IapPackageCatalogResponse>("gameIapGetPackageCatalog", new IapPackageCatalogRequest())
@@ -152,17 +147,13 @@ public sealed class StoreTests
         );
         Assert.InRange((DateTimeOffset.Parse(state.NextEligibleAt, null) - first).TotalDays, daysBefore, daysAfter);
         account.Clock.AdjustTime(first.AddDays(daysAfter));
-        Assert.Equal(
-            (true, 0),
-            (await State(account, package)).State is var after ? (after.CanPurchase, after.PurchasedCount) : default
-        );
+        IapPackagePurchaseAvailabilityEntryFb after = (await State(account, package)).State;
+        Assert.Equal((true, 0), (after.CanPurchase, after.PurchasedCount));
         await Buy(account, package);
         // The clock was ahead.
         account.Clock.AdjustTime(first.AddDays(daysBefore));
-        Assert.Equal(
-            (false, 1),
-            (await State(account, package)).State is var again ? (again.CanPurchase, again.PurchasedCount) : default
-        );
+        IapPackagePurchaseAvailabilityEntryFb again = (await State(account, package)).State;
+        Assert.Equal((false, 1), (again.CanPurchase, again.PurchasedCount));
     }
 
     static async Task<(IapPackagePurchaseAvailabilityEntryFb State, DateTimeOffset Now)> State(

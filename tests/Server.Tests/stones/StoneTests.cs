@@ -1,5 +1,4 @@
 using Microsoft.AspNetCore.TestHost;
-using Server;
 using Xunit;
 
 public sealed class StoneTests
@@ -102,17 +101,12 @@ public sealed class StoneTests
             (broken.removedCount, broken.grantedShardCount, broken.stoneShardFinalCount, broken.items.Count)
         );
         Assert.Equal(("", 4), await Add(account, last));
-        Assert.Equal(
-            (true, 2970, 4),
-            await Change(
-                account,
-                "stoneDisassembleBatch",
-                new StoneDisassembleBatchRequest { rarities = [0, 3], idempotencyKey = "all" }
-            )
-                is var again
-                ? (again.idempotent, again.stoneShardFinalCount, again.items.Count)
-                : default
+        StoneMutationResponse again = await Change(
+            account,
+            "stoneDisassembleBatch",
+            new StoneDisassembleBatchRequest { rarities = [0, 3], idempotencyKey = "all" }
         );
+        Assert.Equal((true, 2970, 4), (again.idempotent, again.stoneShardFinalCount, again.items.Count));
     }
 
     [Fact]
@@ -158,17 +152,15 @@ public sealed class StoneTests
             new StoneDisassembleRequest { instanceId = (await List(account))[0].instanceId }
         );
         Assert.Equal("ERR_REROLL_NOT_CHARGED", (await Apply("free", [true, false], Option(2), Option(0))).error);
+        StoneMutationResponse paid = await Charge("first", 1);
         Assert.Equal(
             (true, 300, 2200, 1),
-            await Charge("first", 1) is var paid
-                ? (paid.ok, paid.costCharged, paid.stoneShardFinalCount, paid.items[0].rerollCount)
-                : default
+            (paid.ok, paid.costCharged, paid.stoneShardFinalCount, paid.items[0].rerollCount)
         );
+        StoneMutationResponse again = await Charge("first", 1);
         Assert.Equal(
             (true, 300, 2200, 1),
-            await Charge("first", 1) is var again
-                ? (again.idempotent, again.costCharged, again.stoneShardFinalCount, again.items[0].rerollCount)
-                : default
+            (again.idempotent, again.costCharged, again.stoneShardFinalCount, again.items[0].rerollCount)
         );
         Assert.Equal("ERR_INVALID_LOCK", (await Charge("second", 2)).error);
         Assert.Equal("ERR_INVALID_LOCK", (await Apply("a", [false, false], Option(0), Option(0))).error);
@@ -317,8 +309,11 @@ public sealed class StoneTests
             value = _plain[grade].Value,
         };
 
-    static async Task<(string, int)> Add(OneAccount account, StoneAddRequest stone) =>
-        await Change(account, "stoneAdd", stone) is var answer ? (answer.error, answer.items.Count) : default;
+    static async Task<(string, int)> Add(OneAccount account, StoneAddRequest stone)
+    {
+        StoneMutationResponse answer = await Change(account, "stoneAdd", stone);
+        return (answer.error, answer.items.Count);
+    }
 
     static Task<StoneMutationResponse> Change(OneAccount account, string function, object asked) =>
         account.Ask<StoneMutationResponse>(function, asked);

@@ -37,12 +37,8 @@ public sealed class MovedAccountsTests : IDisposable
         (Uri? moved, said) = await Run(["--postgres", way, "--from", file], async address =>
         {
             TestPlayer player = await SignIn(address);
-            Assert.Equal(
-                (uid, false),
-                await player.Ask<BootstrapUserResponse>("gameAuthBootstrapUser") is var known
-                    ? (known.uid, known.created)
-                    : default
-            );
+            BootstrapUserResponse known = await player.Ask<BootstrapUserResponse>("gameAuthBootstrapUser");
+            Assert.Equal((uid, false), (known.uid, known.created));
             Assert.Equal(
                 400,
                 (await player.Ask<WalletBalancesResponse>("walletGetBalances"))

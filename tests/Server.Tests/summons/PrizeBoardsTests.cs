@@ -1,4 +1,3 @@
-using Server;
 using Xunit;
 
 public sealed class PrizeBoardsTests
@@ -70,12 +69,8 @@ public sealed class PrizeBoardsTests
             (poor.ok, poor.error, poor.currencyKey, poor.remainingCurrency, poor.totalDrawn, poor.authorityUpdates)
         );
         account.Clock.AdjustTime(DateTimeOffset.FromUnixTimeSeconds(board.endUtc));
-        Assert.Equal(
-            (false, "ERR_BANNER_NOT_ACTIVE", -1L),
-            await Draw(account, board.id, "second") is var late
-                ? (late.ok, late.error, late.remainingCurrency)
-                : default
-        );
+        GachaDimensionSummonDrawResponse late = await Draw(account, board.id, "second");
+        Assert.Equal((false, "ERR_BANNER_NOT_ACTIVE", -1L), (late.ok, late.error, late.remainingCurrency));
         Assert.NotEqual(board.id, (await BoardOf(account)).id);
     }
 

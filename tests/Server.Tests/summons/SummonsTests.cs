@@ -1,6 +1,4 @@
-using System.Text.Json;
 using Microsoft.AspNetCore.TestHost;
-using Server;
 using Xunit;
 
 public sealed class SummonsTests

@@ -266,10 +266,14 @@ public sealed class PurseAnswersTests
         account.Wait(24 * 60);
         Assert.Equal((true, 1), await Revive());
 
-        async Task<(bool, int)> Revive() =>
-            await account.Ask<WalletReviveAdResponse>("walletUseReviveAd", new WalletReviveAdRequest()) is var told
-                ? (told.ok, told.dailyReviveAdCount)
-                : default;
+        async Task<(bool, int)> Revive()
+        {
+            WalletReviveAdResponse told = await account.Ask<WalletReviveAdResponse>(
+                "walletUseReviveAd",
+                new WalletReviveAdRequest()
+            );
+            return (told.ok, told.dailyReviveAdCount);
+        }
     }
 
     [Fact]

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>A picture by its folder and name, such as "props/pot" or "ui/button".</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>An effect in the world. What flies already stays behind when its object moves on.</summary>

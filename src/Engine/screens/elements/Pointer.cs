@@ -42,8 +42,16 @@ public sealed class Pointer(Screens screens, int number)
         // Its release went to another window.
         Lose();
         Time = screens.EventTime;
-        (Position, PressedAt, Moved, _pressedTime, _under) = (point, point, Vector2.Zero, time, under);
-        (IsDown, IsDragging, WasLost, _holdTold, _isOver) = (true, false, false, false, true);
+        Position = point;
+        PressedAt = point;
+        Moved = Vector2.Zero;
+        _pressedTime = time;
+        _under = under;
+        IsDown = true;
+        IsDragging = false;
+        WasLost = false;
+        _holdTold = false;
+        _isOver = true;
         _pressed = Touchable.Pressed(under);
         screens.Select(_pressed);
         _pressed?.MakePointerDown(this);

@@ -141,7 +141,11 @@ public sealed class Rows : Component
         (int first, int last) = SeenLines(scroll.content.Shift.Y - padding.TopOr0, around.Size.Y, lines);
         if (!isNew && (first, last) == (_first, _last))
             return;
-        (_isStale, _first, _last, _across, _shownIn) = (false, first, last, across, around.Size);
+        _isStale = false;
+        _first = first;
+        _last = last;
+        _across = across;
+        _shownIn = around.Size;
         if (isNew)
         {
             scroll.content.size.Y = padding.TopOr0 + padding.BottomOr0 + Math.Max(0, TopOf(lines) - spacing.Y);

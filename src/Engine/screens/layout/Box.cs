@@ -164,13 +164,11 @@ public sealed class Box : Component
         if (_partsEdition == Object.PartsEdition)
             return;
         _partsEdition = Object.PartsEdition;
-        (_fitter, _canvas, _mask, _layout, _content) = (
-            Object.Get<Fitter>(),
-            Object.Get<Canvas>(),
-            Object.Get<Mask>(),
-            Object.Get<Layout>(),
-            Object.Get<IContent>()
-        );
+        _fitter = Object.Get<Fitter>();
+        _canvas = Object.Get<Canvas>();
+        _mask = Object.Get<Mask>();
+        _layout = Object.Get<Layout>();
+        _content = Object.Get<IContent>();
     }
 
     Vector2? WishOfContent(float mostWidth)

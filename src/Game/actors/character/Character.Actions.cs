@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 using Engine;
 
 /// <summary>Going somewhere: each action says whether it began. Attacks have a file of their own.</summary>

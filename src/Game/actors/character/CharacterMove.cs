@@ -5,7 +5,7 @@ using Engine;
 /// Carries a character from cell to cell. The cells change hands in <see cref="Character"/>; here are the kinds of way
 /// and what is seen of them. One way runs at a time.
 /// </summary>
-public partial class CharacterMove : Component, IMovable
+public class CharacterMove : Component, IMovable
 {
     const float HopHeight = 0.3f;
     static readonly Vector2 _shadowInAir = new(0.3f, 0.5f);

@@ -71,7 +71,7 @@ public sealed class ActiveCondition
         if (
             Data.tickAttackData is { } attack
             && characterOwner is not null
-            && OwnerCharacter is { AttackSystem: { } attacks } caster
+            && OwnerCharacter is { AttackSystem: var attacks } caster
             && IsDue(ref _lastTickAttack, _tickSeconds, now)
         )
             attacks.GenerateAttack(attack, caster, null, new TargetingResult([characterOwner]));
@@ -85,7 +85,7 @@ public sealed class ActiveCondition
 
     void Burn(Character? carrier)
     {
-        if (OwnerCharacter is not { AttributeSystem: { } stats } caster || Data.ValueAt(Grade) is not { } rate)
+        if (OwnerCharacter is not { AttributeSystem: var stats } caster || Data.ValueAt(Grade) is not { } rate)
             return;
         int damage = (int)
             MathF.Round(stats.GetCalculateStat(StatType.Attack) * rate * stats.GetDebuffDotDamageMultiplier());

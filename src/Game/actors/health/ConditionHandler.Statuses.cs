@@ -141,7 +141,7 @@ public partial class ConditionHandler
                 || condition.Data.ValueAt(condition.Grade) is not { } rate
             )
                 continue;
-            if (condition.OwnerCharacter is { AttributeSystem: { } stats } caster)
+            if (condition.OwnerCharacter is { AttributeSystem: var stats } caster)
                 ConditionDotDamageInfo.Apply(mover, caster, OfAttack(stats, rate), condition.Data, condition.Grade);
         }
     }

@@ -1,5 +1,4 @@
 using System.Reflection;
-using OutGame.Backend;
 
 /// <summary>
 /// All heroes, their fragments and the skin tickets at once, as the server tells them. What the player has chosen on

@@ -112,7 +112,7 @@ public sealed partial class PlayerIceMage
         var inside = new CellSquare(middle, reach);
         foreach (Grid cell in inside)
         {
-            if (cell.GridEntity is not Enemy { IsDie: false, ConditionHandler: { } conditions } foe)
+            if (cell.GridEntity is not Enemy { IsDie: false, ConditionHandler: var conditions } foe)
                 continue;
             bool isKnown = _frostbitten.Contains(foe);
             if (!isKnown)

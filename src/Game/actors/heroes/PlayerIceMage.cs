@@ -1,7 +1,3 @@
-using System.Numerics;
-using Audio.SFX;
-using Engine;
-
 /// <summary>
 /// Each hit of her skill makes the storm around her stronger. It bites all who stand in it, and holds its breath while
 /// she charges. Her breakthroughs add novas of ice; the storm itself has a file of its own.

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>Whoever burns to death sets fire to all around.</summary>
 public sealed partial class PlayerMage
 {

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Audio.SFX;
-using Engine;
 
 /// <summary>One meteor falls on each target. Karma for summons makes them stronger, or lets each fall twice.</summary>
 public sealed partial class PlayerMage

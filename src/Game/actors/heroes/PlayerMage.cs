@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// Throws bolts and a fireball. Its breakthroughs bring better ones, a burn that spreads from the dead and meteors;
 /// those two have files of their own.

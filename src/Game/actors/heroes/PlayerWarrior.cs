@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// Dashes into its charged attack, which makes enemies bleed. Its parry and the dash that pierces a whole line are
 /// earned by breakthroughs and have files of their own.

@@ -36,13 +36,11 @@ public sealed class DashTrail : Component
         if (left.Get<Figure>() is not { } copy)
             return;
         left.LocalScale = seen.Object.LocalScale;
-        (copy.picture, copy.Pose, copy.order, copy.flash, copy.flashColor) = (
-            seen.picture,
-            seen.Pose,
-            seen.order - 1,
-            0.8f,
-            _light
-        );
+        copy.picture = seen.picture;
+        copy.Pose = seen.Pose;
+        copy.order = seen.order - 1;
+        copy.flash = 0.8f;
+        copy.flashColor = _light;
         Game.Tweens.Run(left, FadeSeconds, part => copy.tint = Color.White.WithAlpha(Strength * (1 - part)));
     }
 }

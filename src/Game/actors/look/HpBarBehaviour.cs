@@ -42,7 +42,7 @@ public sealed class HpBarBehaviour : Component
 
     protected override void Update()
     {
-        if (_owner is { Renderer: { } body } owner)
+        if (_owner is { Renderer: var body } owner)
         {
             // With its owner's row, or it would lie across the eyes of whoever stands below.
             if (frame.order != body.order)

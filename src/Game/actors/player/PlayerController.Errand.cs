@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 
 /// <summary>
 /// To a thing or a cell that was pressed, step by step, as keys would lead him there. The first press of theirs ends it,

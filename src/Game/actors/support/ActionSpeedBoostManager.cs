@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 /// <summary>
 /// Makes heroes faster for ten minutes of play. It is bought in the camp, and its clock starts with the run.
@@ -26,7 +27,7 @@ public sealed class ActionSpeedBoostManager : Component
         remove => Game.Own<Session>().Changed -= value;
     }
 
-    static string PaidKey => "ActionSpeedBoost.Paid." + PurseCalls.Uid;
+    static string PaidKey => "ActionSpeedBoost.Paid." + AuthRuntimeContext.Uid;
     static Session Now => Game.Own<Session>();
     static LocalData Uses => SaveLoadDataManager.Instance.Local;
 

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 
 /// <summary>The board of the run, to look at.</summary>
 public sealed class BlessInventoryPopup : PopupUI

@@ -275,13 +275,11 @@ public sealed class BingoManager : Singleton<BingoManager>
 
     void Empty()
     {
-        (Live.bingo, Live.cursedSlots, Live.bingo3x3, Live.cursedSlots3x3, CompletedLines) = (
-            new string?[16],
-            new bool[16],
-            new string?[9],
-            new bool[9],
-            []
-        );
+        Live.bingo = new string?[16];
+        Live.cursedSlots = new bool[16];
+        Live.bingo3x3 = new string?[9];
+        Live.cursedSlots3x3 = new bool[9];
+        CompletedLines = [];
     }
 
     static void SaveSoon() => Save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);

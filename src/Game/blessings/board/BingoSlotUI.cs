@@ -89,14 +89,14 @@ public sealed class BingoSlotUI : Touchable
         Action<int, bool>? placementCallback = null,
         Action<int, BlessInstance>? beginDragCallback = null,
         Action? endDragCallback = null
-    ) =>
-        (_index, _mode, _chosen, _lifted, _letGo) = (
-            index,
-            mode,
-            placementCallback,
-            beginDragCallback,
-            endDragCallback
-        );
+    )
+    {
+        _index = index;
+        _mode = mode;
+        _chosen = placementCallback;
+        _lifted = beginDragCallback;
+        _letGo = endDragCallback;
+    }
 
     public void SetBless(
         BlessInstance? bless,
@@ -106,13 +106,13 @@ public sealed class BingoSlotUI : Touchable
     {
         SetSetImagePulse(false);
         _bless = bless;
-        TagColorMapping? mapping = colorMappingOverride ?? BingoManager.Instance.colorMapping;
-        SetFrameColor(frameColorOverride ?? mapping?.noneBingoColor, mapping);
+        TagColorMapping mapping = colorMappingOverride ?? BingoManager.Instance.colorMapping;
+        SetFrameColor(frameColorOverride ?? mapping.noneBingoColor, mapping);
         bool isHidden = bless is { HiddenUntilPlacement: true };
         Show(blessImage, isHidden ? KarmaHiddenBlessingVisual.ReplacementSprite : bless?.BaseData.itemIcon);
         Picture? sign = null;
         setImage.Object.IsOn = false;
-        if (bless is { ActiveTags.Count: > 0 } && !isHidden && mapping is not null)
+        if (bless is { ActiveTags.Count: > 0 } && !isHidden)
         {
             BlessTag tag = bless.ActiveTags.First();
             setImage.tint = _plate = mapping.GetColorByTag(tag);
@@ -243,18 +243,19 @@ public sealed class BingoSlotUI : Touchable
 
     protected override void DragEnded(Pointer pointer) => _letGo?.Invoke();
 
-    void SetFrameColor(Color? frameColor, TagColorMapping? mapping)
+    void SetFrameColor(Color? frameColor, TagColorMapping mapping)
     {
         bool isInLine =
-            frameColor is { } color && color != mapping?.noneBingoColor && _bless is not { HiddenUntilPlacement: true };
+            frameColor is { } color && color != mapping.noneBingoColor && _bless is not { HiddenUntilPlacement: true };
         if (lineVisual is not null)
             lineVisual.Object.IsOn = isInLine;
         if (frameImage is null)
             return;
         _plainFrame ??= frameImage.tint;
+        // It has a colour, or it would be in no line.
         frameImage.tint = isInLine
             ? Color.Mix(frameColor!.Value.WithAlpha(1), Color.White, paleFrame)
-            : _plainFrame.Value; // It has a colour, or it would be in no line.
+            : _plainFrame.Value;
     }
 
     void FadeHighlight(float alpha)

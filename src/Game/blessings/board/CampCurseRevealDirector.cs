@@ -1,5 +1,4 @@
 using System.Collections;
-using Audio.SFX;
 using Engine;
 
 /// <summary>

@@ -58,7 +58,11 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
     /// <param name="slots">Those that it can be dropped on.</param>
     public void Show(BlessInstance bless, int fromIndex, IReadOnlyList<BingoSlotUI> slots)
     {
-        (_pointer, _slots, _carried, _measure, _scale) = (null, slots, bless, null, 0);
+        _pointer = null;
+        _slots = slots;
+        _carried = bless;
+        _measure = null;
+        _scale = 0;
         foreach (BingoSlotUI slot in slots)
             if (slot.GetIndex() == fromIndex)
                 (_pointer, _measure) = (Game.Screens.PointerOn(slot), slot);

@@ -90,9 +90,7 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
 
     /// <summary>The account that is here now.</summary>
     static string Account =>
-        AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid
-            ? uid
-            : AuthRuntimeContext.Instance.LegacyPlayerId ?? "";
+        AuthRuntimeContext.Uid is { Length: > 0 } uid ? uid : AuthRuntimeContext.Instance.LegacyPlayerId ?? "";
 
     /// <summary>For an account that a developer has brought further: what is open by now counts as shown.</summary>
     public void KnowAll()

@@ -24,13 +24,11 @@ public sealed class AreaDamageController : Component
         float tickInterval
     )
     {
-        (_attacker, Recipe, AttackInstance, _duration, _tickInterval) = (
-            attacker,
-            attackRecipe,
-            attackInstance,
-            duration,
-            tickInterval
-        );
+        _attacker = attacker;
+        Recipe = attackRecipe;
+        AttackInstance = attackInstance;
+        _duration = duration;
+        _tickInterval = tickInterval;
         _currentDuration = _currentTickTime = 0;
     }
 

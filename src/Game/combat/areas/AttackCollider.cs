@@ -148,7 +148,11 @@ public sealed class AttackCollider : Component
 
     void Disarm()
     {
-        (_isArmed, _attacker, _attackData, _oneTimeModifiers, _hitWaveSerial) = (false, null, null, null, -1);
+        _isArmed = false;
+        _attacker = null;
+        _attackData = null;
+        _oneTimeModifiers = null;
+        _hitWaveSerial = -1;
         _hitTargets.Clear();
         _box.IsOn = _circle.IsOn = false;
     }

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 
 /// <summary>How a flight hits: it asks the attack system of its owner for areas.</summary>
 public partial class ModuleExecutor

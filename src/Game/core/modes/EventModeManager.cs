@@ -1,7 +1,5 @@
-using Engine;
-
 /// <summary>The rooms of the puzzles are seen as a whole, without darkness.</summary>
-public partial class EventModeManager : Singleton<EventModeManager>
+public class EventModeManager : Singleton<EventModeManager>
 {
     public float cameraViewMultiplier = 1.4f;
     public bool hideLightingOverlay = true;

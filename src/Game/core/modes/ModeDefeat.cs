@@ -1,8 +1,6 @@
 using System.Collections;
 using Audio.BGM;
 using Engine;
-using OutGame.Analytics;
-using OutGame.Auth;
 using static EventAttemptPendingStore;
 
 /// <summary>
@@ -172,6 +170,4 @@ public sealed class ModeDefeat(GameManager game)
         static async Task<int> Give(RewardPopup.RewardItemData keys, string reason, string id) =>
             await ItemManager.GrantRewardAsync(keys, reason, id) ? 0 : 1;
     }
-
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
 }

@@ -128,13 +128,11 @@ public sealed class SpecialModeEntry(GameManager game)
         save.Live.Begin(keepsBlessings: false);
         save.Identity.ForgetPrepared();
         ActiveRunData run = save.ActiveRun;
-        (run.runId, run.runSeed, run.runStartedAtTicks, run.normalStageIndex, run.rngEventSeq) = (
-            CreateName(mode, save.Progress.selectedEventModeLevel),
-            0,
-            game.Clock.GetUtcNow().UtcTicks,
-            -1,
-            0
-        );
+        run.runId = CreateName(mode, save.Progress.selectedEventModeLevel);
+        run.runSeed = 0;
+        run.runStartedAtTicks = game.Clock.GetUtcNow().UtcTicks;
+        run.normalStageIndex = -1;
+        run.rngEventSeq = 0;
         (run.runRewardMultiplier, PendingMultiplier) = (PendingMultiplier, 1);
         run.runRewardScale = Math.Clamp(run.runRewardScale, LeastScale, 1);
         run.campaignRoute = null;

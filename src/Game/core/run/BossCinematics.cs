@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>While a boss comes or dies, he has the stage for himself.</summary>
 public sealed class BossCinematics(GameManager game)
 {

@@ -1,5 +1,4 @@
 using System.Runtime;
-using Engine;
 
 /// <summary>Out of the room in play and into another one.</summary>
 public sealed class RoomChange(GameManager game)

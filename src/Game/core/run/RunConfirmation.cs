@@ -68,7 +68,7 @@ public sealed class RunConfirmation(
             if (!isWanted)
                 yield break;
             // What he has done on another device comes first.
-            if (Game.Find<ICloudSave>() is { } others && AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid)
+            if (Game.Find<ICloudSave>() is { } others && AuthRuntimeContext.Uid is { Length: > 0 } uid)
                 yield return others.PullAtBootAsync(uid, isNewAccount: false, preferCloudEvenIfNoRun: false);
             if (askAgain() is not { } again)
                 break;

@@ -2,7 +2,6 @@ using System.Collections;
 using Audio.BGM;
 using Engine;
 using OutGame.Analytics;
-using OutGame.Backend;
 using OutGame.Boot;
 using OutGame.IAP;
 

@@ -23,7 +23,7 @@ static class RunReports
     /// </returns>
     public static Task<RunVerdict>? Leave(RunOutcome run, bool isBossDefeated, int claimed)
     {
-        if (!IsKnown(run) || PurseCalls.Uid.Length == 0)
+        if (!IsKnown(run) || AuthRuntimeContext.Uid.Length == 0)
             return null;
         Task<RunVerdict> told = Game.Own<RunVerdicts>().Await(run.Name);
         // Whoever has taken it up has it, though the hero that he left standing on the other machine has fallen there.
@@ -43,7 +43,11 @@ static class RunReports
     /// </summary>
     public static void GiveUp(ActiveRunData run)
     {
-        if (run.progress.gameMode == GameModeType.Normal && PaidRun.PriceOf(run) > 0 && PurseCalls.Uid.Length > 0)
+        if (
+            run.progress.gameMode == GameModeType.Normal
+            && PaidRun.PriceOf(run) > 0
+            && AuthRuntimeContext.Uid.Length > 0
+        )
             DurableOutboundQueue.Leave(
                 QueueItemType.RunRecordDeath,
                 DeathKey(run.runId),

@@ -1,5 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
-
 /// <summary>
 /// The stages of the normal mode, counted through from 0 over all chapters. The save and the server know them by this
 /// number. Stages of the campaign that aren't in the list have none.

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 /// <summary>What one stage has of its own in the campaign. Most stages need none.</summary>
 public sealed class CampaignStageNodeDefinition
 {

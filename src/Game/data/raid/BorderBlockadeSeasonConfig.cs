@@ -3,7 +3,7 @@ using Engine;
 
 /// <summary>A season of the raid: its boss and map, how hard it can be, and what every hero brings along.</summary>
 [Folder("modes/raids")]
-public sealed partial class BorderBlockadeSeasonConfig : ContentRecord, IChecked
+public sealed class BorderBlockadeSeasonConfig : ContentRecord, IChecked
 {
     const string ConfigIdPrefix = "border_blockade_season_";
 

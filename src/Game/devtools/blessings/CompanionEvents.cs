@@ -42,7 +42,7 @@ public sealed class CompanionEvents : Tryout
         if (
             hero.ThisGrid is not { } cell
             || GridRepository.Instance.GetGridAt(cell.x + 1, cell.y)?.GridEntity
-                is not Enemy { AttackSystem: { } attacks } foe
+                is not Enemy { AttackSystem: var attacks } foe
         )
             return;
         Vector3 place = new(hero.Object.Position, 0);

@@ -22,8 +22,7 @@ public sealed class BoardGallery : Tryout
 
     static void Tell()
     {
-        if (PopupCanvasManager.Instance.blessingInfoVisController is not { } words)
-            return;
+        BlessingInfoVisController words = PopupCanvasManager.Instance.blessingInfoVisController;
         if (words.IsVisible)
             words.Hide();
         else

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 
 /// <summary>
 /// Asks the server to take the account into the developers' channel, or back, after a gesture in the camp: a few steps
@@ -129,7 +128,11 @@ public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockControlle
 
     void GoTo(GestureStage stage, float seconds)
     {
-        (_stage, _endsAt, _next, _mustLetGo, _last) = (stage, Clock.RealTime + seconds, 0, true, DirectionToken.None);
+        _stage = stage;
+        _endsAt = Clock.RealTime + seconds;
+        _next = 0;
+        _mustLetGo = true;
+        _last = DirectionToken.None;
         _held.Clear();
     }
 }

@@ -83,7 +83,11 @@ public partial class CheatPanel
         {
             bool wasUsed = _pressed is not null || _typed is not null;
             (_isWriting, _isStale, IsLocked) = (true, false, false);
-            (_y, _rowHeight, _count, _columns, _column) = (0, 0, 0, 1, 0);
+            _y = 0;
+            _rowHeight = 0;
+            _count = 0;
+            _columns = 1;
+            _column = 0;
             _alike.Clear();
             try
             {

@@ -42,8 +42,7 @@ public sealed class CheatScreen : Component
     /// <summary>With fresh lists.</summary>
     public void Choose(CheatCategory category)
     {
-        if (Manager.PageOf(category) is not { } chosen)
-            return;
+        CheatPage chosen = Manager.PageOf(category);
         (_showsContent, Category) = (true, category);
         _shown?.Leave();
         chosen.Load();

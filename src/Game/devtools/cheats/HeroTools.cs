@@ -56,7 +56,7 @@ public sealed class HeroTools : Component
 
     static void Bleed()
     {
-        if (HeroCheats.Hero is not { ConditionHandler: { } conditions } hero)
+        if (HeroCheats.Hero is not { ConditionHandler: var conditions } hero)
             return;
         conditions.AddEffect(StatusType.Bleed, 0, hero, hero);
         Log.Info($"[Player] Shift+B: Bleed 적용 (HasStatus={conditions.HasStatus(StatusType.Bleed)})");

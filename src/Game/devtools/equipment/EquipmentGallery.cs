@@ -88,7 +88,7 @@ public sealed class EquipmentGallery : SparringRoom
     IEnumerator Co_Fill()
     {
         SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
+        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
         Equipment.Initialize();
         if (Equipment.InitialEquipmentSyncTask is { } sync)
             yield return sync;

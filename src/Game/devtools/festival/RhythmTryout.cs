@@ -86,7 +86,7 @@ public sealed class RhythmTryout : Tryout
             return;
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         hud.FadeFullComboForTransition();
-        covers.resultPanel?.SetSongLost(!run.Completed);
+        covers.resultPanel.SetSongLost(!run.Completed);
         covers.ShowMoonEventResultWithTransition(
             run.Score,
             session.ResultPerfectCount,

@@ -40,6 +40,6 @@ public sealed class PlatformTryout : Tryout
             entry.tiers.Add(new() { tierOrder = row.tierOrder, targetValue = 1 });
             state.progressEntries.Add(new() { triggerType = trigger, progress = 1 });
         }
-        PlatformEngagementBridge.ObserveServerState(AuthRuntimeContext.Instance.FirebaseUid, state);
+        PlatformEngagementBridge.ObserveServerState(AuthRuntimeContext.Uid, state);
     }
 }

@@ -17,7 +17,7 @@ public sealed class PlaygroundCounter : Component
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
+        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
         yield return UserCurrencyManager.Instance.InitializeCurrency();
         yield return ShopManager.Instance.Initialize();
         save.Server.highestNormalStageCleared = Cleared;

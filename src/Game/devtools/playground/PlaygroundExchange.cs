@@ -31,7 +31,7 @@ public sealed class PlaygroundExchange : Component
     {
         ShowServer();
         SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
+        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
         yield return Earn();
         exchange.Press();
     }

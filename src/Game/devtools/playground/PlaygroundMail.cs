@@ -18,7 +18,7 @@ public sealed class PlaygroundMail : Component
     IEnumerator Co_Prepare()
     {
         SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
+        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
         yield return UserCurrencyManager.Instance.InitializeCurrency();
         yield return Earn();
         mail.Press();

@@ -35,7 +35,7 @@ public sealed class PlaygroundPass : Component
     static IEnumerator Co_Prepare()
     {
         SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
+        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
         yield return UserCurrencyManager.Instance.InitializeCurrency();
         yield return DailyQuestManager.Instance.SyncAsync();
         yield return CampaignProgressService.ReadAheadAsync();
@@ -159,7 +159,7 @@ public sealed class PlaygroundPass : Component
             HiddenMineLocalState.MarkStoneObtainedThisFloor();
             HiddenMineLocalState.TryClearFloorAndAdvance();
         }
-        await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
+        await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
     }
 
     /// <summary>The first chapter is behind him then.</summary>

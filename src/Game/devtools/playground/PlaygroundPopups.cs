@@ -43,8 +43,7 @@ public sealed class PlaygroundPopups : PopupUI
     /// <summary>Also those that players don't see yet.</summary>
     void ShowNextNovelty()
     {
-        if (PopupCanvasManager.Instance.newContent is not { } news)
-            return;
+        NewContentPopup news = PopupCanvasManager.Instance.newContent;
         Close();
         var all = new List<NewFeature>();
         news.Object.GetAllInChildren(all, alsoInactive: true);

@@ -35,7 +35,7 @@ public sealed class PlaygroundQuests : Component
     {
         ShowLine();
         SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
+        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
         yield return UserCurrencyManager.Instance.InitializeCurrency();
         yield return DailyQuestManager.Instance.SyncAsync();
         quests.Press();

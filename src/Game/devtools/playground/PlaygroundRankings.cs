@@ -1,7 +1,6 @@
 using System.Collections;
 using Engine;
 using OutGame.Auth;
-using OutGame.Backend;
 
 /// <summary>The rankings, with a player who climbs at the press of a button, and the news.</summary>
 public sealed class PlaygroundRankings : Component
@@ -33,7 +32,7 @@ public sealed class PlaygroundRankings : Component
     static IEnumerator Co_Prepare()
     {
         SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
+        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
         yield return UserCurrencyManager.Instance.InitializeCurrency();
         BorderBlockadeService.Instance.WarmupOverview();
     }

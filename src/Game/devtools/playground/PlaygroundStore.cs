@@ -1,7 +1,6 @@
 using System.Collections;
 using Engine;
 using OutGame.Auth;
-using OutGame.Backend;
 using OutGame.IAP;
 
 /// <summary>
@@ -35,7 +34,7 @@ public sealed class PlaygroundStore : Component
     IEnumerator Co_Open()
     {
         SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
+        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
         yield return UserCurrencyManager.Instance.InitializeCurrency();
         yield return ShopManager.Instance.Initialize();
         yield return IAPManager.Instance.TryOpenStoreAsync();

@@ -26,7 +26,7 @@ public sealed class PlaygroundWeapons : Tryout
     {
         if (
             Clock.Scale == 0
-            || GameManager.Instance.ActivePlayer is not { IsDie: false, AttackSystem: { } attacks } hero
+            || GameManager.Instance.ActivePlayer is not { IsDie: false, AttackSystem: var attacks } hero
         )
             return;
         AttackData weapon = weapons[_chosen = (number + weapons.Length) % weapons.Length];

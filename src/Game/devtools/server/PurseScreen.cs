@@ -52,7 +52,7 @@ public sealed class PurseScreen : Component
     IEnumerator Co_Look()
     {
         SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
+        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
         ShopManager.Instance.Initialize().Watch("reading the shop");
         yield return Purse.InitializeCurrency();
         rows.Object.IsOn = true;
@@ -89,10 +89,7 @@ public sealed class PurseScreen : Component
                 $"{here[row.what]}",
                 told.TryGetValue(row.what, out long count) ? $"{count}" : "—"
             );
-        waiting.Show(
-            "purse.waiting",
-            $"{DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count}"
-        );
+        waiting.Show("purse.waiting", $"{DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count}");
     }
 
     /// <summary>Star seeds lie in runs, and the server believes in none that weren't paid for.</summary>

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Asks the server for all that this account can take.</summary>
@@ -11,8 +12,6 @@ sealed class ServerClaims(CancellationToken ct)
     readonly HashSet<string> _underWay = [];
 
     List<ServerClaim> _found = [];
-
-    static string Uid => DurableOutboundQueue.BorderBlockadeAuthenticatedUid();
 
     /// <exception cref="BackendCallException">It can't be asked.</exception>
     public async Task<IReadOnlyList<ServerClaim>> Read()
@@ -43,7 +42,9 @@ sealed class ServerClaims(CancellationToken ct)
     }
 
     void RememberUnderWay() =>
-        _underWay.UnionWith(DurableOutboundQueue.SnapshotForUid(Uid).Select(static item => item.idempotencyKey));
+        _underWay.UnionWith(
+            DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Select(static item => item.idempotencyKey)
+        );
 
     void AddMail(MailboxBackendEntry mail)
     {
@@ -63,7 +64,7 @@ sealed class ServerClaims(CancellationToken ct)
             ),
             () =>
                 ClaimPendingOverlay.EnqueueMailSingleClaim(
-                    Uid,
+                    AuthRuntimeContext.Uid,
                     mail.mailId,
                     [
                         .. mail.rewards.Select(static reward => new QuestRewardEntryFb
@@ -88,7 +89,7 @@ sealed class ServerClaims(CancellationToken ct)
             gift.amount,
             Game.Of<Texts>().Format("server.day_gift", day + 1),
             NameOf(ItemOf(gift.type)),
-            () => ClaimPendingOverlay.EnqueueDailyGiftClaim(Uid, season.seasonId, day)
+            () => ClaimPendingOverlay.EnqueueDailyGiftClaim(AuthRuntimeContext.Uid, season.seasonId, day)
         );
     }
 
@@ -127,7 +128,7 @@ sealed class ServerClaims(CancellationToken ct)
             Game.Of<Texts>().Format("server.exchange", cost.amount, NameOf(paid), left),
             () =>
                 ExchangePendingOverlay.EnqueueExchange(
-                    Uid,
+                    AuthRuntimeContext.Uid,
                     $"shop_exchange:{cost.exchangeId}:q:1:{PurseCalls.NewKey}",
                     new()
                     {
@@ -158,7 +159,7 @@ sealed class ServerClaims(CancellationToken ct)
         async Task Take()
         {
             if (await take())
-                await DurableOutboundQueue.TryFlushAsync(Uid);
+                await DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid);
         }
     }
 

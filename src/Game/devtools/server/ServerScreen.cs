@@ -57,7 +57,7 @@ public sealed class ServerScreen : Component
     IEnumerator Co_Look()
     {
         SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
+        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
         yield return UserCurrencyManager.Instance.InitializeCurrency();
         var claims = new ServerClaims(Lifetime);
         while (true)

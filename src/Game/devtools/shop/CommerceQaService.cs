@@ -42,7 +42,7 @@ public static class CommerceQaService
     public static bool IsContextCurrent(string? uid, int generation) =>
         ReleaseChannelGate.AllowChannel(Channel)
         && !string.IsNullOrEmpty(uid)
-        && uid == AuthRuntimeContext.Instance.FirebaseUid
+        && uid == AuthRuntimeContext.Uid
         && generation == AccountScopedCacheCoordinator.CurrentGeneration;
 
     /// <summary>The text that says what is prepared.</summary>

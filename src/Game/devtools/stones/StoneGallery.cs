@@ -51,7 +51,7 @@ public sealed class StoneGallery : SparringRoom
     static IEnumerator Co_Fill()
     {
         SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
+        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
         Stones.Initialize();
         yield return Stones.SyncFromServerAsync(markNewInventoryPin: false);
     }

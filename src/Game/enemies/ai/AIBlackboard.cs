@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>What an enemy knows. Whoever it means may be dead by now, or back as somebody else.</summary>
-public partial class AIBlackboard : Component
+public class AIBlackboard : Component
 {
     Ref<Character> _nearEnemy,
         _lastSeenEnemy,
@@ -40,13 +40,11 @@ public partial class AIBlackboard : Component
     /// <param name="clearMemory">Also whom it has seen, and who has hurt it.</param>
     public void ReFreshBlackBoard(bool clearMemory)
     {
-        (nearEenmyCharacter, possibleAttack, disappearGrid, remainMoveCount, isActionInProgress) = (
-            null,
-            null,
-            null,
-            0,
-            false
-        );
+        nearEenmyCharacter = null;
+        possibleAttack = null;
+        disappearGrid = null;
+        remainMoveCount = 0;
+        isActionInProgress = false;
         if (!clearMemory)
             return;
         ClearLastSeenEnemy();
@@ -95,7 +93,7 @@ public partial class AIBlackboard : Component
         if (
             owner?.AttackSystem is not { } own
             || info.Attacker is not { IsAlive: true } thing
-            || thing.Get<Character>() is not { IsDie: false, AttackSystem: { } other } attacker
+            || thing.Get<Character>() is not { IsDie: false, AttackSystem: var other } attacker
         )
             return;
         if (other.Faction != own.Faction || own.Faction == Faction.Neutral)

@@ -5,7 +5,7 @@ using Engine;
 /// The will of an enemy: a graph of states that its file names. It has no clock of its own, since its enemy calls it in
 /// each step. While an action runs it doesn't decide.
 /// </summary>
-public partial class StateMachine : Component
+public class StateMachine : Component
 {
     const int TrialSightRange = 20;
     const float SlowestMove = 0.01f;

@@ -204,7 +204,11 @@ public sealed class EnemyDorazodav : EnemyBoss
     /// </summary>
     IEnumerator Co_Hide()
     {
-        (_hasHidden, _isRecovering, _hits, _sinceCalled, _sinceHealed) = (true, true, 0, 0, 0);
+        _hasHidden = true;
+        _isRecovering = true;
+        _hits = 0;
+        _sinceCalled = 0;
+        _sinceHealed = 0;
         Sound("phase1.end");
         FellChasers();
         _isAsleep = true;
@@ -216,9 +220,8 @@ public sealed class EnemyDorazodav : EnemyBoss
         Animator.SetTrigger(RecoveryTriggerName);
 
         Player? hero = GameManager.Instance.ActivePlayer;
-        HealthSystem? own = HealthSystem,
-            his = hero?.HealthSystem;
-        own?.OnBeforeDamageTaken += Refuse;
+        HealthSystem? his = hero?.HealthSystem;
+        HealthSystem.OnBeforeDamageTaken += Refuse;
         his?.OnBeforeDamageTaken += Refuse;
         hero?.thisController.SetExternalInputLock(true);
         try
@@ -232,7 +235,7 @@ public sealed class EnemyDorazodav : EnemyBoss
         }
         finally
         {
-            own?.OnBeforeDamageTaken -= Refuse;
+            HealthSystem.OnBeforeDamageTaken -= Refuse;
             his?.OnBeforeDamageTaken -= Refuse;
             hero?.thisController.SetExternalInputLock(false);
         }

@@ -61,7 +61,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
 
     void Bind()
     {
-        if (IsDie || GameManager.Instance.ActivePlayer is not { IsDie: false, ConditionHandler: { } conditions } hero)
+        if (IsDie || GameManager.Instance.ActivePlayer is not { IsDie: false, ConditionHandler: var conditions } hero)
             return;
         PlayBossPatternSfx("ElvenKnight.vineBind.cast");
         _bind?.Stop();
@@ -122,7 +122,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
             _presses.Clear();
             RemoveSign();
             conditions.RemoveEffectsByOwner(_vines);
-            if (hero is { IsAlive: true, thisController: { } controller })
+            if (hero is { IsAlive: true, thisController: var controller })
             {
                 controller.SetExternalInputLock(false);
                 controller.FlushInputsAndActions();

@@ -148,7 +148,7 @@ public sealed class EnemyMagra : EnemyBoss
 
     void PushAway(Grid from)
     {
-        if (from.GridEntity is not Character { IsDie: false, MoveSystem: { } feet } standing || standing == this)
+        if (from.GridEntity is not Character { IsDie: false, MoveSystem: var feet } standing || standing == this)
             return;
         Grid? below = from;
         for (int step = 0; step < SpinePushMaxSteps; step++)
@@ -176,7 +176,7 @@ public sealed class EnemyMagra : EnemyBoss
                 yield return null;
         }
         ShowGust();
-        if (IsDie || target.Now is not { IsDie: false, ConditionHandler: { } conditions } hero)
+        if (IsDie || target.Now is not { IsDie: false, ConditionHandler: var conditions } hero)
             yield break;
         conditions.AddEffect(StatusType.Stun, Skill2StunGrade, this, _skill2StunSource);
         double end = Clock.Time + Skill2PullDurationSeconds;
@@ -185,7 +185,7 @@ public sealed class EnemyMagra : EnemyBoss
             && !IsDie
             && ThisGrid is { } own
             && target.Now == hero
-            && hero is { IsDie: false, ThisGrid: { } at, MoveSystem: { } feet }
+            && hero is { IsDie: false, ThisGrid: { } at, MoveSystem: var feet }
             && at.y < own.y + BossFrontRowOffsetY
             && GridRepository.Instance.GetGridAt(at.x, at.y + 1) is { IsWalkable: true } next
             && next.IsOccupiable(hero)

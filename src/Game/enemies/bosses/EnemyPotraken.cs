@@ -163,7 +163,7 @@ public sealed class EnemyPotraken : EnemyBoss
     void Hit(Grid cell)
     {
         if (
-            cell.GridEntity is not Character { HealthSystem: { } health } struck
+            cell.GridEntity is not Character { HealthSystem: var health } struck
             || struck.ThisGrid != cell
             || health.Faction == HealthSystem.Faction
         )

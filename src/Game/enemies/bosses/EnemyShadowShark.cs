@@ -50,7 +50,11 @@ public sealed class EnemyShadowShark : EnemyBoss
             return base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
         if (IsSkill2Recovering || !IsActionEnable() || !TryUse(skill2Attack))
             return false;
-        (_onComplete, IsSkill2Recovering, _hits, _healed, _sinceHealed) = (onAttackComplete, true, 0, 0, 0);
+        _onComplete = onAttackComplete;
+        IsSkill2Recovering = true;
+        _hits = 0;
+        _healed = 0;
+        _sinceHealed = 0;
         onAttackStart?.Invoke();
         _recovery = Run(Co_Recover());
         return true;

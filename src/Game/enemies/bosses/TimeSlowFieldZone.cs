@@ -49,7 +49,7 @@ public sealed class TimeSlowFieldZone : Component
         foreach (Grid cell in new CellSquare(_middle, areaRadius))
         {
             if (
-                cell.GridEntity is not Character { AttributeSystem: { } stats } character
+                cell.GridEntity is not Character { AttributeSystem: var stats } character
                 || _slowedCharacters.Contains(character)
                 || !IsHeld(character)
             )
@@ -67,7 +67,7 @@ public sealed class TimeSlowFieldZone : Component
     }
 
     bool IsHeld(Character character) =>
-        character is { IsActive: true, IsDie: false, ThisGrid: { } cell, MoveSystem: { } feet }
+        character is { IsActive: true, IsDie: false, ThisGrid: { } cell, MoveSystem: var feet }
         && MovementTypePassRules.UsesGroundWalkableTiles(feet.MoveType)
         && _middle is { } middle
         && Math.Abs(cell.x - middle.x) <= areaRadius

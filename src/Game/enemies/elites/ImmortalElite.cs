@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// Survives what should have killed it, for three seconds in which nothing hurts it. It blinks meanwhile.
 /// </summary>

@@ -43,7 +43,7 @@ public sealed class EnemyMaid : Enemy
     }
 
     bool IsFoe(GridEntity? who) =>
-        who is Character { IsDie: false, HealthSystem: { } other } && other.Faction != HealthSystem.Faction;
+        who is Character { IsDie: false, HealthSystem: var other } && other.Faction != HealthSystem.Faction;
 
     protected override void Enabled()
     {

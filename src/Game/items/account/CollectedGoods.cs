@@ -1,3 +1,4 @@
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Food, coins of events and fragments: what the account collects beside its purse.</summary>
@@ -13,7 +14,7 @@ static class CollectedGoods
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (
             delta == 0
-            || PurseCalls.Uid.Length == 0
+            || AuthRuntimeContext.Uid.Length == 0
             || save.ApplyConsumablePersistentLocalDelta(field, delta) is not (>= 0 and var count)
         )
             return false;
@@ -71,9 +72,9 @@ static class CollectedGoods
     /// <param name="kinds">Left out, changes of what was collected.</param>
     public static async Task<bool> HasToldAll(params QueueItemType[] kinds)
     {
-        await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
+        await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
         return !DurableOutboundQueue
-            .SnapshotForUid(PurseCalls.Uid)
+            .SnapshotForUid(AuthRuntimeContext.Uid)
             .Any(untold =>
                 kinds.Length == 0
                     ? untold.type == QueueItemType.WalletMutatePersistentCurrency

@@ -41,8 +41,9 @@ public sealed class EquipmentFragments(ItemManager bag)
             || !await CollectedGoods.HasToldAll()
         )
             return false;
+        // It is one of the five.
         string field = CollectedGoods.FieldOf(grade)!,
-            why = $"{reason}_{field["equipmentFragment".Length..].ToLowerInvariant()}"; // It is one of the five.
+            why = $"{reason}_{field["equipmentFragment".Length..].ToLowerInvariant()}";
         var request = new WalletConvertEquipmentFragmentsRequest
         {
             field = field,

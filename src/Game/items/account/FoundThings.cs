@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -73,7 +74,7 @@ public sealed class FoundThings
         // a restart.
         if (
             !_given.Add(key)
-            || DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).Any(told => told.idempotencyKey == key)
+            || DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Any(told => told.idempotencyKey == key)
         )
             return true;
         if (change(key))

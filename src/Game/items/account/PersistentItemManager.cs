@@ -1,6 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -127,7 +128,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         KeepInBag(save, item);
         ItemManager.Instance.AddItem(item, amount);
         save.SaveAccountSoon();
-        if (PurseCalls.Uid.Length > 0)
+        if (AuthRuntimeContext.Uid.Length > 0)
             DurableOutboundQueue.Leave(
                 QueueItemType.InventoryGrantItems,
                 KeyOf(idempotencyKey),
@@ -278,8 +279,8 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         {
             if (AccountItems.ItemOf(entry.itemId) is not { } item)
                 continue;
-            if (entry.count >= counts.GetValueOrDefault(item) && entry.itemId is { } name)
-                _spelled[item] = name;
+            if (entry.count >= counts.GetValueOrDefault(item))
+                _spelled[item] = entry.itemId;
             counts[item] = Math.Max(counts.GetValueOrDefault(item), entry.count);
         }
         return counts;

@@ -1,5 +1,4 @@
 using System.Collections.Immutable;
-using Engine;
 using OutGame.Backend;
 
 /// <summary>

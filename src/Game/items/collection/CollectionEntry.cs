@@ -1,5 +1,3 @@
-using OutGame.Backend;
-
 /// <summary>A thing in the bag of the account, and how many of it there are.</summary>
 /// <param name="batch">Of those that don't keep for long. Each batch lies by itself.</param>
 public sealed class CollectionEntry(Item item, int count, TimedChocolateBatch? batch = null)

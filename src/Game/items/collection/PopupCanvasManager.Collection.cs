@@ -1,5 +1,3 @@
-using Engine;
-
 public sealed partial class PopupCanvasManager
 {
     public void OpenCollection() => Popups.Get<CollectionUI>().Show();

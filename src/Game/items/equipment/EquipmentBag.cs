@@ -209,7 +209,7 @@ public sealed class EquipmentBag(Action settle)
     static EquipmentSaveData ToSave(EquipmentEntryDto piece, int rarity) =>
         new()
         {
-            instanceId = piece.InstanceId ?? "",
+            instanceId = piece.InstanceId,
             itemId = piece.ItemId,
             rarity = rarity,
             enhancementLevel = piece.EnhancementLevel,

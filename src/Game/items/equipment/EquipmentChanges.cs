@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 using OutGame.IAP;
 using static EquipmentService;
 
@@ -83,8 +82,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         merges is not { Count: > 0 }
             ? Task.FromResult(false)
             : Merge(() =>
-                merges.FindAll(merge => merge.InstanceIdsToRemove is { } used && !used.Exists(IsProtected))
-                    is { Count: > 0 } allowed
+                merges.FindAll(merge => !merge.InstanceIdsToRemove.Exists(IsProtected)) is { Count: > 0 } allowed
                     ? MergeEquipmentBatchAsync(allowed)
                     : null
             );

@@ -119,9 +119,9 @@ public static class EquipmentMutationRecovery
                     return null;
                 if (isSame)
                     return earlier;
-                // It has used up pieces, and the player must see that first.
+                // One that is finished has an answer. It has used up pieces, and the player must see that first.
                 if (earlier!.ok)
-                    return null; // One that is finished has an answer.
+                    return null;
             }
             await FlushEquips(session);
             if (session.Equip.operations.Count > 0)
@@ -259,9 +259,7 @@ public static class EquipmentMutationRecovery
     }
 
     static bool IsWhole(EquipJournal journal) =>
-        journal.operations?.TrueForAll(static change =>
-            !string.IsNullOrEmpty(change?.instanceId) && !string.IsNullOrEmpty(change.key)
-        ) == true;
+        journal.operations.TrueForAll(static change => change is { instanceId.Length: > 0, key.Length: > 0 });
 
     static bool IsWhole(MergeOperation merge)
     {

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -9,7 +10,7 @@ public static partial class EquipmentService
 {
     public static async Task<UpgradeEquipmentSlotResultDto?> UpgradeEquipmentSlotAsync(string slot, int delta)
     {
-        string uid = PurseCalls.Uid;
+        string uid = AuthRuntimeContext.Uid;
         if (uid.Length == 0)
             return null;
         return await InTurn(async () =>

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -253,7 +254,7 @@ public static partial class EquipmentService
 
     static async Task<EquipmentStateCache?> Read(bool isForced, bool needsLevels)
     {
-        if (PurseCalls.Uid.Length == 0)
+        if (AuthRuntimeContext.Uid.Length == 0)
             return null;
         State state = Own;
         if (

@@ -186,7 +186,7 @@ public sealed class EquipmentSpecialEffectRuntime(EquipmentManager equipment, Pl
     {
         if (
             !Happens(effect.Chance)
-            || target?.Object.Get<Character>() is not { ConditionHandler: { } conditions } struck
+            || target?.Object.Get<Character>() is not { ConditionHandler: var conditions } struck
         )
             return;
         if (

@@ -24,13 +24,11 @@ public sealed class CurrencyItem : Item
     public CurrencyItem AsFoundInMine(int found)
     {
         var seen = (CurrencyItem)MemberwiseClone();
-        (seen.amount, seen.autoMagnetOnDrop, seen.magnetGateId, seen._isOfMine, seen._isCounted) = (
-            found,
-            true,
-            null,
-            true,
-            false
-        );
+        seen.amount = found;
+        seen.autoMagnetOnDrop = true;
+        seen.magnetGateId = null;
+        seen._isOfMine = true;
+        seen._isCounted = false;
         return seen;
     }
 

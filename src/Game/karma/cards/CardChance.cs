@@ -30,7 +30,7 @@ public sealed class CardChance(KarmaManager karma)
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         string run = string.Create(
             CultureInfo.InvariantCulture,
-            $"KarmaEffect|run:{save.ActiveRun.runId}|seed:{save.ActiveRun.karmaRng?.seed}"
+            $"KarmaEffect|run:{save.ActiveRun.runId}|seed:{save.ActiveRun.karmaRng.seed}"
         );
         string key =
             OfferKey.Length > 0

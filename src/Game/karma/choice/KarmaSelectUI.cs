@@ -70,6 +70,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         if (_isRehearsed || IsOpen || KarmaManager.Instance.cardCatalog is not { } catalog)
             return;
         _isRehearsed = true;
+        KarmaManager.Instance.Offers.Rehearse();
         KarmaRehearsal.Draw(this, catalog);
     }
 

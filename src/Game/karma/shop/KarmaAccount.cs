@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>What the server and the karma shop tell each other.</summary>
@@ -79,7 +80,7 @@ public sealed class KarmaAccount(KarmaManager karma)
     /// <summary>The blessings that the account has opened, perhaps on another device.</summary>
     public static async Task ReadBlessings()
     {
-        if (PurseCalls.Uid.Length == 0)
+        if (AuthRuntimeContext.Uid.Length == 0)
             return;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         if (

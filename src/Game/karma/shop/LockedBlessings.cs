@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -35,7 +36,7 @@ public sealed class LockedBlessings(KarmaManager karma)
     {
         SaveLoadDataManager.Instance.Server.unlockedBlessingItemIds.Add(blessing.itemID);
         // One message for each blessing, however often it is met.
-        if (PurseCalls.Uid.Length > 0)
+        if (AuthRuntimeContext.Uid.Length > 0)
             DurableOutboundQueue.Leave(
                 QueueItemType.BlessSetUnlock,
                 $"blessUnlockLocal:{blessing.itemID}",

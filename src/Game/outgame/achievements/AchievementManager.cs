@@ -1,6 +1,4 @@
 using Engine;
-using OutGame.Auth;
-using OutGame.Backend;
 
 /// <summary>
 /// What the player achieves. Fights and finds are counted here and told to the server; all else follows from the save.

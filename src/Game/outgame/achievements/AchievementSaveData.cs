@@ -1,5 +1,5 @@
 /// <summary>All that is known of an account's achievements.</summary>
-public sealed partial class AchievementSaveData
+public sealed class AchievementSaveData
 {
     public string catalogId = "default";
     public List<AchievementDefinitionEntry> definitionEntries = [];

@@ -43,13 +43,11 @@ public sealed class AchievementSlotUI : Component
         achivScoreText.Value = AnimatedCurrencyDisplay.FormatNumber(achievement.GemsOf(step));
         paper.picture = canClaim ? ready : running;
         paper.tint = iconImage.tint = Color.White.WithAlpha(isDone ? DoneRow : 1);
-        (
-            glow.Object.IsOn,
-            claimButton.Object.IsOn,
-            completedBadge.Object.IsOn,
-            rewards.Object.IsOn,
-            progressBadge.Object.IsOn
-        ) = (canClaim, canClaim, isDone, !isDone, !isDone && !canClaim);
+        glow.Object.IsOn = canClaim;
+        claimButton.Object.IsOn = canClaim;
+        completedBadge.Object.IsOn = isDone;
+        rewards.Object.IsOn = !isDone;
+        progressBadge.Object.IsOn = !isDone && !canClaim;
         titleText.color = descriptionText.color = achivScoreText.color = canClaim ? ink : null;
     }
 

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Engine;
-using OutGame.Backend;
 
 /// <summary>
 /// The second page of the quests: the banner of the player's rank, what leads to the next one, and the rewards that

@@ -37,7 +37,7 @@ public sealed class FirebaseAchievementBackendClient(FirebaseHttpClient? http = 
     /// <summary>The platform's own achievements follow ours.</summary>
     static async Task<AchievementStateResponse> Mirror(Task<AchievementStateResponse> asked)
     {
-        string? uid = AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? session) ? session.FirebaseUid : null;
+        string uid = AuthRuntimeContext.Uid;
         AchievementStateResponse state = await asked;
         PlatformEngagementBridge.ObserveServerState(uid, state);
         return state;

@@ -36,7 +36,12 @@ public sealed class AdCardPopup : PopupUI
     /// <param name="vanishes">It doesn't tell that it has closed.</param>
     public void Show(IAdViewer viewer, bool hasReward, bool vanishes)
     {
-        (_viewer, _hasReward, _isOver, _vanishes, _end, _shownSeconds) = (viewer, hasReward, false, vanishes, 0, -1);
+        _viewer = viewer;
+        _hasReward = hasReward;
+        _isOver = false;
+        _vanishes = vanishes;
+        _end = 0;
+        _shownSeconds = -1;
         _shown?.Destroy();
         // Never the same one twice in a row.
         _last =

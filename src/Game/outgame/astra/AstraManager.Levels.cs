@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 
 /// <summary>How far the two stats are raised, what the next level costs, and what holds it back.</summary>
 public partial class AstraManager

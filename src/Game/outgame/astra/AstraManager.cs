@@ -1,6 +1,7 @@
 using System.Globalization;
 using Engine;
 using OutGame.Analytics;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -26,7 +27,7 @@ public partial class AstraManager : Singleton<AstraManager>
         NormalizeServerData();
         // The sign-in has brought them along.
         GameCloudSaveAdapter pull = GameCloudSaveAdapter.Instance;
-        if (!pull.IsPullCompleted || !pull.LastPullHadAstraLevels || pull.LastPullFirebaseUid != PurseCalls.Uid)
+        if (!pull.IsPullCompleted || !pull.LastPullHadAstraLevels || pull.LastPullFirebaseUid != AuthRuntimeContext.Uid)
             SyncFromServerInBackground("initialize");
     }
 
@@ -43,7 +44,7 @@ public partial class AstraManager : Singleton<AstraManager>
             Log.Warning($"[Astra] upgrade blocked. reason='{reason}'");
             return false;
         }
-        string uid = PurseCalls.Uid;
+        string uid = AuthRuntimeContext.Uid;
         if (uid.Length == 0)
             return false;
         var item = new QueueItem

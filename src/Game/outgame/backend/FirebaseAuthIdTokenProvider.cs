@@ -11,9 +11,8 @@ public sealed class FirebaseAuthIdTokenProvider : IIdTokenProvider
 {
     static readonly TimeSpan _idTokenTimeout = TimeSpan.FromSeconds(8);
 
-    public string? CurrentUid => Identity.CurrentUser?.UserId;
-    public string? SessionUid =>
-        AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context) ? context.FirebaseUid : null;
+    public string? CurrentUid => IdentityService.LiveUid;
+    public string? SessionUid => AuthRuntimeContext.ExistingInstance?.FirebaseUid;
 
     static IdentityService Identity => Game.Of<IdentityService>();
 

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.Backend;
 
@@ -15,7 +16,7 @@ public sealed class Payments
     readonly Dictionary<(string Uid, string Wish), Payment> _underWay = [];
 
     /// <summary>Nobody has answered it, and it may be paid.</summary>
-    public static bool IsOpen(string wish) => Read(PurseCalls.Uid).Exists(payment => payment.wish == wish);
+    public static bool IsOpen(string wish) => Read(AuthRuntimeContext.Uid).Exists(payment => payment.wish == wish);
 
     /// <summary>On the disk before it is sent.</summary>
     /// <param name="request">Gets the key, unless it brings its own.</param>
@@ -23,7 +24,7 @@ public sealed class Payments
     /// <param name="newKey">Used unless the same was asked for before.</param>
     public Payment Open(object request, string? wish = null, string? newKey = null)
     {
-        string uid = PurseCalls.Uid;
+        string uid = AuthRuntimeContext.Uid;
         wish ??= $"{request.GetType().Name}/{Game.Own<WireJson>().Write(request)}";
         if (!_underWay.TryGetValue((uid, wish), out Payment? payment))
         {

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Runs on stages of the campaign, as the server pays, grants and settles them.</summary>
@@ -314,7 +315,7 @@ public static partial class CampaignProgressService
         && Save.Continues.Waiting is null
         && !Continues.MayGoOn(Save.ActiveRun)
         && !Save.Identity.MayBePaid
-        && DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).Count == 0;
+        && DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0;
 
     static RewardSettlement.Entry TicketsLeft(int count) =>
         RewardSettlement.Entry.Of(ItemIDType.AccelerationTicket, count);

@@ -86,7 +86,7 @@ public static class ChallengeChapterProgressService
             || string.IsNullOrWhiteSpace(request.claimId)
         )
             return null;
-        string uid = Uid;
+        string uid = AuthRuntimeContext.Uid;
         request.chapterId = id;
         Keep(uid, id, claims =>
         {
@@ -112,7 +112,7 @@ public static class ChallengeChapterProgressService
         EnsureAccountScope();
         ChallengeChapterClaimResponse? answer = null;
         if (NormalizeChapterId(chapterId) is { Length: > 0 } id)
-            foreach (ChallengeChapterClaimRequest claim in Pending(Uid, id))
+            foreach (ChallengeChapterClaimRequest claim in Pending(AuthRuntimeContext.Uid, id))
                 answer = await ClaimAsync(claim);
         return answer;
     }
@@ -152,7 +152,7 @@ public static class ChallengeChapterProgressService
             Math.Clamp(progress.highestClearedLevel, 0, cache.maxLevel)
         );
         cache.progress = progress;
-        if (Uid is { Length: > 0 } uid)
+        if (AuthRuntimeContext.Uid is { Length: > 0 } uid)
         {
             Game.Of<KeyValueStore>().SetText(KeyOf(ProgressKeyPrefix, uid, id), Game.Own<WireJson>().Write(progress));
             Game.Of<KeyValueStore>().Flush();
@@ -169,7 +169,8 @@ public static class ChallengeChapterProgressService
         Dictionary<string, ChapterCache> caches = Game.Own<Known>().Caches;
         if (!caches.TryGetValue(id, out ChapterCache? cache))
             caches[id] = cache = new(
-                Read<ChallengeChapterProgressDto>(KeyOf(ProgressKeyPrefix, Uid, id)) is { } kept && kept.chapterId == id
+                Read<ChallengeChapterProgressDto>(KeyOf(ProgressKeyPrefix, AuthRuntimeContext.Uid, id)) is { } kept
+                && kept.chapterId == id
                     ? kept
                     : new()
                     {
@@ -188,14 +189,11 @@ public static class ChallengeChapterProgressService
     static void EnsureAccountScope()
     {
         Known known = Game.Own<Known>();
-        if (known.Uid == Uid)
+        if (known.Uid == AuthRuntimeContext.Uid)
             return;
-        known.Uid = Uid;
+        known.Uid = AuthRuntimeContext.Uid;
         known.Caches.Clear();
     }
-
-    static string Uid =>
-        AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context) ? context.FirebaseUid ?? "" : "";
 
     static string NormalizeChapterId(string chapterId) =>
         ChallengeChapterRuntime.IsAdditionalChapterId(chapterId) ? chapterId.Trim() : "";
@@ -234,7 +232,7 @@ public static class ChallengeChapterProgressService
     static T? Read<T>(string key)
         where T : class
     {
-        string text = Uid.Length == 0 ? "" : Game.Of<KeyValueStore>().GetText(key);
+        string text = AuthRuntimeContext.Uid.Length == 0 ? "" : Game.Of<KeyValueStore>().GetText(key);
         try
         {
             return string.IsNullOrWhiteSpace(text) ? null : Game.Own<WireJson>().Read<T>(text);

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 using Audio.SFX;
 using Engine;
 using Entry = DungeonEntryUiDataProvider;
@@ -110,13 +109,11 @@ public sealed class DungeonEnterPopupUI : PopupUI
         _membershipSyncRoutine?.Stop();
         if (!confirmedEnter)
             Entry.ClearNormalStageSelection(saveImmediately: true);
-        (
-            _confirmedEnter,
-            _embeddedInStageSelectPopup,
-            _onConfirmEnter,
-            _onRequestEmbeddedClose,
-            _onFocusEmbeddedStage
-        ) = (false, false, null, null, null);
+        _confirmedEnter = false;
+        _embeddedInStageSelectPopup = false;
+        _onConfirmEnter = null;
+        _onRequestEmbeddedClose = null;
+        _onFocusEmbeddedStage = null;
         Object.IsOn = false;
     }
 

@@ -11,10 +11,9 @@ public static class StageBossKillService
 
     /// <summary>False for the counts of another account, or of a save that was read anew.</summary>
     public static bool HasAuthoritativeCounts =>
-        Known.Owner is { } owner && Known.Uid == CurrentUid && owner == SaveLoadDataManager.Instance.Server;
+        Known.Owner is { } owner && Known.Uid == AuthRuntimeContext.Uid && owner == SaveLoadDataManager.Instance.Server;
 
     static BossKillCounts Known => Game.Own<BossKillCounts>();
-    static string? CurrentUid => AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid ? uid : null;
 
     public static void InvalidateCache() => Known.Forget();
 
@@ -66,7 +65,7 @@ public static class StageBossKillService
     public static async Task<StageBossKillResponse?> RefreshAsync(CancellationToken ct = default)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (CurrentUid is not { } uid)
+        if (AuthRuntimeContext.Uid is not { Length: > 0 } uid)
             return null;
         StageBossKillResponse answer = await BackendClients.StageBossKills.GetCountsAsync(ct);
         Apply(answer, uid, save.Server);
@@ -81,7 +80,7 @@ public static class StageBossKillService
         if (!bossDefeated)
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (CurrentUid is not { } uid)
+        if (AuthRuntimeContext.Uid is not { Length: > 0 } uid)
             throw new InvalidOperationException(Retry + "authentication required");
         StageBossKillResponse answer = await BackendClients.StageBossKills.RecordAsync(runId, ct);
         Apply(answer, uid, save.Server);

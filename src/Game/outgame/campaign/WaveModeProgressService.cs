@@ -11,8 +11,7 @@ public static class WaveModeProgressService
     const string PendingPrefix = "wave.pending.claims.";
 
     /// <summary>Empty while nobody is signed in.</summary>
-    public static string CurrentAccountUid =>
-        AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context) ? context.FirebaseUid ?? "" : "";
+    public static string CurrentAccountUid => AuthRuntimeContext.Uid;
 
     static State Now
     {
@@ -84,8 +83,9 @@ public static class WaveModeProgressService
                 .Where(reward => reward.count > 0)
                 .GroupBy(reward => AccountItems.ItemOf(reward.itemId))
                 .Where(same => same.Key is not null)
+                // Those without a key are gone.
                 .Select(same => new RewardPopup.RewardItemData(same.Key!.Value, same.Sum(reward => reward.count))),
-        ]; // Those without one are gone.
+        ];
 
     static async Task<WaveModeClaimResponse?> ClaimAsync(WaveModeClaimRequest request, string uid, int epoch)
     {

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -39,7 +40,7 @@ public sealed class HeroClaims
     {
         if (IsWaiting(entry) || Save.IsHeroDictionaryCompleted(entry.id) || !CodexNews.AreMet(Save.Server, entry))
             return;
-        (string uid, string key) = (PurseCalls.Uid, "hero_dictionary_reward_" + entry.id);
+        (string uid, string key) = (AuthRuntimeContext.Uid, "hero_dictionary_reward_" + entry.id);
         if (uid.Length == 0)
         {
             Tell("dq_network_error");

@@ -89,10 +89,7 @@ public static partial class EventAttemptPendingStore
 
     static string SessionId => Game.Own<Session>().Id;
 
-    static string Uid =>
-        AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context) && context.FirebaseUid is { Length: > 0 } uid
-            ? uid
-            : "anon";
+    static string Uid => AuthRuntimeContext.Uid is { Length: > 0 } uid ? uid : "anon";
 
     static string PrefsKey => "event_attempt_pending:" + Uid;
 

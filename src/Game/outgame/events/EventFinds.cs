@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>What foes have dropped for events in a run. It is the player's as soon as he picks it up.</summary>
 public static class EventFinds
 {

@@ -13,7 +13,7 @@ public sealed class FirebaseGenericEventBackendClient(FirebaseHttpClient? http =
 
     readonly GenericEventCatalogCache _catalog = new(
         static () =>
-            $"{AccountScopedCacheCoordinator.CurrentGeneration}|{Game.Of<IdentityService>().CurrentUser?.UserId}|"
+            $"{AccountScopedCacheCoordinator.CurrentGeneration}|{IdentityService.LiveUid}|"
             + $"{ReleaseChannelContext.Channel}|{Application.Version}",
         static () => DailyResetPolicy.NowUtcMs
     );

@@ -14,8 +14,6 @@ public sealed class GenericEventCampList : Component
     string _account = "";
     double _nextLook;
 
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
-
     protected override void Enabled()
     {
         Game.Of<Texts>().Changed += Show;
@@ -35,7 +33,7 @@ public sealed class GenericEventCampList : Component
         if (!Clock.IsRealOver(_nextLook))
             return;
         _nextLook = Clock.RealTime + 1;
-        if (_account != Uid)
+        if (_account != AuthRuntimeContext.Uid)
             Ask();
     }
 
@@ -46,9 +44,9 @@ public sealed class GenericEventCampList : Component
     {
         _lifetime?.Cancel();
         _lifetime = new();
-        if (_account != Uid)
+        if (_account != AuthRuntimeContext.Uid)
             _entries.Clear();
-        _account = Uid;
+        _account = AuthRuntimeContext.Uid;
         Show();
         if (_account.Length > 0)
             Ask(_lifetime.Token).Watch("asking for events");
@@ -144,7 +142,10 @@ public sealed class GenericEventCampList : Component
 
     void Open(string eventId)
     {
-        if (_account != Uid || _entries.Find(known => known.Status.eventId == eventId) is not { } entry)
+        if (
+            _account != AuthRuntimeContext.Uid
+            || _entries.Find(known => known.Status.eventId == eventId) is not { } entry
+        )
             return;
         Audio.SFX.Sfx.Play(Audio.SFX.SfxId.UI_PopupSmallOpen);
         GenericEventPopupUI popup = Popups.Get<GenericEventPopupUI>();

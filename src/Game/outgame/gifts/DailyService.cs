@@ -82,7 +82,7 @@ public static partial class DailyService
             || !isUnderWay
                 && !HasSessionClaimedToday(status.seasonId)
                 && !ClaimPendingOverlay.HasPendingDailyGiftClaim(
-                    AuthRuntimeContext.Instance.FirebaseUid,
+                    AuthRuntimeContext.Uid,
                     status.seasonId,
                     status.currentDay
                 )

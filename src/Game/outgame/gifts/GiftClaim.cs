@@ -13,7 +13,7 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
 {
     const string Already = "daily_gift_already_claimed";
 
-    readonly string _uid = AuthRuntimeContext.Instance.FirebaseUid ?? "",
+    readonly string _uid = AuthRuntimeContext.Uid,
         _key = ClaimPendingOverlay.BuildDailyGiftIdempotencyKey(season, day);
 
     public enum Result

@@ -26,8 +26,6 @@ public sealed class MailClaims
     /// <summary>The server is thinking about some of them.</summary>
     public bool IsAsking => _asked.Count > 0;
 
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
-
     public void Take(MailItem letter) => Take([letter], letter.id);
 
     /// <summary>Claims those that are still open.</summary>
@@ -48,12 +46,12 @@ public sealed class MailClaims
     public void Mark(List<MailItem> letters)
     {
         foreach (MailItem mail in letters)
-            if (!mail.claimed && ClaimPendingOverlay.HasPendingMailSingle(Uid, mail.id))
+            if (!mail.claimed && ClaimPendingOverlay.HasPendingMailSingle(AuthRuntimeContext.Uid, mail.id))
                 mail.claimed = true;
         bool isBroken = false;
         foreach ((string id, MailItem shown) in _promised.ToList())
         {
-            if (ClaimPendingOverlay.HasPendingMailSingle(Uid, id) || _asked.Contains(id))
+            if (ClaimPendingOverlay.HasPendingMailSingle(AuthRuntimeContext.Uid, id) || _asked.Contains(id))
                 continue;
             _promised.Remove(id);
             isBroken |= letters.Find(mail => mail.id == id) is { } told ? !told.claimed : HasExpired(shown);
@@ -76,7 +74,7 @@ public sealed class MailClaims
     /// <summary>False when the queue takes none of them, and nothing has changed.</summary>
     bool TryPromise(List<MailItem> letters, string what)
     {
-        string uid = Uid;
+        string uid = AuthRuntimeContext.Uid;
         List<(MailItem Mail, Task<bool> IsKept)> taken = [];
         // The server alone knows whether it still pays for an old one.
         foreach (MailItem mail in uid.Length == 0 ? [] : letters.Where(static mail => !HasExpired(mail)))

@@ -8,7 +8,7 @@ public sealed class MailDot() : AskedDot(CampPinTarget.Post, delaySeconds: 0.65f
 {
     protected override async Task<bool?> Ask()
     {
-        if (AuthRuntimeContext.Instance.FirebaseUid is null)
+        if (AuthRuntimeContext.Uid.Length == 0)
             return null;
         var asked = new StartupBadgeSummaryRequest
         {

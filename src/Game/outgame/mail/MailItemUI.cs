@@ -108,7 +108,7 @@ public sealed class MailItemUI : Component
         _gifts.Clear();
         foreach (MailAttachment gift in mail.attachments)
         {
-            if (MailIcons.ItemOf(gift.type) is not { itemIcon: { } icon } item)
+            if (MailIcons.ItemOf(gift.type) is not { itemIcon: var icon } item)
                 continue;
             _gifts.Add(item);
             if (shown == _slots.Count)

@@ -1,5 +1,3 @@
-using Engine;
-using OutGame.Backend;
 using static OutGame.Backend.RewardSettlement;
 
 public static partial class MailService

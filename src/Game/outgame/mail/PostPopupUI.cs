@@ -98,7 +98,7 @@ public sealed class PostPopupUI : PopupUI
 
     /// <summary>Claims that are still on their way belong to nobody's tidying up.</summary>
     static bool IsRead(MailItem mail) =>
-        mail.claimed && !ClaimPendingOverlay.HasPendingMailSingle(AuthRuntimeContext.Instance.FirebaseUid, mail.id);
+        mail.claimed && !ClaimPendingOverlay.HasPendingMailSingle(AuthRuntimeContext.Uid, mail.id);
 
     async Task ThrowAway(List<string> letters)
     {

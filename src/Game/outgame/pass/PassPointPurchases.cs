@@ -1,5 +1,6 @@
 using System.Globalization;
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 using static PassService;
 
@@ -17,7 +18,7 @@ static class PassPointPurchases
         if (passId.Length == 0 || points < 1)
             return null;
         // The gems for it may still be on their way.
-        await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
+        await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
         string place = PlaceOf(passId),
             key = FindKey(place, points) ?? Write(place, passId, points);
         ServerAnswer<PassAddExpResponse> answer = await BackendClient.Ask(
@@ -89,7 +90,7 @@ static class PassPointPurchases
     }
 
     static string PlaceOf(string passId) =>
-        $"pass_addexp_pending:{(PurseCalls.Uid is { Length: > 0 } uid ? uid : "anon")}:{passId}";
+        $"pass_addexp_pending:{(AuthRuntimeContext.Uid is { Length: > 0 } uid ? uid : "anon")}:{passId}";
 
     /// <summary>How many points the pass had before.</summary>
     static string FromOf(string place) => place + ":from";

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 using OutGame.IAP;
 using static PassService;
@@ -184,7 +185,7 @@ sealed class PassReads
     }
 
     /// <summary>What waits in the queue would be missing in the answer.</summary>
-    static Task TellAll() => DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
+    static Task TellAll() => DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
 
     /// <summary>A copy of what was told, with what was done since.</summary>
     static BattlePassDetail See(BattlePassDetail told)

@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Analytics;
+using OutGame.Auth;
 using OutGame.Backend;
 using static PassService;
 
@@ -88,7 +89,7 @@ static class PassRewardClaims
     {
         await SyncBeforeClaim(passId);
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        string uid = PurseCalls.Uid;
+        string uid = AuthRuntimeContext.Uid;
         ServerAnswer<T> answer = await BackendClient.Ask(call());
         if (answer.Refused is not null)
             return null;
@@ -112,7 +113,7 @@ static class PassRewardClaims
     /// <summary>Stages, floors and levels that still wait in the queue would be missing there.</summary>
     static async Task SyncBeforeClaim(string passId)
     {
-        await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
+        await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
         if (IsCampaignStageClearPass(null, passId))
             return;
         if (IsLegacyStageClearPass(null, passId))

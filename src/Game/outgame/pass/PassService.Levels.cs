@@ -1,5 +1,3 @@
-using OutGame.Backend;
-
 /// <content>
 /// How far a pass is. What another part of the game counts is asked for here, so that a stage cleared a moment ago
 /// already shows.

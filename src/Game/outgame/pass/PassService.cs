@@ -3,7 +3,6 @@ using System.Text;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
-using OutGame.IAP;
 
 /// <summary>
 /// The door to the passes: levels that come with one kind of play, and a reward on each side of them. The server counts
@@ -105,8 +104,7 @@ public static partial class PassService
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Pass);
     }
 
-    static string? ViewedKeyOf(string passId) =>
-        GetPassViewedPreferenceKey(AuthRuntimeContext.Instance.FirebaseUid, passId);
+    static string? ViewedKeyOf(string passId) => GetPassViewedPreferenceKey(AuthRuntimeContext.Uid, passId);
 
     // Claims. Those of points are shown at once and wait in the queue; all others wait for the server.
 
@@ -139,7 +137,7 @@ public static partial class PassService
     {
         if (string.IsNullOrEmpty(passId))
             return;
-        Taken.Settle(PurseCalls.Uid, passId, rejected ? [] : resp.claimedLevels);
+        Taken.Settle(AuthRuntimeContext.Uid, passId, rejected ? [] : resp.claimedLevels);
         OnBattlePassPurchasedInvalidateCaches(passId);
         RefreshPassDiscoveryAfterClaim();
     }
@@ -149,7 +147,7 @@ public static partial class PassService
     public static void RollbackPendingPassClaim(string uid, string passId)
     {
         Taken.Settle(uid, passId, []);
-        if (uid == PurseCalls.Uid)
+        if (uid == AuthRuntimeContext.Uid)
             OnBattlePassPurchasedInvalidateCaches(passId);
     }
 

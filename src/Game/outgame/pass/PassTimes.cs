@@ -1,6 +1,5 @@
 using System.Globalization;
 using Engine;
-using OutGame.Backend;
 
 /// <summary>When a pass ends. Servers have written it in many ways.</summary>
 public static class PassTimes

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 using static PassService;
 
@@ -17,7 +18,10 @@ sealed class TakenPassLevels
     public void Mark(string passId, int free, int premium)
     {
         _levels[passId] = new() { freeClaimedLevel = free, premiumClaimedLevel = premium };
-        Kept.SetText(KeyOf(PurseCalls.Uid, passId), string.Create(CultureInfo.InvariantCulture, $"{free}|{premium}"));
+        Kept.SetText(
+            KeyOf(AuthRuntimeContext.Uid, passId),
+            string.Create(CultureInfo.InvariantCulture, $"{free}|{premium}")
+        );
         Kept.Flush();
     }
 
@@ -28,7 +32,7 @@ sealed class TakenPassLevels
         if (IsClaimed(uid, passId))
             return;
         Forget(uid, passId);
-        if (paid.Count > 0 && uid == PurseCalls.Uid)
+        if (paid.Count > 0 && uid == AuthRuntimeContext.Uid)
             _levels[passId] = new()
             {
                 freeClaimedLevel = LargestOf(paid, "free"),
@@ -48,7 +52,7 @@ sealed class TakenPassLevels
     public void Hear(BattlePassDetail fresh)
     {
         if (!IsAhead(fresh.passId, fresh.freeClaimedLevel, fresh.premiumClaimedLevel))
-            Forget(PurseCalls.Uid, fresh.passId);
+            Forget(AuthRuntimeContext.Uid, fresh.passId);
     }
 
     /// <summary>The player was shown more than that.</summary>
@@ -68,11 +72,11 @@ sealed class TakenPassLevels
     {
         if (_levels.TryGetValue(passId, out PendingPassClaimState? known))
             return known;
-        string[] written = Kept.GetText(KeyOf(PurseCalls.Uid, passId)).Split('|');
+        string[] written = Kept.GetText(KeyOf(AuthRuntimeContext.Uid, passId)).Split('|');
         if (
             written.Length < 2
             || !int.TryParse(written[0], CultureInfo.InvariantCulture, out int free)
-            || !IsClaimed(PurseCalls.Uid, passId)
+            || !IsClaimed(AuthRuntimeContext.Uid, passId)
         )
             return null;
         return _levels[passId] = new()
@@ -84,7 +88,7 @@ sealed class TakenPassLevels
 
     void Forget(string uid, string passId)
     {
-        if (uid == PurseCalls.Uid)
+        if (uid == AuthRuntimeContext.Uid)
             _levels.Remove(passId);
         if (!Kept.Has(KeyOf(uid, passId)))
             return;

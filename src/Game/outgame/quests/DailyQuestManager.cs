@@ -66,7 +66,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         && RunSessionReportBuffer.HasAnyActive;
 
     /// <summary>Whom a question to the server is asked for; empty while nobody is signed in.</summary>
-    public static string CaptureAuthenticatedUid() => DurableOutboundQueue.BorderBlockadeAuthenticatedUid();
+    public static string CaptureAuthenticatedUid() => AuthRuntimeContext.Uid;
 
     public bool IsServerStateStaleForToday() =>
         CurrentDailyId.Length > 0 && CurrentDailyId != DailyQuestClientTime.GetAuthoritativeLocalDateString();
@@ -156,7 +156,11 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     public void Forget()
     {
         ClearDay();
-        (CurrentDailyId, IsInitialized, _isStateWanted, _isUnsaved, _lookAt) = ("", false, true, false, 0);
+        CurrentDailyId = "";
+        IsInitialized = false;
+        _isStateWanted = true;
+        _isUnsaved = false;
+        _lookAt = 0;
     }
 
     /// <summary>The hero is back in the camp: what could not be read is asked for.</summary>
@@ -189,7 +193,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     {
         if (amount <= 0)
             return;
-        if (requestUid.Length == 0 || requestUid != CaptureAuthenticatedUid())
+        if (requestUid.Length == 0 || requestUid != AuthRuntimeContext.Uid)
         {
             Log.Warning($"[DailyQuest] {questType} of another account doesn't count");
             return;
@@ -339,7 +343,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     {
         (List<DeferredConfirmedProgress> waiting, _deferred) = (_deferred, []);
         foreach (DeferredConfirmedProgress done in waiting)
-            if (done.uid != CaptureAuthenticatedUid() || string.CompareOrdinal(done.dayKey, CurrentDailyId) < 0)
+            if (done.uid != AuthRuntimeContext.Uid || string.CompareOrdinal(done.dayKey, CurrentDailyId) < 0)
                 Log.Warning($"[DailyQuest] {done.questType} of {done.dayKey} doesn't count any more");
             else if (done.dayKey == CurrentDailyId)
                 ReportProgress(done.questType, done.amount);

@@ -61,7 +61,6 @@ public sealed class DailyQuestUIController : Component
     public IReadOnlyList<DailyQuestData> Slots => _slots;
 
     static DailyQuestManager Quests => DailyQuestManager.Instance;
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
 
     public void Open()
     {
@@ -101,7 +100,14 @@ public sealed class DailyQuestUIController : Component
         List<QuestProgressSyncEntryFb> progress = Quests.BuildClaimProgressSyncSnapshot(questId);
         return _promises.Make(
             preview,
-            () => ClaimPendingOverlay.EnqueueQuestSingleClaim(Uid, Quests.CurrentDailyId, questId, preview, progress),
+            () =>
+                ClaimPendingOverlay.EnqueueQuestSingleClaim(
+                    AuthRuntimeContext.Uid,
+                    Quests.CurrentDailyId,
+                    questId,
+                    preview,
+                    progress
+                ),
             $"{Quests.CurrentDailyId}:{questId}",
             1,
             () => Quests.MarkAsClaimed(questId),
@@ -117,7 +123,13 @@ public sealed class DailyQuestUIController : Component
         _promises
             .Make(
                 preview,
-                () => ClaimPendingOverlay.EnqueueMilestoneClaim(Uid, Quests.CurrentDailyId, preview, []),
+                () =>
+                    ClaimPendingOverlay.EnqueueMilestoneClaim(
+                        AuthRuntimeContext.Uid,
+                        Quests.CurrentDailyId,
+                        preview,
+                        []
+                    ),
                 null,
                 1,
                 Quests.MarkMilestoneAsClaimed,
@@ -140,7 +152,7 @@ public sealed class DailyQuestUIController : Component
                 preview,
                 () =>
                     ClaimPendingOverlay.EnqueueQuestAllClaim(
-                        Uid,
+                        AuthRuntimeContext.Uid,
                         Quests.CurrentDailyId,
                         BuildQuestClaimAllSignature(claimable, preview),
                         preview,

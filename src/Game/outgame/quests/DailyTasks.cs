@@ -1,10 +1,13 @@
+using OutGame.Auth;
+
 /// <summary>Gifts, quests and passes, as the server last told them.</summary>
 public sealed class DailyTasks(SaveLoadDataManager save)
 {
     ServerAuthorityData Server => save.Server;
 
     /// <summary>Nobody else's quests are taken for his.</summary>
-    public bool AreOfPlayer => save.LocalOwnerUid is var owner && (owner.Length == 0 || owner == PurseCalls.Uid);
+    public bool AreOfPlayer =>
+        save.LocalOwnerUid is var owner && (owner.Length == 0 || owner == AuthRuntimeContext.Uid);
 
     /// <summary>The stored record itself.</summary>
     public DailyGiftSeasonSave? GiftsOf(string? seasonId) =>

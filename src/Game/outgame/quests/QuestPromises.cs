@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Analytics;
+using OutGame.Auth;
 using OutGame.Backend;
 using static DailyQuestService;
 
@@ -23,7 +24,7 @@ sealed class QuestPromises(float afterSeconds, Action changed)
         Predicate<DailyQuestStatus> wasHad
     )
     {
-        string uid = DailyQuestManager.CaptureAuthenticatedUid();
+        string uid = AuthRuntimeContext.Uid;
         Task<bool> isKept = leave();
         // The same waits there already.
         if (isKept.IsCompleted && !await isKept)

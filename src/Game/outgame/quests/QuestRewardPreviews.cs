@@ -1,5 +1,3 @@
-using OutGame.Backend;
-
 /// <summary>What the server has promised for the quests of the day and for the chest.</summary>
 sealed class QuestRewardPreviews(Dictionary<string, int> chest, Dictionary<string, Dictionary<string, int>> quests)
 {

@@ -1,3 +1,4 @@
+using OutGame.Auth;
 using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
@@ -19,7 +20,7 @@ public sealed class WaitingQuestClaims
     )
     {
         var waiting = new WaitingQuestClaims();
-        foreach (QueueItem item in SnapshotForUid(BorderBlockadeAuthenticatedUid()))
+        foreach (QueueItem item in SnapshotForUid(AuthRuntimeContext.Uid))
             switch (item.type)
             {
                 case QueueItemType.QuestClaimSingle

@@ -1,5 +1,5 @@
-using Engine;
 using OutGame.Analytics;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -153,7 +153,7 @@ public static class BorderBlockadeEntryTelemetry
     {
         if (op is null)
             return false;
-        if ((op.OwnerUid ?? "") != DurableOutboundQueue.BorderBlockadeAuthenticatedUid())
+        if ((op.OwnerUid ?? "") != AuthRuntimeContext.Uid)
         {
             RetentionTelemetry.ReportAction(
                 op,

@@ -1,5 +1,3 @@
-using OutGame.Backend;
-
 /// <summary>One fight, from the way in to its result.</summary>
 public sealed partial class BorderBlockadeService
 {

@@ -1,5 +1,5 @@
 using Engine;
-using OutGame.Backend;
+using OutGame.Auth;
 
 /// <summary>Who stands on the wall, in this order. It is kept on the device, for each account and season.</summary>
 public sealed class RaidParty
@@ -104,7 +104,7 @@ public sealed class RaidParty
     static string KeyOf(BorderBlockadeSeasonStatus season)
     {
         string id = season.eventId.Length > 0 ? season.eventId : season.clientConfigId,
-            uid = DurableOutboundQueue.BorderBlockadeAuthenticatedUid();
+            uid = AuthRuntimeContext.Uid;
         return id.Length == 0 || uid.Length == 0 ? "" : $"{PartyLoadoutPrefsPrefix}.{uid}.{id}";
     }
 

@@ -14,11 +14,10 @@ sealed class RaidRuns(BorderBlockadeService raid)
     const int MostHeroes = 3;
     const double LongestWaitSeconds = 8;
 
-    static string Uid => DurableOutboundQueue.BorderBlockadeAuthenticatedUid();
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
     /// <summary>Somebody was on his way before, and may have paid for it.</summary>
-    public static bool IsAttemptWaiting => Store.GetText(PaidKey + Uid).Length > 0;
+    public static bool IsAttemptWaiting => Store.GetText(PaidKey + AuthRuntimeContext.Uid).Length > 0;
 
     public async Task<BorderBlockadeBeginRunResponse> Prepare(
         string eventId,
@@ -53,7 +52,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
             return Refuse("ACCOUNT_CONTEXT_CHANGED");
         raid.PendingRun = new()
         {
-            ownerUid = Uid,
+            ownerUid = AuthRuntimeContext.Uid,
             releaseChannel = channel,
             eventId = eventId,
             clientConfigId = season.clientConfigId,
@@ -141,7 +140,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         string uid
     )
     {
-        if (accountGeneration != AccountScopedCacheCoordinator.CurrentGeneration || uid != Uid)
+        if (accountGeneration != AccountScopedCacheCoordinator.CurrentGeneration || uid != AuthRuntimeContext.Uid)
             return null;
         raid.Coins.TakeOver(answer.rewardItemId, answer.currencyAccountId, answer.rewardBalance);
         if (
@@ -202,7 +201,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         CancellationToken ct
     )
     {
-        string place = PaidKey + Uid;
+        string place = PaidKey + AuthRuntimeContext.Uid;
         while (true)
         {
             string attempt = Store.GetText(place);

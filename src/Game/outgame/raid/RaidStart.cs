@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Analytics;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>The way from the wall to the field. All that can be refused is refused before anything is paid.</summary>
@@ -103,7 +104,7 @@ sealed class RaidStart
         Raid.ClearPendingRaidBlessPlacements();
         // What opened the border may have been cleared a moment ago.
         if (!wish.IsPractice)
-            await DurableOutboundQueue.FinishFlushAsync(DurableOutboundQueue.BorderBlockadeAuthenticatedUid());
+            await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
         if (!wish.IsPractice && !BorderBlockadePopupController.CanPay)
         {
             RefuseForKeys(wish);

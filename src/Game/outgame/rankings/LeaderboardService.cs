@@ -49,7 +49,7 @@ public sealed class LeaderboardService
 
     internal ILeaderboardBackendClient Client => _client ?? BackendClients.Leaderboard;
 
-    static string Uid => Game.Of<IdentityService>().CurrentUser?.UserId ?? Nobody;
+    static string Uid => IdentityService.LiveUid ?? Nobody;
     static TimeSpan Now => Game.Current.Clock.SinceStart;
 
     /// <summary>Another account plays from now on.</summary>

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using static OutGame.Backend.RewardSettlement;
 
 namespace OutGame.Backend;
@@ -107,7 +108,7 @@ public sealed class DailyGemGift : IDailyGift
                 continue;
             // The server may not have heard of today's claim yet.
             bool isTaken = DurableOutboundQueue.HasPending(
-                PurseCalls.Uid,
+                AuthRuntimeContext.Uid,
                 QueueItemType.MembershipClaimStarGem,
                 ClaimKeys.MembershipGems(Day)
             );

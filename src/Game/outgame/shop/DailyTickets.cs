@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using static OutGame.Backend.RewardSettlement;
 
 namespace OutGame.Backend;
@@ -167,7 +168,10 @@ public sealed class DailyTickets : IDailyGift
     void Take(bool canClaim, int left, long nextMs)
     {
         // The server may not have heard of today's claim yet.
-        bool isTaken = ClaimPendingOverlay.HasPendingSweepTicketPackageDailySupply(PurseCalls.Uid, DailyGemGift.Day);
+        bool isTaken = ClaimPendingOverlay.HasPendingSweepTicketPackageDailySupply(
+            AuthRuntimeContext.Uid,
+            DailyGemGift.Day
+        );
         (IsKnown, CanClaim, Left, NextMs) = (true, canClaim && !isTaken, Math.Clamp(left, 0, MostADay), nextMs);
         Changed?.Invoke();
     }

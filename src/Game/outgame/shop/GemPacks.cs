@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>Each gem pack gives a bonus once. A bonus that was given never comes back.</summary>
 public sealed class GemPacks(SaveLoadDataManager save)
 {

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.Backend;
 
@@ -32,7 +33,11 @@ sealed class ReadEachDay(int firstHour, Func<Task<bool>> read)
         if (!_hasBegun || !clock.IsRealOver(_nextLook))
             return;
         _nextLook = clock.RealTime + 1;
-        if (DailyResetPolicy.NowUtcMs >= _dayEndsMs && _reading is { IsCompleted: true } && PurseCalls.Uid.Length > 0)
+        if (
+            DailyResetPolicy.NowUtcMs >= _dayEndsMs
+            && _reading is { IsCompleted: true }
+            && AuthRuntimeContext.Uid.Length > 0
+        )
             Read().Watch("asking what is open today");
     }
 

@@ -39,8 +39,8 @@ public partial class ShopManager
         QueueItem? queueItem
     ) =>
         expectedAccountGeneration == AccountScopedCacheCoordinator.CurrentGeneration
-        && expectedAccountUid == PurseCalls.Uid
-        && (string.IsNullOrEmpty(queueItem?.uid) || queueItem.uid == PurseCalls.Uid);
+        && expectedAccountUid == AuthRuntimeContext.Uid
+        && (string.IsNullOrEmpty(queueItem?.uid) || queueItem.uid == AuthRuntimeContext.Uid);
 
     /// <summary>Says why nothing came of it.</summary>
     public static void HandleExchangeQueueRejected(string error, ItemIDType costItemType)

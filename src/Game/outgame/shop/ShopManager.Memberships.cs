@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 
 /// <summary>Memberships: until when they last, in seconds since 1970, and what follows from that.</summary>
 public partial class ShopManager

@@ -72,7 +72,12 @@ public sealed class DimensionBanners
     public void Forget()
     {
         _life++;
-        (_reading, _isForced, All, IsFetched, _drawn, IsProgressFetched) = (null, false, [], false, [], false);
+        _reading = null;
+        _isForced = false;
+        All = [];
+        IsFetched = false;
+        _drawn = [];
+        IsProgressFetched = false;
         PreloadSessionCache.Instance.GachaDimensionConfig = null;
         PrizeBoardGuests.Show([]);
         Changed?.Invoke();

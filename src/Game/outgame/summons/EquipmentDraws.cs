@@ -1,3 +1,4 @@
+using OutGame.Auth;
 using OutGame.Backend;
 using static GachaManager;
 
@@ -17,7 +18,7 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
     public async Task<List<EquipmentItem>?> Draw(int count, string category, int pickupItemId)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        string player = DailyQuestManager.CaptureAuthenticatedUid();
+        string player = AuthRuntimeContext.Uid;
         var request = new GachaRollRequest
         {
             count = count,

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 using static GachaManager;
 
@@ -135,7 +136,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
 
     Task<GachaRollResponse?> Ask(bool viaAd)
     {
-        string player = DailyQuestManager.CaptureAuthenticatedUid();
+        string player = AuthRuntimeContext.Uid;
         var request = new GachaRollRequest
         {
             count = 1,

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 /// <inheritdoc cref="GachaManager"/>
 public sealed partial class GachaManager
@@ -74,7 +75,7 @@ public sealed partial class GachaManager
 
         /// <summary>The account is looked up each time: another one may play by now.</summary>
         static string PrefsKey(string opKind) =>
-            $"gacha_pending:{(PurseCalls.Uid is { Length: > 0 } uid ? uid : "anon")}:{opKind}";
+            $"gacha_pending:{(AuthRuntimeContext.Uid is { Length: > 0 } uid ? uid : "anon")}:{opKind}";
 
         static bool IsWhole(string raw) => raw.IndexOf(Bar) is > 0 and var bar && bar < raw.Length - 1;
 

@@ -13,7 +13,6 @@ public sealed partial class GachaManager
     public static class PickupCatalystConfidence
     {
         static Count Now => Game.Own<Count>();
-        static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
         static int? Shown => ItemManager.Instance.GetItemCount(ItemIDType.PickupCatalystStone);
         static bool IsOrdered =>
             IAPManager
@@ -44,7 +43,7 @@ public sealed partial class GachaManager
         {
             Invalidate();
             if (count >= 0 && count == Shown && Now.UnderWay == 0)
-                Now.Known = (count, accountGeneration, Uid);
+                Now.Known = (count, accountGeneration, AuthRuntimeContext.Uid);
         }
 
         public static bool TryGetKnownCount(out int count)
@@ -53,7 +52,7 @@ public sealed partial class GachaManager
             if (
                 Now is not { UnderWay: 0, Known: { } known }
                 || known.Account != AccountScopedCacheCoordinator.CurrentGeneration
-                || known.Uid != Uid
+                || known.Uid != AuthRuntimeContext.Uid
                 || known.Stones != Shown
                 || IsOrdered
             )

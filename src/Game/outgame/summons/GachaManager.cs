@@ -1,6 +1,3 @@
-using Engine;
-using OutGame.Backend;
-
 /// <summary>
 /// All that is drawn by chance. The server draws, counts and takes the price; here its answer comes into purse, bag and
 /// save. Each kind of summon has a class of its own, and <see cref="SummonCalls"/> sees to it that a lost answer is
@@ -19,13 +16,11 @@ public sealed partial class GachaManager : Singleton<GachaManager>
     public GachaManager()
     {
         var calls = new SummonCalls(this);
-        (_equipment, _freeBox, _boxes, _heroes, _prizes) = (
-            new(calls, CountedSure, CountedChoice),
-            new(calls),
-            new(calls),
-            new(calls),
-            new(calls)
-        );
+        _equipment = new(calls, CountedSure, CountedChoice);
+        _freeBox = new(calls);
+        _boxes = new(calls);
+        _heroes = new(calls);
+        _prizes = new(calls);
     }
 
     /// <summary>Told with the count, and how many draws bring a sure piece.</summary>

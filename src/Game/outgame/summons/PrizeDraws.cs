@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 using static GachaManager;
 
@@ -39,7 +40,7 @@ sealed class PrizeDraws(SummonCalls calls)
 
     Task<GachaDimensionSummonDrawResponse?> Ask(string board, bool showLoading)
     {
-        string player = DailyQuestManager.CaptureAuthenticatedUid();
+        string player = AuthRuntimeContext.Uid;
         return calls.Draw(
             Kind,
             board,

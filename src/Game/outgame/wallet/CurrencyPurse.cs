@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -20,7 +21,12 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     public bool TryChangeAtOnce(string currency, int delta, string reason, string? key)
     {
         string name = NameOf(currency);
-        if (delta == 0 || BalanceOf(name) is not { } balance || balance + (long)delta < 0 || PurseCalls.Uid.Length == 0)
+        if (
+            delta == 0
+            || BalanceOf(name) is not { } balance
+            || balance + (long)delta < 0
+            || AuthRuntimeContext.Uid.Length == 0
+        )
             return false;
         Write(new() { [name] = balance + (long)delta });
         DurableOutboundQueue.Leave(

@@ -1,4 +1,3 @@
-using OutGame.Backend;
 using static OutGame.Backend.RewardSettlement;
 
 /// <summary>

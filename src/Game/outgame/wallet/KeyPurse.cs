@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>The keys to special modes.</summary>
@@ -29,7 +30,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
                 ?.Name
                 is not { } name
             || CountOf(Save.Server, name) < amount
-            || PurseCalls.Uid.Length == 0
+            || AuthRuntimeContext.Uid.Length == 0
         )
             return false;
         Write(Save.Server, name, CountOf(Save.Server, name) - amount);
@@ -93,7 +94,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         if (
             Save.Server.lastKeyRefillDate is { Length: > 0 } known
             && known != DailyResetPolicy.DayKey()
-            && PurseCalls.Uid.Length > 0
+            && AuthRuntimeContext.Uid.Length > 0
         )
             Read(showLoading: false).Watch("reading the keys of the day");
     }

@@ -1,3 +1,4 @@
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Whether the server counts as much satiety as this device shows.</summary>
@@ -7,7 +8,8 @@ sealed class KnownSatiety
         _changes;
     bool _isTold;
 
-    public bool IsTrue => _isTold && _reads == 0 && !DurableOutboundQueue.HasPendingSatietyForUid(PurseCalls.Uid);
+    public bool IsTrue =>
+        _isTold && _reads == 0 && !DurableOutboundQueue.HasPendingSatietyForUid(AuthRuntimeContext.Uid);
 
     /// <summary>Gives what <see cref="EndRead"/> wants to know.</summary>
     public int BeginRead()

@@ -3,12 +3,9 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>In whose name the server is asked, and by which key it knows a change.</summary>
+/// <summary>By which key the server knows a change, and what it must have heard before.</summary>
 static class PurseCalls
 {
-    /// <summary>Empty while nobody is signed in.</summary>
-    public static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
-
     public static string NewKey => Guid.NewGuid().ToString("N");
 
     /// <summary>The key of a change that this device makes by itself.</summary>
@@ -17,5 +14,7 @@ static class PurseCalls
 
     /// <summary>The server must have counted what was earned here before it takes a price of it.</summary>
     public static Task TellEarned(string what) =>
-        UntoldChanges.AddTo(0, what) > 0 ? DurableOutboundQueue.FinishFlushAsync(Uid) : Task.CompletedTask;
+        UntoldChanges.AddTo(0, what) > 0
+            ? DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid)
+            : Task.CompletedTask;
 }

@@ -1,4 +1,4 @@
-using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Getting up again without paying: once in a run, and only so often a day.</summary>
@@ -25,7 +25,7 @@ public sealed class ReviveAds(SaveLoadDataManager save)
             DailyResetPolicy.DayKey()
         );
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
-        if (PurseCalls.Uid.Length == 0)
+        if (AuthRuntimeContext.Uid.Length == 0)
             return;
         string run = save.ActiveRun.runId;
         DurableOutboundQueue.Leave(

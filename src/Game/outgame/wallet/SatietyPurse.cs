@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -63,7 +64,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     {
         if (amount < 0)
             return false;
-        string uid = PurseCalls.Uid;
+        string uid = AuthRuntimeContext.Uid;
         LastError =
             Save.Server.satiety < amount ? TooLittle
             : uid.Length == 0 ? NobodySignedIn
@@ -106,7 +107,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     /// <param name="key">Under which the server was asked for it before, if it was.</param>
     public bool TryAddAtOnce(int amount, string source, string? key = null)
     {
-        if (amount < 1 || PurseCalls.Uid.Length == 0)
+        if (amount < 1 || AuthRuntimeContext.Uid.Length == 0)
             return false;
         // What food has filled beyond the top stays.
         int most = source is "item_preserved_food" or "item_chocolate" or "ad" or "gem"
@@ -152,7 +153,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         if (!_run.TryPrepare(hero, isSpecialMode, "server_wait"))
         {
             LastError = NoRun;
-            DurableOutboundQueue.TryFlushAsync(PurseCalls.Uid).Watch("telling the server");
+            DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid).Watch("telling the server");
             return false;
         }
         var request = new WalletSpendSatietyRequest

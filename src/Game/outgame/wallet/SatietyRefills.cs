@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -30,7 +31,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     public int GemsLeft => Math.Max(0, ForGems.TimesADay - Save.Server.dailyGemChargeCount);
 
     /// <summary>Gems may have been taken that have filled nothing yet.</summary>
-    public bool IsBegun => Begun(PurseCalls.Uid) is not null;
+    public bool IsBegun => Begun(AuthRuntimeContext.Uid) is not null;
 
     /// <summary>At once; the server learns of it later.</summary>
     public bool TryFillForAd(int amount)
@@ -48,7 +49,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     /// <summary>False when nothing was filled. Whatever was paid all the same fills later.</summary>
     public async Task<bool> Buy(int gems, int amount, bool showLoading)
     {
-        if (_isBuying || GemsLeft < 1 || PurseCalls.Uid is not { Length: > 0 } uid)
+        if (_isBuying || GemsLeft < 1 || AuthRuntimeContext.Uid is not { Length: > 0 } uid)
             return false;
         _isBuying = true;
         try
@@ -78,7 +79,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     /// <summary>Asks for what was begun and never answered. The server knows whether it was paid.</summary>
     public async Task Settle()
     {
-        if (_isBuying || PurseCalls.Uid is not { Length: > 0 } uid || Begun(uid) is not { } note)
+        if (_isBuying || AuthRuntimeContext.Uid is not { Length: > 0 } uid || Begun(uid) is not { } note)
             return;
         _isBuying = true;
         try

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.Backend;
 
@@ -43,7 +44,7 @@ public static class TimedChocolateService
     /// <summary>Sends what was never answered, then asks which there are.</summary>
     public static async Task RefreshAsync()
     {
-        if (PurseCalls.Uid.Length == 0)
+        if (AuthRuntimeContext.Uid.Length == 0)
             return;
         await Box.Use(null);
         await BackendClient.Ask(BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, CancellationToken.None));

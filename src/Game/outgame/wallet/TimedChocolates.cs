@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.Backend;
 
@@ -16,7 +17,7 @@ public sealed class TimedChocolates
 
     public bool IsBusy { get; private set; }
 
-    public bool HasWaiting => PurseCalls.Uid is { Length: > 0 } uid && Store.Has(WaitingKey + uid);
+    public bool HasWaiting => AuthRuntimeContext.Uid is { Length: > 0 } uid && Store.Has(WaitingKey + uid);
 
     public long NowMs => _toldMs == 0 ? 0 : _toldMs + (long)(Game.Current.Clock.SinceStart - _toldAt).TotalMilliseconds;
 
@@ -61,7 +62,7 @@ public sealed class TimedChocolates
     /// <returns>Whether the wish was granted, or what had waited.</returns>
     public async Task<bool> Use(ChocolateUseRequest? wish)
     {
-        if (IsBusy || PurseCalls.Uid.Length == 0 || wish is null && !HasWaiting)
+        if (IsBusy || AuthRuntimeContext.Uid.Length == 0 || wish is null && !HasWaiting)
             return false;
         IsBusy = true;
         Changed?.Invoke();
@@ -88,7 +89,7 @@ public sealed class TimedChocolates
             )
         )
             return false;
-        string key = WaitingKey + PurseCalls.Uid;
+        string key = WaitingKey + AuthRuntimeContext.Uid;
         if ((ReadWaiting(key) ?? wish) is not { } request)
             return false;
         Store.SetText(key, Game.Own<WireJson>().Write(request));

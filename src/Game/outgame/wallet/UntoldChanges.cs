@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -27,7 +28,7 @@ public sealed class UntoldChanges
     {
         UntoldChanges all = Game.Own<UntoldChanges>();
         Dictionary<string, long> known = new(told);
-        foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid))
+        foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid))
             if (
                 all._changes.GetValue(item, Read) is { IsTold: false } change
                 && known.TryGetValue(change.What, out long count)
@@ -51,7 +52,7 @@ public sealed class UntoldChanges
         {
             UntoldChanges all = Game.Own<UntoldChanges>();
             HashSet<string> found = [];
-            foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid))
+            foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid))
                 if (all._changes.GetValue(item, Read) is { IsSent: true, IsTold: false } change)
                 {
                     found.Add(change.What);
@@ -68,7 +69,7 @@ public sealed class UntoldChanges
     {
         UntoldChanges all = Game.Own<UntoldChanges>();
         return DurableOutboundQueue
-            .SnapshotForUid(PurseCalls.Uid)
+            .SnapshotForUid(AuthRuntimeContext.Uid)
             .Count(item => isMeant(item) && !all._changes.GetValue(item, Read).IsTold);
     }
 

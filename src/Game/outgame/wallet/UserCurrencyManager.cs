@@ -5,7 +5,7 @@ using OutGame.Backend;
 /// The purse of the account: what the server last confirmed, with what this device has changed since then. How each
 /// part of it is changed stands in <see cref="CurrencyPurse"/>, <see cref="KeyPurse"/> and <see cref="SatietyPurse"/>.
 /// </summary>
-public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
+public class UserCurrencyManager : Singleton<UserCurrencyManager>
 {
     /// <summary>The most satiety that grows by itself, until the server tells another number.</summary>
     public int baseSatiety = 50;
@@ -14,8 +14,14 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public int fullnessBonusSatiety = 80;
     public float satietyRegenMinutes = 5;
 
-    public UserCurrencyManager() =>
-        (Currencies, Keys, AdEntries, Stamina, Refills) = (new(this), new(this), new(this), new(this), new(this));
+    public UserCurrencyManager()
+    {
+        Currencies = new(this);
+        Keys = new(this);
+        AdEntries = new(this);
+        Stamina = new(this);
+        Refills = new(this);
+    }
 
     public CurrencyPurse Currencies { get; }
     public KeyPurse Keys { get; }

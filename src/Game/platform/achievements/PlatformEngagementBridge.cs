@@ -37,7 +37,7 @@ public sealed class PlatformEngagementBridge : Component
         try
         {
             if (Find() is { } bridge)
-                bridge._tracker.Observe(requestUid, CurrentUid, response);
+                bridge._tracker.Observe(requestUid, AuthRuntimeContext.Instance.FirebaseUid, response);
         }
         catch (Exception problem)
         {
@@ -93,8 +93,6 @@ public sealed class PlatformEngagementBridge : Component
         Diagnose("bridge_destroy", 0, "");
         Game.Remove(this);
     }
-
-    static string? CurrentUid => AuthRuntimeContext.Instance.FirebaseUid;
 
     double Now => Clock.SinceStart.TotalSeconds;
 
@@ -170,7 +168,7 @@ public sealed class PlatformEngagementBridge : Component
             AuthenticatePlatform(allowGoogleUi: false);
     }
 
-    void EnsureOwner() => _tracker.SetOwner(CurrentUid);
+    void EnsureOwner() => _tracker.SetOwner(AuthRuntimeContext.Instance.FirebaseUid);
 
     void Unlock(string player, string achievement)
     {

@@ -105,7 +105,7 @@ public sealed class PushTopics
             ),
             ("fcm_language_any_topic_v1", topics.Contains(AnyLanguage) ? "1" : ""),
             ("fcm_reward_timezone_topic_v1", zone),
-            ("fcm_reward_timezone_topic_uid_v1", zone.Length > 0 ? AuthRuntimeContext.Instance.FirebaseUid ?? "" : ""),
+            ("fcm_reward_timezone_topic_uid_v1", zone.Length > 0 ? AuthRuntimeContext.Uid : ""),
         ];
 
         string Find(string start) => topics.Find(topic => topic.StartsWith(start, StringComparison.Ordinal)) ?? "";

@@ -20,7 +20,7 @@ public static class InAppReviewService
 
     /// <summary>Who plays, or else whose save it is.</summary>
     static string AccountScopeUid =>
-        AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid ? uid : Save.Local.lastKnownFirebaseUid;
+        AuthRuntimeContext.Uid is { Length: > 0 } uid ? uid : Save.Local.lastKnownFirebaseUid;
 
     /// <summary>He goes into the dungeon for the first time after his lessons.</summary>
     public static bool ShouldPromptAfterCampTutorialComplete() =>

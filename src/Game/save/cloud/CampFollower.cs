@@ -104,7 +104,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
     async Task Follow()
     {
         // What was done here is told first, or the answers would lack it.
-        await DurableOutboundQueue.TryFlushAsync(PurseCalls.Uid);
+        await DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid);
         await UserProfileService.Instance.TryGetMineAsync();
         if (!IsInCamp)
             return;

@@ -49,14 +49,14 @@ static class DeviceMerge
     /// <summary>
     /// Loudspeakers differ. Nobody's music gets louder while he plays because he has turned it up elsewhere.
     /// </summary>
-    public static void KeepVolume(LocalData from, LocalData to) =>
-        (to.bgmVolume, to.sfxVolume, to.isBgmOn, to.isSfxOn, to.isVibrationOn) = (
-            from.bgmVolume,
-            from.sfxVolume,
-            from.isBgmOn,
-            from.isSfxOn,
-            from.isVibrationOn
-        );
+    public static void KeepVolume(LocalData from, LocalData to)
+    {
+        to.bgmVolume = from.bgmVolume;
+        to.sfxVolume = from.sfxVolume;
+        to.isBgmOn = from.isBgmOn;
+        to.isSfxOn = from.isSfxOn;
+        to.isVibrationOn = from.isVibrationOn;
+    }
 
     static void MergeFloors(List<StageBestSurviveFloorSave> from, List<StageBestSurviveFloorSave> to)
     {

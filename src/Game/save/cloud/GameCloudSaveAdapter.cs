@@ -78,10 +78,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     public void PullAgain()
     {
         // Whoever has only just got his account has had nothing to fetch.
-        if (
-            AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid
-            && (IsPullCompleted || LastPullFirebaseUid.Length == 0)
-        )
+        if (AuthRuntimeContext.Uid is { Length: > 0 } uid && (IsPullCompleted || LastPullFirebaseUid.Length == 0))
             Pull(uid, isNewAccount: false, prefersCopy: false, isPlaying: true)
                 .Watch("fetching the save of another device");
     }
@@ -115,7 +112,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     /// <summary>The line may be back after a break.</summary>
     static void TellWaiting()
     {
-        if (AuthRuntimeContext.Instance.FirebaseUid is not { Length: > 0 } uid)
+        if (AuthRuntimeContext.Uid is not { Length: > 0 } uid)
             return;
         RunSessionReportDispatcher.DispatchPending(uid);
         DurableOutboundQueue.TryFlushAsync(uid).Watch("sending what waits for the server");
@@ -158,7 +155,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         TakeMark(ForceCloudPullOnNextBootPrefsKey);
         _last.forceCloudPull = AccountRestartCoordinator.IsForceCloudPullPending(uid);
         SaveSnapshotResponse? answer = await ServerSnapshot.FetchAsync();
-        if (AuthRuntimeContext.Instance.FirebaseUid != uid)
+        if (AuthRuntimeContext.Uid != uid)
             throw new OperationCanceledException("Somebody else plays by now.");
         (_last.fetchSucceeded, _last.hasSnapshot, LastPullHadAstraLevels) = (
             answer is not null,

@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Auth;
-using OutGame.Backend;
 
 /// <summary>One answer of the server, and what it does to the save of this device.</summary>
 /// <param name="answer">Null without a line.</param>
@@ -138,11 +137,12 @@ sealed class PulledSave(
             save.ChangeOwner(uid);
         if (decision == PullDecision.Merge)
         {
+            // Only an answer is merged, so there is one.
             save.OverwriteFromCloudJson(
                 answer!.json,
                 saveToDisk: false,
                 preservePendingLimitedPackageNormalRunEnd: !result.wasAlien
-            ); // It was read before.
+            );
             save.Local.serverCopy.seen = answer.updatedAtUtc;
             if (isPlaying && !result.wasAlien)
                 DeviceMerge.KeepVolume(here, save.Local);

@@ -78,8 +78,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         await Task.WhenAny(_lastSent, Task.Delay(TimeSpan.FromSeconds(LongestGoodbyeSeconds), save.Clock));
     }
 
-    bool IsDue =>
-        save.Clock.RealTime >= _next && IsPossible && save.IsLocalOwnedBy(AuthRuntimeContext.Instance.FirebaseUid);
+    bool IsDue => save.Clock.RealTime >= _next && IsPossible && save.IsLocalOwnedBy(AuthRuntimeContext.Uid);
 
     IEnumerator Co_Save()
     {
@@ -138,7 +137,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         try
         {
             // It speaks of runs and goods that the server must have heard of.
-            await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Instance.FirebaseUid);
+            await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
             if (copy.mark.Name != save.Local.serverCopy.Name)
                 return;
             ServerAnswer<SavePutCopyResponse> answer = await BackendClient.Ask(

@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -17,7 +18,7 @@ public static class ServerSnapshot
         try
         {
             await DurableOutboundQueue
-                .FinishFlushAsync(PurseCalls.Uid)
+                .FinishFlushAsync(AuthRuntimeContext.Uid)
                 .WaitAsync(TimeSpan.FromSeconds(LongestFlushSeconds), Game.Current.Clock, ct);
         }
         catch (TimeoutException)

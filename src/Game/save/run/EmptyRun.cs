@@ -6,13 +6,11 @@ public static class EmptyRun
     /// </summary>
     public static void ForgetIdentity(ActiveRunData run)
     {
-        (run.runInProgress, run.runId, run.runSeed, run.runStartedAtTicks, run.normalStageIndex) = (
-            false,
-            "",
-            0,
-            0,
-            -1
-        );
+        run.runInProgress = false;
+        run.runId = "";
+        run.runSeed = 0;
+        run.runStartedAtTicks = 0;
+        run.normalStageIndex = -1;
         (run.continueUsedCount, run.continueUsed, run.campaignObjectivePlayerHitCount, run.stageBossDefeated) = (
             0,
             false,

@@ -202,7 +202,7 @@ public static partial class RunSessionReportBuffer
     /// <summary>Shells of this account that the server hasn't counted yet.</summary>
     public static int GetUnsettledEventShellDropTotal()
     {
-        string uid = OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid ?? "";
+        string uid = OutGame.Auth.AuthRuntimeContext.Uid;
         int total = State.active.uid == uid ? State.active.eventShellDropTotal : 0;
         foreach (Report report in State.pendingReports)
             if (report.uid == uid)

@@ -1,4 +1,4 @@
-using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>What there is to dig with. Spent ones are gone at once; new ones come from the server alone.</summary>
@@ -28,7 +28,7 @@ sealed class GoldenPickaxes
 
     /// <summary>The server hasn't heard of all blows yet.</summary>
     public static bool HasUntold =>
-        DurableOutboundQueue.HasPending(PurseCalls.Uid, QueueItemType.StoneHiddenMineSpendPickaxe);
+        DurableOutboundQueue.HasPending(AuthRuntimeContext.Uid, QueueItemType.StoneHiddenMineSpendPickaxe);
 
     static LocalData Own => SaveLoadDataManager.Instance.Local;
     static long NowTicks => DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcTicks;
@@ -44,7 +44,7 @@ sealed class GoldenPickaxes
         // The next one begins to come with the first that is missing.
         if (before >= MineRules.MostPickaxes)
             SetTime(Own, Count >= MineRules.MostPickaxes ? 0 : MineRules.SecondsForPickaxe, NowTicks);
-        if (PurseCalls.Uid.Length > 0)
+        if (AuthRuntimeContext.Uid.Length > 0)
         {
             DurableOutboundQueue.Leave(
                 QueueItemType.StoneHiddenMineSpendPickaxe,

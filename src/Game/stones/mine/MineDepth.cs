@@ -1,5 +1,6 @@
 using System.Globalization;
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>How many floors of the hidden mine are done. A late answer of the server takes none of them back.</summary>
@@ -21,7 +22,7 @@ sealed class MineDepth
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         int done = Floors;
         save.Local.hiddenMineFloorProgress = done + 1;
-        if (PurseCalls.Uid.Length > 0)
+        if (AuthRuntimeContext.Uid.Length > 0)
             DurableOutboundQueue.Leave(
                 QueueItemType.StoneHiddenMineClearFloor,
                 string.Create(CultureInfo.InvariantCulture, $"hm:clear:f{done}"),
@@ -33,8 +34,8 @@ sealed class MineDepth
 
     public void Take(int told)
     {
-        if (_uid != PurseCalls.Uid)
-            (_uid, _deepest) = (PurseCalls.Uid, NothingSeen);
+        if (_uid != AuthRuntimeContext.Uid)
+            (_uid, _deepest) = (AuthRuntimeContext.Uid, NothingSeen);
         told = Math.Max(0, told);
         if (told < _deepest)
         {

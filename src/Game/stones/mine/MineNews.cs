@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>What the server says of the hidden mine: when it is asked, and what of its answer counts.</summary>
@@ -35,7 +36,7 @@ sealed class MineNews
 
     public async Task Read()
     {
-        if (PurseCalls.Uid.Length == 0 || _isAsking)
+        if (AuthRuntimeContext.Uid.Length == 0 || _isAsking)
             return;
         (_isAsking, _looksAgain) = (true, false);
         bool isAnswered;
@@ -115,7 +116,7 @@ sealed class MineNews
                                 own.hiddenMinePickaxeLastTicks > 0
                                     ? own.hiddenMinePickaxeLastTicks
                                     : DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcTicks,
-                            idempotencyKey = "hm:seed:" + PurseCalls.Uid,
+                            idempotencyKey = "hm:seed:" + AuthRuntimeContext.Uid,
                         },
                         default
                     )

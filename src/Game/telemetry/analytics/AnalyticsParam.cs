@@ -30,15 +30,15 @@ public readonly struct AnalyticsParam
         string stringValue,
         long longValue,
         double doubleValue
-    ) =>
-        (Name, Kind, FirebaseOnly, _stringValue, _longValue, _doubleValue) = (
-            name,
-            kind,
-            firebaseOnly,
-            stringValue,
-            longValue,
-            doubleValue
-        );
+    )
+    {
+        Name = name;
+        Kind = kind;
+        FirebaseOnly = firebaseOnly;
+        _stringValue = stringValue;
+        _longValue = longValue;
+        _doubleValue = doubleValue;
+    }
 
     public static AnalyticsParam String(string name, string value) =>
         new(name, AnalyticsParamKind.String, false, value, 0, 0);
@@ -73,7 +73,7 @@ public readonly struct AnalyticsParam
         {
             AnalyticsParamKind.Double => _doubleValue,
             AnalyticsParamKind.Long => _longValue,
-            _ => _stringValue ?? "",
+            _ => _stringValue,
         };
 
     public string ToDebugString() =>
@@ -81,7 +81,7 @@ public readonly struct AnalyticsParam
         {
             AnalyticsParamKind.Double => _doubleValue.ToString(CultureInfo.InvariantCulture),
             AnalyticsParamKind.Long => _longValue.ToString(CultureInfo.InvariantCulture),
-            _ => _stringValue ?? "",
+            _ => _stringValue,
         };
 
     /// <summary>A number that JSON doesn't know is written as its name.</summary>

@@ -69,7 +69,7 @@ sealed record RetentionReading(
         get
         {
             foreach (Enemy enemy in GameManager.Instance.CurrentRoom?.SpawnedEnemies ?? [])
-                if (enemy is EnemyBoss { IsAlive: true, IsDie: false, HealthSystem: { } health })
+                if (enemy is EnemyBoss { IsAlive: true, IsDie: false, HealthSystem: var health })
                     return double.IsFinite(health.HealthRatio)
                         ? (long)Math.Round(Math.Clamp(health.HealthRatio, 0, 1) * 100)
                         : null;

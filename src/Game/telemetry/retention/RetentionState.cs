@@ -24,6 +24,12 @@ public sealed class RetentionState
         SettleWait;
 
     /// <summary>Another account: nothing of the last one's may be told of it.</summary>
-    internal void ForgetOwner() =>
-        (PendingAstraOp, PendingEntryOp, SnapshotId, Fingerprint, SnapshotVisitId) = (null, null, null, null, null);
+    internal void ForgetOwner()
+    {
+        PendingAstraOp = null;
+        PendingEntryOp = null;
+        SnapshotId = null;
+        Fingerprint = null;
+        SnapshotVisitId = null;
+    }
 }

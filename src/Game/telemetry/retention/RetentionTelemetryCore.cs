@@ -82,14 +82,12 @@ public sealed partial class RetentionTelemetryCore
         ArgumentNullException.ThrowIfNull(monotonicMs);
         ArgumentNullException.ThrowIfNull(sink);
         ArgumentNullException.ThrowIfNull(store);
-        (_sessionIdProvider, _utcNowMs, _monotonicMs, _sink, _store, _warn) = (
-            sessionIdProvider,
-            utcNowMs,
-            monotonicMs,
-            sink,
-            store,
-            warn
-        );
+        _sessionIdProvider = sessionIdProvider;
+        _utcNowMs = utcNowMs;
+        _monotonicMs = monotonicMs;
+        _sink = sink;
+        _store = store;
+        _warn = warn;
     }
 
     public int SentCount { get; private set; }

@@ -11,16 +11,16 @@ public sealed class RtOp
         long startedMonoMs,
         int ownerSeq,
         string? ownerUid
-    ) =>
-        (OpId, Action, TargetId, RunId, StartedMonoMs, OwnerSeq, OwnerUid) = (
-            opId,
-            action,
-            targetId,
-            runId,
-            startedMonoMs,
-            ownerSeq,
-            ownerUid
-        );
+    )
+    {
+        OpId = opId;
+        Action = action;
+        TargetId = targetId;
+        RunId = runId;
+        StartedMonoMs = startedMonoMs;
+        OwnerSeq = ownerSeq;
+        OwnerUid = ownerUid;
+    }
 
     public string OpId { get; }
     public string Action { get; }

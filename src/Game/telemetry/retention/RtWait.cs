@@ -12,17 +12,17 @@ public sealed class RtWait
         long startedMonoMs,
         int ownerSeq,
         string? ownerUid
-    ) =>
-        (OpId, Action, Surface, VisitId, RetryNo, StartedMonoMs, OwnerSeq, OwnerUid) = (
-            opId,
-            action,
-            surface,
-            visitId,
-            retryNo,
-            startedMonoMs,
-            ownerSeq,
-            ownerUid
-        );
+    )
+    {
+        OpId = opId;
+        Action = action;
+        Surface = surface;
+        VisitId = visitId;
+        RetryNo = retryNo;
+        StartedMonoMs = startedMonoMs;
+        OwnerSeq = ownerSeq;
+        OwnerUid = ownerUid;
+    }
 
     public string? OpId { get; }
     public string Action { get; }

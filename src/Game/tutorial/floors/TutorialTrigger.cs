@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// A cell on which a lesson begins when the hero steps there. One that was refused waits for the next time.
 /// </summary>

@@ -55,5 +55,5 @@ public static class StageGuideRecords
         string.IsNullOrWhiteSpace(guideId) ? null : records?.Find(record => IsOf(record, guideId, ownerUid));
 
     static bool IsOf(StageGuideRecordSave record, string guideId, string? ownerUid) =>
-        record.guideId == guideId && (record.ownerUid ?? "") == (ownerUid ?? "");
+        record.guideId == guideId && record.ownerUid == (ownerUid ?? "");
 }

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 
 /// <summary>
 /// How long something still lasts, as everything says it: in its two largest units, "5 d 7 h", and to the second only

@@ -52,7 +52,7 @@ public sealed class CampStagePanel : Component
         if (
             game.CurrentState != GameManager.GameState.Camp
             || game.CurrentRoom is not { Type: RoomType.Lobby }
-            || game.ActivePlayer is not { MoveSystem: { } mover } hero
+            || game.ActivePlayer is not { MoveSystem: var mover } hero
         )
         {
             Reset();

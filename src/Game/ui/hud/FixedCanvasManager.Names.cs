@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 
 /// <summary>
 /// The names by which other subjects call what stands in the small classes. Each is one line that leads there.

@@ -100,7 +100,7 @@ public sealed class ShellCollectEventGaugeUI : Component
         if (IsWithoutEvents)
             return;
         GenericEventRuntime.BeginCurrentRun();
-        if (OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 })
+        if (OutGame.Auth.AuthRuntimeContext.Uid is { Length: > 0 })
             ShellCollectEventService
                 .Instance.GetStatusAsync(CancellationToken.None, forceRefresh: false)
                 .Watch("asking for the shells");

@@ -91,14 +91,12 @@ public sealed class InGameMessageView : Drawn
     {
         base.Disabled();
         Game.Of<Texts>().Changed -= Translate;
-        (_followTarget, _riseStart, _leavingStart, _entryKey, Value, IsPersistent) = (
-            default,
-            null,
-            null,
-            null,
-            "",
-            false
-        );
+        _followTarget = default;
+        _riseStart = null;
+        _leavingStart = null;
+        _entryKey = null;
+        Value = "";
+        IsPersistent = false;
     }
 
     protected override void LateUpdate()

@@ -51,13 +51,11 @@ public sealed class SystemMessageUI : Touchable
         _routine?.Stop();
         ShowGeneration++;
         CompletedGeneration = 0;
-        (_onComplete, _waitForClick, _pointerClickableAfterUnscaledTime, IsShowing, WaitsForPlayer) = (
-            onComplete,
-            waitForClick,
-            0,
-            true,
-            false
-        );
+        _onComplete = onComplete;
+        _waitForClick = waitForClick;
+        _pointerClickableAfterUnscaledTime = 0;
+        IsShowing = true;
+        WaitsForPlayer = false;
         Object.IsOn = true;
         SetVisible(0, takesTaps: false);
         _routine = Run(Co_Show(message, displaySeconds ?? DefaultDisplayHold, ShowGeneration));

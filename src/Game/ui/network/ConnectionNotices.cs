@@ -1,7 +1,6 @@
 using System.Collections;
 using Engine;
 using OutGame.Analytics;
-using OutGame.Backend;
 
 /// <summary>What the player reads when the server doesn't answer, or the connection is gone.</summary>
 public sealed class ConnectionNotices : Component

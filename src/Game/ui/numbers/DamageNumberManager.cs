@@ -4,7 +4,7 @@ using Engine;
 /// <summary>
 /// The small numbers that fly up from whoever is hit or healed. Each hit has its own, however many there are.
 /// </summary>
-public partial class DamageNumberManager : Singleton<DamageNumberManager>
+public class DamageNumberManager : Singleton<DamageNumberManager>
 {
     public Template? viewPrefab;
     public int preloadCount = 6;

@@ -15,13 +15,11 @@ public sealed class ItemPickupIconView : Component
     public void Play(Picture itemIcon, SceneObject targetTransform, float headOffset, ItemPickupMotion motion)
     {
         icon.picture = itemIcon;
-        (_motion, _followTarget, _yOffset, _start, _isPlaying) = (
-            motion,
-            targetTransform,
-            headOffset,
-            Clock.Time,
-            true
-        );
+        _motion = motion;
+        _followTarget = targetTransform;
+        _yOffset = headOffset;
+        _start = Clock.Time;
+        _isPlaying = true;
         Show(0);
     }
 

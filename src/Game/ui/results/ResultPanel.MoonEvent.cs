@@ -97,7 +97,8 @@ public sealed partial class ResultPanel
             slot.Object.IsOn = false;
         if (!isWon)
             return;
-        moonEventRewardSlots[0].Show(item!, "x" + ResultNumbers.Grouped(amount)); // Won only with an item.
+        // Only an item is won.
+        moonEventRewardSlots[0].Show(item!, "x" + ResultNumbers.Grouped(amount));
         moonEventRewardsAbout?.Show(item!.localizedName.Name);
         Explain([item!], moonEventRewardsUses);
     }

@@ -64,14 +64,14 @@ public sealed partial class ResultPanel
         bool[]? cursedSlots,
         TagColorMapping? colorMapping,
         Color[]? frameColors
-    ) =>
-        (_cachedBoardState, _cachedBoardDimension, _cachedCursedSlots, _cachedColorMapping, _cachedFrameColors) = (
-            boardState,
-            boardDimension,
-            cursedSlots,
-            colorMapping,
-            frameColors
-        );
+    )
+    {
+        _cachedBoardState = boardState;
+        _cachedBoardDimension = boardDimension;
+        _cachedCursedSlots = cursedSlots;
+        _cachedColorMapping = colorMapping;
+        _cachedFrameColors = frameColors;
+    }
 
     public void Show(bool isVictory, Action? onConfirm)
     {

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 
 /// <summary>Whoever rises makes room around him.</summary>
 public static class ReviveBlast

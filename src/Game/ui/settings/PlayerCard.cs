@@ -23,10 +23,7 @@ public sealed class PlayerCard : Component
 
     bool _leadsOut;
 
-    static string? Uid =>
-        AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid
-            ? uid
-            : Game.Of<IdentityService>().CurrentUser?.UserId;
+    static string? Uid => AuthRuntimeContext.Uid is { Length: > 0 } uid ? uid : IdentityService.LiveUid;
 
     /// <param name="leadsOut">Below it lies the way out of a run instead.</param>
     public void Show(bool leadsOut)

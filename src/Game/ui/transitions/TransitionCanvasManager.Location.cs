@@ -1,4 +1,3 @@
-using System.Collections;
 using Engine;
 
 /// <summary>Says where the hero is when a room is entered: the region, and how far down.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// Which cells, and who on them, lie in a shape around a cell. The order of the results is part of the promise: attacks
 /// strike in it. Shapes stand here, searches and sight in a file of their own.

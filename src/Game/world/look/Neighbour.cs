@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// A hall or a cell beside the room that is played. It is seen only, so nothing in it may look like a way out.
 /// </summary>

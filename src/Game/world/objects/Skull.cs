@@ -1,5 +1,4 @@
 using Audio.SFX;
-using Engine;
 
 /// <summary>A pile of old bones. Something may have been left among them.</summary>
 public sealed class Skull : GridFeature

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// Has tasks for whoever rests in the camp, and goods for whoever meets her on the way. Newcomers see her after their
 /// first death.

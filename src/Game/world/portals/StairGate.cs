@@ -1,6 +1,7 @@
 using System.Collections;
 using Audio.SFX;
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -175,7 +176,7 @@ public sealed class StairGate : Portal
         _nextRead = Clock.RealTime + PauseBetweenReadsSeconds;
         if (
             _reading is { IsCompleted: false }
-            || PurseCalls.Uid.Length == 0
+            || AuthRuntimeContext.Uid.Length == 0
             || IsProgressKnown && !CampaignProgressService.IsReadOwed && StageBossKillService.HasAuthoritativeCounts
         )
             return;

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// Corners behind walls, each grown around a golden elevator. Until one of the walls towards the room falls, nothing is
 /// dropped there and nobody in it is a target.

@@ -1,4 +1,4 @@
 using Engine;
 
 /// <summary>Marks the room in which the boss of the wave mode waits.</summary>
-public sealed partial class WaveModeBossRoom : Component;
+public sealed class WaveModeBossRoom : Component;

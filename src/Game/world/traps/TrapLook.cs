@@ -1,5 +1,4 @@
 using System.Numerics;
-using Audio.SFX;
 using Engine;
 
 /// <summary>

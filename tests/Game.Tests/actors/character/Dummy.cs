@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Engine;
 
 /// <summary>Stands there and takes it.</summary>
 public sealed class Dummy : Character

@@ -1,4 +1,3 @@
-using Engine;
 using Xunit;
 
 /// <summary>Who holds which cell, in every moment of a step and after every way out of it.</summary>

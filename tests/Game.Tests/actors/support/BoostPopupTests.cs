@@ -1,4 +1,3 @@
-using Engine;
 using Xunit;
 
 /// <summary>On the real server.</summary>

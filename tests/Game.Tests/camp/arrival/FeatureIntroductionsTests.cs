@@ -108,8 +108,7 @@ public sealed class FeatureIntroductionsTests : IDisposable
         Features().ForEach(static feature => feature.isReady = false);
         Assert.Equal("", Arrive());
         News.stone.isReady = true;
-        Game.Of<KeyValueStore>()
-            .SetInt($"camp_content_unlock_stage5_stone_popup_shown_v1_{AuthRuntimeContext.Instance.FirebaseUid}", 2);
+        Game.Of<KeyValueStore>().SetInt($"camp_content_unlock_stage5_stone_popup_shown_v1_{AuthRuntimeContext.Uid}", 2);
         Assert.Equal("stone", Arrive());
         News.pass.isReady = true;
         Assert.Equal("pass", Arrive());
@@ -120,8 +119,7 @@ public sealed class FeatureIntroductionsTests : IDisposable
     {
         BuildAll();
         Server.highestNormalStageCleared = 4;
-        Game.Of<KeyValueStore>()
-            .SetInt($"camp_content_unlock_popups_of_day_{AuthRuntimeContext.Instance.FirebaseUid}", 100_000);
+        Game.Of<KeyValueStore>().SetInt($"camp_content_unlock_popups_of_day_{AuthRuntimeContext.Uid}", 100_000);
         Assert.Equal("exchange", Arrive());
     }
 

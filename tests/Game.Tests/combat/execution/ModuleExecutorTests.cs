@@ -46,13 +46,11 @@ public sealed class ModuleExecutorTests : IDisposable
         foreach (PropertyInfo one in Kept())
             one.SetValue(flight, Another(one.PropertyType));
         Sprite sprite = flight.visual.Get<Sprite>();
-        (sprite.tint, sprite.mirror, sprite.order, sprite.flash, flight.Object.LocalAngle) = (
-            new Color(1, 0, 0),
-            true,
-            99,
-            1,
-            45
-        );
+        sprite.tint = new Color(1, 0, 0);
+        sprite.mirror = true;
+        sprite.order = 99;
+        sprite.flash = 1;
+        flight.Object.LocalAngle = 45;
         flight.onBeforeDespawnWithoutEndEffects = null;
         flight.DespawnWithoutEndEffects();
         Assert.Equal(0, Game.Current.Pool.Outstanding);

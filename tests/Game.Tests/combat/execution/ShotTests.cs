@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 using Xunit;
 
 /// <summary>Attacks as the content has them, from a hero to a foe.</summary>

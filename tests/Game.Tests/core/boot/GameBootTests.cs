@@ -98,10 +98,7 @@ public sealed class GameBootTests
         using GameDriver next = Start();
         Assert.Equal((50, ""), (Save.Server.satiety, Save.ActiveRun.runId));
         next.FinishSaving();
-        next.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
-            maxSeconds: 60
-        );
+        next.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0, maxSeconds: 60);
         next.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
         Assert.Equal(50, Save.Server.satiety);
     }

@@ -43,7 +43,7 @@ public sealed class ModeGame : IDisposable
     /// <summary>Whatever must be reached first is open to him.</summary>
     public void BeDeveloper()
     {
-        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Uid);
         Driver.StepUntil(() => marked.IsCompletedSuccessfully, maxSeconds: 60);
     }
 

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using Xunit;
 
 public sealed class CharacterPracticeTests : IDisposable

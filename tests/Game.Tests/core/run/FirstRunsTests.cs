@@ -1,4 +1,3 @@
-using Engine;
 using Xunit;
 
 /// <summary>A new account goes through the gate.</summary>

@@ -1,4 +1,3 @@
-using Engine;
 using Xunit;
 
 /// <summary>Plays through the stage that opens by itself.</summary>

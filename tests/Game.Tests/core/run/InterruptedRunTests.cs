@@ -92,13 +92,11 @@ public sealed class InterruptedRunTests : IDisposable
     public void No_lesson_of_the_camp_comes_before_the_answer()
     {
         ServerAuthorityData known = Save.Server;
-        (
-            known.tutorialDone,
-            known.campTutorialDone,
-            known.deathTutorialDone,
-            known.karmaTutorialDone,
-            known.campWakeUpTutorialDone
-        ) = (true, true, true, true, false);
+        known.tutorialDone = true;
+        known.campTutorialDone = true;
+        known.deathTutorialDone = true;
+        known.karmaTutorialDone = true;
+        known.campWakeUpTutorialDone = false;
         Restart(teaches: true);
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(3);
@@ -295,10 +293,7 @@ public sealed class InterruptedRunTests : IDisposable
     )
     {
         string run = Save.ActiveRun.runId;
-        _driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
-            maxSeconds: 60
-        );
+        _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0, maxSeconds: 60);
         _driver.Ask(ct => BackendClients.Save.AbortRoomInstantiateFailureAsync(new() { runId = run }, ct));
         Restart();
         _driver.StepUntil(() => Question is not null, 10);
@@ -369,11 +364,7 @@ public sealed class InterruptedRunTests : IDisposable
     [Fact]
     public void The_server_stops_it_between_two_floors_and_it_goes_on_at_the_next_one()
     {
-        _driver.Ask(async _ =>
-        {
-            await _server.ReplaceStartupGate("""{"forceRestartRevision":7}""");
-            return true;
-        });
+        _driver.Ask(_ => _server.ReplaceStartupGate("""{"forceRestartRevision":7}"""));
         StartupGateRuntimeMonitor.RecordBootResult(null, BackendEndpoints.Url("startup-gate-prod.json"));
         Run.MoveToNextFloor();
         TransitionCanvasManager covers = _driver.Find<TransitionCanvasManager>();

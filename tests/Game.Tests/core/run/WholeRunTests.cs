@@ -116,7 +116,7 @@ public sealed class WholeRunTests : IDisposable
         _driver.Server.IsCut = false;
         _driver.FinishSaving();
         _driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
             maxSeconds: 900
         );
         Assert.True(_driver.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true)));
@@ -250,7 +250,7 @@ public sealed class WholeRunTests : IDisposable
     public void Another_chapter_opens_behind_the_last_stage_of_the_first_one_and_the_server_counts_its_clears()
     {
         int last = StageManager.Instance.GetNormalStageCount() - 1;
-        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
+        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Uid);
         _driver.StepUntil(() => marked.IsCompletedSuccessfully, maxSeconds: 60);
         _driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(last - 1, ct));
         Save.Server.highestNormalStageCleared = last - 1;
@@ -277,7 +277,7 @@ public sealed class WholeRunTests : IDisposable
             GoHome(isVictory: true);
             _driver.FinishSaving();
             _driver.StepUntil(
-                () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+                () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
                 maxSeconds: 900
             );
         }

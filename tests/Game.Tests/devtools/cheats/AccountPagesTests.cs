@@ -1,4 +1,3 @@
-using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
@@ -156,12 +155,7 @@ public sealed class AccountPagesTests : IDisposable
         return _driver.StatusOfPanel();
     }
 
-    void Mark() =>
-        _driver.Ask(async _ =>
-        {
-            await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
-            return true;
-        });
+    void Mark() => _driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
 
     /// <summary>One of each way to the server, and how many there are. The save must know it too.</summary>
     IEnumerable<(CheatCategory Page, string Label, int Amount, Func<int> Count)> Gifts()
@@ -211,10 +205,7 @@ public sealed class AccountPagesTests : IDisposable
     /// <summary>Until the server has been told all, and has told all.</summary>
     void Settle()
     {
-        _driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
-            LongestSeconds
-        );
+        _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0, LongestSeconds);
         UserCurrencyManager purse = _driver.Find<UserCurrencyManager>();
         Assert.True(
             _driver.Ask(async _ =>

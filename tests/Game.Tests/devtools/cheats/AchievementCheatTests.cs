@@ -1,4 +1,3 @@
-using Engine;
 using Xunit;
 
 public sealed class AchievementCheatTests
@@ -10,11 +9,7 @@ public sealed class AchievementCheatTests
         AchievementManager achievements = camp.Driver.Find<AchievementManager>();
         Achievement chapter = achievements.All.First(static one => one.counts == AchievementTriggerType.ClearChapter);
         Assert.Equal(0, achievements.GetTotalProgress(chapter.counts));
-        camp.Driver.Ask(async _ =>
-        {
-            await new AchievementCheat().Add(achievements, chapter, "chapter");
-            return true;
-        });
+        camp.Driver.Ask(_ => new AchievementCheat().Add(achievements, chapter, "chapter"));
         Assert.Equal(1, achievements.GetTotalProgress(chapter.counts));
     }
 }

@@ -21,10 +21,7 @@ public sealed class CommerceQaTests
                 && driver.Find<GameManager>().CurrentState == GameManager.GameState.Camp,
             30
         );
-        (string uid, int account) = (
-            AuthRuntimeContext.Instance.FirebaseUid,
-            AccountScopedCacheCoordinator.CurrentGeneration
-        );
+        (string uid, int account) = (AuthRuntimeContext.Uid, AccountScopedCacheCoordinator.CurrentGeneration);
         Assert.Equal(
             "PERMISSION_DENIED",
             driver.Ask(async _ =>
@@ -45,7 +42,6 @@ public sealed class CommerceQaTests
             ReleaseChannelContext.ApplyFromDto(
                 new() { releaseChannel = (await BackendClients.Auth.SetMyReleaseChannelAsync(ct)).releaseChannel }
             );
-            return true;
         });
         string[] all = [.. CommerceQaService.ProductIds.Where(CommerceQaService.CanPrepare)];
         Assert.Equal(CommerceQaService.ProductIds.Count - 2, all.Length);

@@ -1,4 +1,3 @@
-using Engine;
 using Xunit;
 
 public sealed class StateMachineTests : IDisposable
@@ -109,7 +108,11 @@ public sealed class StateMachineTests : IDisposable
         Assert.False(AttackRange.Reaches(range, _ground[2, 2], _ground[0, 0], overGaps: false));
     }
 
-    Grid At(string cell) => Vector2Int.Parse(cell, null) is var at ? _ground[at.x, at.y] : _ground[0, 0];
+    Grid At(string cell)
+    {
+        Vector2Int at = Vector2Int.Parse(cell, null);
+        return _ground[at.x, at.y];
+    }
 
     StateSO State(string name) => new() { actions = [new Tells(name, _told)] };
 

@@ -1,4 +1,3 @@
-using Engine;
 using Xunit;
 
 /// <summary>A room that is switched off and on again finds its boss as he was, and awake.</summary>

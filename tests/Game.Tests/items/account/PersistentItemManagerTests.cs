@@ -26,9 +26,7 @@ public sealed class PersistentItemManagerTests : IDisposable
     }
 
     static IEnumerable<string> Waiting =>
-        DurableOutboundQueue
-            .SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid)
-            .Select(item => $"{item.type} {item.payloadJson}");
+        DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Select(item => $"{item.type} {item.payloadJson}");
 
     public void Dispose() => _driver.Dispose();
 

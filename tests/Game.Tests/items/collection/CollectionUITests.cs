@@ -1,4 +1,4 @@
-using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
@@ -23,11 +23,7 @@ public sealed class CollectionUITests : IDisposable
             (ItemIDType.MoonEnergy, 5),
             (ItemIDType.PreservedFood, 123_456)
         );
-        Driver.Ask(async _ =>
-        {
-            await Driver.Find<UserCurrencyManager>().InitializeCurrency();
-            return true;
-        });
+        Driver.Ask(_ => Driver.Find<UserCurrencyManager>().InitializeCurrency());
         Save.MarkPendingCollectionInventoryPin();
         CollectionUI screen = Open();
         Assert.Equal(
@@ -308,14 +304,7 @@ public sealed class CollectionUITests : IDisposable
             );
     }
 
-    void Settle() =>
-        Driver.Ask(async _ =>
-        {
-            await DurableOutboundQueue.FinishFlushAsync(PurseCallsUid);
-            return true;
-        });
-
-    static string PurseCallsUid => OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid;
+    void Settle() => Driver.Ask(_ => DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid));
 
     void Choose(CollectionUI screen, ItemIDType item)
     {

@@ -23,11 +23,7 @@ sealed class EquipmentGame : IDisposable
         Driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
         Equipment.Initialize();
         Driver.StepUntil(() => Equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 5);
-        Driver.Ask(async _ =>
-        {
-            await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
-            return true;
-        });
+        Driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
     }
 
     public GameDriver Driver { get; }
@@ -44,11 +40,7 @@ sealed class EquipmentGame : IDisposable
     public EquipmentGame Give(params int[] pieces)
     {
         int before = Equipment.Inventory.Count;
-        Driver.Ask(async _ =>
-        {
-            await Equipment.AddEquipmentBatchAsync(pieces.Select(Item));
-            return true;
-        });
+        Driver.Ask(_ => Equipment.AddEquipmentBatchAsync(pieces.Select(Item)));
         Assert.Equal(before + pieces.Length, Equipment.Inventory.Count);
         return this;
     }
@@ -70,11 +62,7 @@ sealed class EquipmentGame : IDisposable
 
     public void Settle()
     {
-        Driver.Ask(async _ =>
-        {
-            await EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture());
-            return true;
-        });
+        Driver.Ask(_ => EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture()));
         Assert.Empty(EquipmentMutationRecovery.GetPendingEquipmentOperations(ItemMutationJournal.Capture()));
     }
 

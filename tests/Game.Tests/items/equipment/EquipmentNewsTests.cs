@@ -1,4 +1,3 @@
-using OutGame.Backend;
 using Xunit;
 using static EquipmentGame;
 

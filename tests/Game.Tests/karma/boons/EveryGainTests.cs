@@ -1,5 +1,4 @@
 using System.Reflection;
-using Engine;
 using Xunit;
 
 /// <summary>Each gain in the first room of a stage: taken, fought with, saved, loaded and given back.</summary>

@@ -1,4 +1,3 @@
-using Engine;
 using Xunit;
 
 /// <summary>Cards that give a blessing.</summary>

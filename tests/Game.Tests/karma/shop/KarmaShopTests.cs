@@ -240,7 +240,7 @@ public sealed class KarmaShopTests : IDisposable
         Assert.Same(opened.itemIcon, _driver.Find<BlessingUnlockBannerUI>().blessingIconImage?.picture);
         _driver.Server.IsCut = false;
         _driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
             maxSeconds: 120
         );
         Assert.Contains(

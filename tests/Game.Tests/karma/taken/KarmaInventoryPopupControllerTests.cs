@@ -1,4 +1,3 @@
-using Engine;
 using Xunit;
 
 /// <summary>The page of the cards that a run has taken.</summary>

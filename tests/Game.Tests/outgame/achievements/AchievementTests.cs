@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 using Xunit;
 
 /// <summary>On the real server.</summary>

@@ -1,7 +1,6 @@
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
-using Server;
 using Xunit;
 
 /// <summary>Levels that are bought with star seeds, as the real server counts them.</summary>
@@ -65,7 +64,7 @@ public sealed class AstraManagerTests : IDisposable
         _driver.Server.IsCut = false;
         _driver.SignIn();
         _driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
             maxSeconds: 300
         );
         AstraGetStateResponse told = _driver.Ask(FirebaseAstraBackendClient.Instance.GetStateAsync);
@@ -196,7 +195,7 @@ public sealed class AstraManagerTests : IDisposable
 
     void Settle() =>
         _driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
             maxSeconds: 120
         );
 }

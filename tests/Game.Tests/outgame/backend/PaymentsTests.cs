@@ -42,16 +42,14 @@ public sealed class PaymentsTests : IDisposable
         };
         Payment payment = Game.Own<Payments>().Open(wish);
         (_driver.Server.Troubled, _driver.Server.LostAnswers) = (["gameWalletMutateCurrency"], isLost ? 9 : 0);
-        _driver.Ask(async _ =>
-        {
-            await Game.Own<Payments>()
+        _driver.Ask(_ =>
+            Game.Own<Payments>()
                 .Pay(
                     payment,
                     () => BackendClients.Wallet.MutateCurrencyAsync(wish, CancellationToken.None),
                     showLoading: false
-                );
-            return true;
-        });
+                )
+        );
         return payment.Key;
     }
 }

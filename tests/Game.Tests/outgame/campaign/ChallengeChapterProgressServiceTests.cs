@@ -1,4 +1,3 @@
-using Engine;
 using OutGame.Auth;
 using Xunit;
 using Progress = ChallengeChapterProgressService;

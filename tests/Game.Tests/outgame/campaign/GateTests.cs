@@ -76,7 +76,7 @@ public sealed class GateTests : IDisposable
         _game.Confirm(isVictory: false);
         _game.Driver.FinishSaving();
         _game.Driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
             maxSeconds: 900
         );
         Assert.True(_game.Driver.Ask(_ => ModeGame.Purse.SyncBalancesAsync(silent: true)));
@@ -134,7 +134,7 @@ public sealed class GateTests : IDisposable
         _game.LetTimePass(600);
         _game.Restart();
         _game.Driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
             maxSeconds: 900
         );
         _game.Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
@@ -175,7 +175,7 @@ public sealed class GateTests : IDisposable
         _game.Driver.Server.IsCut = false;
         _game.Driver.FinishSaving();
         _game.Driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
             maxSeconds: 900
         );
         Assert.InRange(ServerSatiety(), 30, 33); // It grows meanwhile.
@@ -209,7 +209,7 @@ public sealed class GateTests : IDisposable
         _game.Restart();
         _game.Driver.FinishSaving();
         _game.Driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
             maxSeconds: 60
         );
         Assert.Equal((50, ""), (ServerSatiety(), Save.ActiveRun.runId));
@@ -247,7 +247,7 @@ public sealed class GateTests : IDisposable
         _game.WaitForRun();
         _game.Driver.FinishSaving();
         _game.Driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
             maxSeconds: 60
         );
         Assert.Equal((40, 40), (Save.Server.satiety, ServerSatiety()));

@@ -57,18 +57,10 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
         Assert.False(_game.Driver.Ask(_ => Store.TryRefundV2Async(paid.attemptId, "give_up")).terminal);
         Assert.True(Store.Find(paid.attemptId)?.refundRequested);
         _game.Driver.Server.IsCut = false;
-        _game.Driver.Ask(async _ =>
-        {
-            await Store.RetryDeferredV2RefundsAsync();
-            return true;
-        });
+        _game.Driver.Ask(_ => Store.RetryDeferredV2RefundsAsync());
         Assert.Equal((null, 3), (Store.Find(paid.attemptId), _game.GoldenKeys()));
-        Assert.Equal(
-            (true, false, "NO_PENDING_ATTEMPT"),
-            _game.Driver.Ask(_ => Store.TryRefundV2Async(paid.attemptId, "")) is var again
-                ? (again.terminal, again.refunded, again.error)
-                : default
-        );
+        Store.V2RefundAttemptResult again = _game.Driver.Ask(_ => Store.TryRefundV2Async(paid.attemptId, ""));
+        Assert.Equal((true, false, "NO_PENDING_ATTEMPT"), (again.terminal, again.refunded, again.error));
     }
 
     [Fact]
@@ -102,8 +94,7 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
     [Fact]
     public void A_list_that_nobody_can_read_is_empty()
     {
-        Game.Of<KeyValueStore>()
-            .SetText("event_attempt_pending:" + OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid, "evt:0123");
+        Game.Of<KeyValueStore>().SetText("event_attempt_pending:" + OutGame.Auth.AuthRuntimeContext.Uid, "evt:0123");
         Assert.Null(Store.Current);
     }
 

@@ -55,11 +55,7 @@ public sealed class EventRunTests
         // Nobody can go on with it, whether or not a save had been written by then.
         EmptyRun.ForgetIdentity(later.Save.ActiveRun);
         for (int i = 0; i < 2; i++)
-            later.Driver.Ask(static async ct =>
-            {
-                await GenericEventRuntime.FlushPendingAsync(ct);
-                return true;
-            });
+            later.Driver.Ask(static ct => GenericEventRuntime.FlushPendingAsync(ct));
         Assert.Equal(brought, later.Told.balance);
     }
 
@@ -170,7 +166,7 @@ public sealed class EventRunTests
     public void A_damaged_ledger_stops_nobody(string kind, int brought)
     {
         using var night = new LanternNight(begins: false);
-        string uid = AuthRuntimeContext.Instance.FirebaseUid,
+        string uid = AuthRuntimeContext.Uid,
             eventId = night.Told.eventId;
         string name =
             $"generic-event-runs-"

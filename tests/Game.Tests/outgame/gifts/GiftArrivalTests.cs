@@ -11,11 +11,7 @@ public sealed class GiftArrivalTests
         GameManager play = ComeHome(driver);
         driver.Run(1);
         Assert.False(driver.Find<CampArrivalFlowManager>().IsIdle);
-        driver.Ask(async _ =>
-        {
-            await new DailyGiftPreloadItem().RunAsync();
-            return true;
-        });
+        driver.Ask(_ => new DailyGiftPreloadItem().RunAsync());
         double answered = driver.Game.Clock.RealTime;
         driver.StepUntil(static () => Popups.Get<DailyGiftPopup>().IsOpen, 3);
         Assert.InRange(driver.Game.Clock.RealTime - answered, 0, 1);
@@ -34,11 +30,7 @@ public sealed class GiftArrivalTests
         ComeHome(driver);
         Popups.Get<EquipUI>().Open();
         driver.Run(0.5f);
-        driver.Ask(async _ =>
-        {
-            await new DailyGiftPreloadItem().RunAsync();
-            return true;
-        });
+        driver.Ask(_ => new DailyGiftPreloadItem().RunAsync());
         driver.Run(2);
         Assert.False(Popups.Get<DailyGiftPopup>().IsOpen);
         Popups.Get<EquipUI>().Close();
@@ -52,11 +44,7 @@ public sealed class GiftArrivalTests
     {
         using GameDriver driver = GameDriver.Start("1.Game", tellsNews: true);
         ComeHome(driver);
-        driver.Ask(async _ =>
-        {
-            await new DailyGiftPreloadItem().RunAsync();
-            return true;
-        });
+        driver.Ask(_ => new DailyGiftPreloadItem().RunAsync());
         (driver.Server.Troubled, driver.Server.DelaySeconds) = (["dailyClaimReward"], 1.5);
         RewardPopup reward = Popups.Get<RewardPopup>();
         PopupUI[] order = [Popups.Get<DailyGiftPopup>(), Popups.Get<DailyGiftDudiPopup>(), Popups.Get<NoticePopupUI>()];

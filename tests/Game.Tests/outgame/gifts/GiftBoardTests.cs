@@ -23,7 +23,6 @@ public sealed class GiftBoardTests : IDisposable
     static DailyGiftPopup Board => Popups.Get<DailyGiftPopup>();
     static DailyGiftDudiPopup Dudi => Popups.Get<DailyGiftDudiPopup>();
     static RewardPopup Reward => Popups.Get<RewardPopup>();
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid;
     int Gems => _driver.Find<UserCurrencyManager>().StarGem;
 
     public void Dispose() => _driver.Dispose();
@@ -34,11 +33,7 @@ public sealed class GiftBoardTests : IDisposable
     public void A_gift_is_taken_shown_and_followed_by_Dudi(bool isQuick)
     {
         _driver.Game.Add<IDailyGifts>(new ArrivalGifts());
-        _driver.Ask(async _ =>
-        {
-            await new DailyGiftPreloadItem().RunAsync();
-            return true;
-        });
+        _driver.Ask(_ => new DailyGiftPreloadItem().RunAsync());
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
         Assert.Equal(
             (true, Usual, DailyAttendanceSeasonIds.DudiWelcome),
@@ -69,7 +64,7 @@ public sealed class GiftBoardTests : IDisposable
             (
                 Board.IsOpen,
                 HasSessionClaimedToday(" " + Usual.ToUpperInvariant()),
-                DurableOutboundQueue.SnapshotForUid(Uid).Count
+                DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count
             )
         );
         _driver.StepUntil(() => Gems == 320, 4);
@@ -115,8 +110,13 @@ public sealed class GiftBoardTests : IDisposable
         Assert.Equal((true, "Close"), (Board.daySlots.First().completeObject.IsOn, Board.skipText.Value));
         _driver.Run(12);
         (_driver.Server.IsCut, _driver.Server.DelaySeconds) = (false, 0);
-        DurableOutboundQueue.TryFlushAsync(Uid, TestContext.Current.CancellationToken).Watch("sending claims");
-        _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0 && Gems == 320, 60);
+        DurableOutboundQueue
+            .TryFlushAsync(AuthRuntimeContext.Uid, TestContext.Current.CancellationToken)
+            .Watch("sending claims");
+        _driver.StepUntil(
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0 && Gems == 320,
+            60
+        );
     }
 
     /// <summary>Also when the server doesn't even tell how things stand.</summary>
@@ -141,7 +141,7 @@ public sealed class GiftBoardTests : IDisposable
                 first.IsClaimed(),
                 first.completeObject.IsOn,
                 Reward.IsOpen,
-                DurableOutboundQueue.SnapshotForUid(Uid).Count
+                DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count
             )
         );
         _driver.Server.IsRefusing = false;
@@ -175,7 +175,7 @@ public sealed class GiftBoardTests : IDisposable
         _driver.Click(first.claimButton);
         _driver.StepUntil(() => !Board.IsOpen && Gems == 320, 4);
         _driver.Run(1);
-        Assert.Equal((false, 0), (Reward.IsOpen, DurableOutboundQueue.SnapshotForUid(Uid).Count));
+        Assert.Equal((false, 0), (Reward.IsOpen, DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count));
         Assert.Equal(
             (
                 "daily_gift_not_today",

@@ -1,4 +1,3 @@
-using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
@@ -38,7 +37,7 @@ public sealed class GiftTests : IDisposable
     public void The_number_that_is_shown_only_changes_for_what_the_player_does(string line, bool buys, string shown)
     {
         MailService.MailItem mail = Assert.Single(_driver.Ask(_ => MailService.GetInboxAsync(forceRefresh: false)));
-        string uid = AuthRuntimeContext.Instance.FirebaseUid;
+        string uid = AuthRuntimeContext.Uid;
         _driver.Server.Behave(line);
         Assert.True(
             _driver.Ask(_ =>
@@ -95,7 +94,7 @@ public sealed class GiftTests : IDisposable
     public void What_was_spent_is_spent_once(string line)
     {
         ServerAuthorityData save = _driver.Find<SaveLoadDataManager>().Server;
-        string uid = AuthRuntimeContext.Instance.FirebaseUid;
+        string uid = AuthRuntimeContext.Uid;
         _driver.Server.Troubled = ["gameWalletMutateCurrency", "walletSpendKey", "gameWalletSpendSatiety"];
         foreach (
             Action spend in (Action[])
@@ -136,7 +135,7 @@ public sealed class GiftTests : IDisposable
         _driver.Run(0.1f);
         (_driver.Server.Troubled, _driver.Server.DelaySeconds, _driver.Server.IsDouble) = (null, 0, isDouble);
         _purse.TryModifyCurrencyLocalFirst("StarGem", -90, "x", null);
-        Send(AuthRuntimeContext.Instance.FirebaseUid);
+        Send(AuthRuntimeContext.Uid);
         _driver.StepUntil(() => early.IsCompleted, maxSeconds: 5);
         _driver.Run(1);
         Assert.Equal([210], _shown);
@@ -150,7 +149,7 @@ public sealed class GiftTests : IDisposable
     {
         (_driver.Server.Troubled, _driver.Server.DelaySeconds) = (["gameWalletMutateCurrency"], 2);
         _purse.TryModifyCurrencyLocalFirst("StarGem", -10, "x", null);
-        Send(AuthRuntimeContext.Instance.FirebaseUid);
+        Send(AuthRuntimeContext.Uid);
         _driver.Run(0.5f);
         _driver.Server.DelaySeconds = 0;
         Assert.True(_driver.Ask(_ => _purse.RequestSpendStarGemAsync(90, "Revive")));
@@ -163,7 +162,7 @@ public sealed class GiftTests : IDisposable
     public void A_gift_of_the_day_that_nobody_waited_for_is_in_the_purse_too()
     {
         const string Season = "daily_2026_normal";
-        string uid = AuthRuntimeContext.Instance.FirebaseUid;
+        string uid = AuthRuntimeContext.Uid;
         Assert.True(
             _driver.Ask(_ => DailyService.GetDailyGiftStatusAsync(Season, forceRefresh: false))
                 is { canClaimToday: true }

@@ -1,4 +1,3 @@
-using Engine;
 using Xunit;
 
 /// <summary>Choosing, winning and raising heroes at the camp fire, with the real server.</summary>

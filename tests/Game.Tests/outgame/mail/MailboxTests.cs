@@ -31,8 +31,6 @@ public sealed class MailboxTests : IDisposable
     /// <summary>On the way to it, in the camp.</summary>
     bool HasDot => _driver.Find<CampPanelController>(alsoInactive: true).postBtn.IsPinVisible;
 
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid;
-
     public void Dispose() => _driver.Dispose();
 
     [Theory]
@@ -60,11 +58,14 @@ public sealed class MailboxTests : IDisposable
         _driver.Run(3);
         Assert.Equal((0, Nine), (OpenIn(mailbox), mailbox.Inbox.Count));
         _driver.Server.IsCut = false;
-        _driver.StepUntil(static () => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0, maxSeconds: 120);
+        _driver.StepUntil(
+            static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
+            maxSeconds: 120
+        );
         _driver.Run(5);
         Assert.Equal((0, Nine, "400 20 3 3 3"), (OpenIn(mailbox), mailbox.Inbox.Count, LetterBag.Gifts(_driver)));
         // A list that was asked for before has them still.
-        Task<bool> isKept = ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "none", null);
+        Task<bool> isKept = ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "none", null);
         _driver.Click(mailbox.deleteReadButton);
         for (int i = 0; i < 20; i++)
         {
@@ -142,7 +143,7 @@ public sealed class MailboxTests : IDisposable
         Assert.StartsWith("Your mail couldn't be loaded.", mailbox.emptyMailText.Value);
         Assert.False(mailbox.claimAllButton.isPressable);
         _driver.Server.IsCut = false;
-        _driver.Ask(static _ => ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "welcome", null));
+        _driver.Ask(static _ => ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "welcome", null));
         _driver.StepUntil(() => mailbox.Inbox.Count == Nine, maxSeconds: 20);
         Assert.True(mailbox.claimAllButton.isPressable);
     }

@@ -29,7 +29,6 @@ public sealed class PassScreenTests : IDisposable
     }
 
     static int Gems => UserCurrencyManager.Instance.StarGem;
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid;
     static KeyValueStore Kept => Game.Of<KeyValueStore>();
     static string Said =>
         PopupCanvasManager.Instance.messages.systemMessageUIType2 is { Object.IsActive: true } message
@@ -76,11 +75,17 @@ public sealed class PassScreenTests : IDisposable
         if (line == "cut")
         {
             Restart(driver => (driver.Server.Troubled, driver.Server.LostRequests) = (["gamePassClaimAll"], 1));
-            Assert.Equal((2, "2|0"), (Read()?.freeClaimedLevel, Kept.GetText($"pass_pending_claim:{Uid}:{Season}")));
+            Assert.Equal(
+                (2, "2|0"),
+                (Read()?.freeClaimedLevel, Kept.GetText($"pass_pending_claim:{AuthRuntimeContext.Uid}:{Season}"))
+            );
         }
         _driver.Server.IsCut = false;
         Settle();
-        Assert.Equal((310, 2, ""), (Gems, Read().freeClaimedLevel, Kept.GetText($"pass_pending_claim:{Uid}:{Season}")));
+        Assert.Equal(
+            (310, 2, ""),
+            (Gems, Read().freeClaimedLevel, Kept.GetText($"pass_pending_claim:{AuthRuntimeContext.Uid}:{Season}"))
+        );
     }
 
     /// <summary>It is seen for a moment at most.</summary>
@@ -132,7 +137,7 @@ public sealed class PassScreenTests : IDisposable
     {
         Grow(20);
         PassUIBattlePassController pass = Open(Season);
-        string uid = Uid;
+        string uid = AuthRuntimeContext.Uid;
         _driver.Server.IsCut = true;
         _driver.Click(pass.claimAllButton);
         _driver.Run(0.5f);
@@ -169,7 +174,7 @@ public sealed class PassScreenTests : IDisposable
         (_driver.Server.LostAnswers, _driver.Server.LostRequests) = hasArrived ? (isReadAnew ? 1 : 2, 0) : (0, 2);
         _driver.Click(question.confirmButton);
         _driver.Run(33);
-        string kept = Kept.GetText($"pass_addexp_pending:{Uid}:{Season}");
+        string kept = Kept.GetText($"pass_addexp_pending:{AuthRuntimeContext.Uid}:{Season}");
         Assert.Equal(
             (!isReadAnew, !isReadAnew, isReadAnew ? 1 : 0),
             (
@@ -183,7 +188,11 @@ public sealed class PassScreenTests : IDisposable
         _driver.Run(2);
         Assert.Equal(
             (290, 1, false),
-            (Gems, PassService.GetReachedPassLevel(pass.Pass), Kept.Has($"pass_addexp_pending:{Uid}:{Season}"))
+            (
+                Gems,
+                PassService.GetReachedPassLevel(pass.Pass),
+                Kept.Has($"pass_addexp_pending:{AuthRuntimeContext.Uid}:{Season}")
+            )
         );
         // The next ten are another purchase.
         CloseGifts();
@@ -268,11 +277,7 @@ public sealed class PassScreenTests : IDisposable
     [InlineData("refused", 0)]
     public void A_claim_that_waits_shows_what_the_server_has_paid(string line, int paid)
     {
-        _driver.Ask(async _ =>
-        {
-            await _server.MarkDeveloper(Uid);
-            return true;
-        });
+        _driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
         _driver.Ask(static ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(1, ct));
         _driver.Ask(static _ => CampaignProgressService.RefreshAsync());
         PassUIBattlePassController pass = Open(Stages);
@@ -315,11 +320,7 @@ public sealed class PassScreenTests : IDisposable
     [Fact]
     public void The_list_leads_to_each_pass_and_a_dot_tells_of_a_reward()
     {
-        _driver.Ask(async _ =>
-        {
-            await _server.MarkDeveloper(Uid);
-            return true;
-        });
+        _driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
         _driver.Ask(static ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(1, ct));
         _driver.Ask(static _ => CampaignProgressService.RefreshAsync());
         Popups.Open<PassEnterPopupsPopupUI>();
@@ -416,7 +417,10 @@ public sealed class PassScreenTests : IDisposable
 
     void Settle()
     {
-        _driver.StepUntil(static () => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0, maxSeconds: 200);
+        _driver.StepUntil(
+            static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
+            maxSeconds: 200
+        );
         _driver.Run(2);
     }
 

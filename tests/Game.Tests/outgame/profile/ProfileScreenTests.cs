@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 using Xunit;
 
 /// <summary>Name, head and frame as a player changes them.</summary>

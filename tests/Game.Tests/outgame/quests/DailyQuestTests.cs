@@ -40,8 +40,6 @@ public sealed class DailyQuestTests : IDisposable
         return content;
     }
 
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid;
-
     public void Dispose() => _driver.Dispose();
 
     [Theory]
@@ -271,10 +269,10 @@ public sealed class DailyQuestTests : IDisposable
         Read();
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
         save.ActiveRun.runInProgress = true;
-        RunSessionReportBuffer.BeginRun(Uid, "run");
+        RunSessionReportBuffer.BeginRun(AuthRuntimeContext.Uid, "run");
         _quests.ReportProgress(DailyQuestType.KillMonster, 7);
         _driver.Run(1);
-        RunSessionReportDispatcher.FinalizeAndDispatch(Uid, "clear");
+        RunSessionReportDispatcher.FinalizeAndDispatch(AuthRuntimeContext.Uid, "clear");
         save.ActiveRun.runInProgress = false;
         _quests.ReportProgress(DailyQuestType.KillMonster, 3);
         _quests.ReportProgress(DailyQuestType.UseElevator, 100);
@@ -460,9 +458,9 @@ public sealed class DailyQuestTests : IDisposable
     public void What_the_server_has_granted_waits_for_the_first_word_of_the_day()
     {
         _quests.ReportProgress(DailyQuestType.KillMonster, 5);
-        _quests.ReportConfirmedProgress(DailyQuestType.UseElevator, 2, Uid);
+        _quests.ReportConfirmedProgress(DailyQuestType.UseElevator, 2, AuthRuntimeContext.Uid);
         _quests.ReportConfirmedProgress(DailyQuestType.UseElevator, 3, "somebody");
-        _quests.ReportConfirmedProgress(DailyQuestType.UseElevator, 0, Uid);
+        _quests.ReportConfirmedProgress(DailyQuestType.UseElevator, 0, AuthRuntimeContext.Uid);
         _driver.Run(1);
         Assert.Equal((0, 2), (_quests.GetQuestProgress(Kill), _quests.GetQuestProgress(Floors)));
     }
@@ -472,7 +470,7 @@ public sealed class DailyQuestTests : IDisposable
     public void What_the_server_has_granted_yesterday_doesnt_count_today()
     {
         _driver.Server.IsCut = true;
-        _quests.ReportConfirmedProgress(DailyQuestType.UseElevator, 2, Uid);
+        _quests.ReportConfirmedProgress(DailyQuestType.UseElevator, 2, AuthRuntimeContext.Uid);
         _driver.Run(1);
         _wall.Now += TimeSpan.FromDays(1);
         _driver.Server.IsCut = false;
@@ -543,14 +541,11 @@ public sealed class DailyQuestTests : IDisposable
     }
 
     static int Claimed() =>
-        DurableOutboundQueue.SnapshotForUid(Uid).Count == 0 ? DailyQuestManager.Instance.ClaimedSelectedQuestCount : -1;
+        DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0
+            ? DailyQuestManager.Instance.ClaimedSelectedQuestCount
+            : -1;
 
-    void Read() =>
-        _driver.Ask(async _ =>
-        {
-            await _quests.SyncAsync();
-            return true;
-        });
+    void Read() => _driver.Ask(_ => _quests.SyncAsync());
 
     void DoAll()
     {
@@ -560,7 +555,10 @@ public sealed class DailyQuestTests : IDisposable
 
     void Settle()
     {
-        _driver.StepUntil(static () => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0, maxSeconds: 200);
+        _driver.StepUntil(
+            static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
+            maxSeconds: 200
+        );
         _driver.Run(5);
     }
 

@@ -43,12 +43,8 @@ public sealed class RaidFightTests : IDisposable
         Assert.Equal([BingoLine.Row1], BingoManager.Instance.CompletedLines);
         EnemyBoss boss = _raid.Meet();
         long health = boss.HealthSystem.MaxHp64;
-        Assert.Equal(
-            _raid.Driver.Content.All<BorderBlockadeSeasonConfig>().First() is var season
-                ? (long)(season.bossHealth * season.difficulties[0].bossHpMultiplier)
-                : 0,
-            health
-        );
+        BorderBlockadeSeasonConfig season = _raid.Driver.Content.All<BorderBlockadeSeasonConfig>().First();
+        Assert.Equal((long)(season.bossHealth * season.difficulties[0].bossHpMultiplier), health);
         hero.HealthSystem.SetCheatImmortal(true);
         _raid.Driver.Run(6);
         float left = boss.Time.Remaining;

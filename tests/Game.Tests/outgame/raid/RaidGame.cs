@@ -1,5 +1,4 @@
 using Engine;
-using Xunit;
 
 /// <summary>
 /// A player at the wall of the border, on the real server, who goes out to fight. The server lives in a season.

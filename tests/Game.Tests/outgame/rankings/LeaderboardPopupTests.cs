@@ -1,4 +1,3 @@
-using Engine;
 using Xunit;
 
 /// <summary>The rankings, on the real server.</summary>

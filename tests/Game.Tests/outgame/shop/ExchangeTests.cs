@@ -10,8 +10,7 @@ public sealed class ExchangeTests : IDisposable
 
     readonly GameDriver _driver = ExchangeMoney.Start(100);
 
-    static bool IsAllTold =>
-        DurableOutboundQueue.SnapshotForUid(OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid).Count == 0;
+    static bool IsAllTold => DurableOutboundQueue.SnapshotForUid(OutGame.Auth.AuthRuntimeContext.Uid).Count == 0;
 
     ShopManager Shop => _driver.Find<ShopManager>();
     SaveLoadDataManager Save => _driver.Find<SaveLoadDataManager>();

@@ -139,11 +139,7 @@ public sealed class GemPurchaseTests : IDisposable
     {
         _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        _driver.Ask(async _ =>
-        {
-            await Purse.InitializeCurrency();
-            return true;
-        });
+        _driver.Ask(_ => Purse.InitializeCurrency());
     }
 
     bool Buy(int count) => _driver.Ask(_ => Shop.PurchaseShopItemAsync("StoneShard", count));

@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Analytics;
-using OutGame.Backend;
 using OutGame.IAP;
 using Server;
 using Xunit;
@@ -155,17 +154,9 @@ public sealed class OffersTests : IDisposable
         );
         Driver.Server.DelaySeconds = 0;
         // The end of a special mode comes first.
-        Driver.Ask(static async _ =>
-        {
-            await LimitedPackageCampService.Offers.RefreshOfferStateForCurrentCampAsync();
-            return true;
-        });
+        Driver.Ask(static _ => LimitedPackageCampService.Offers.RefreshOfferStateForCurrentCampAsync());
         Assert.True(Local.limitedPackagePendingNormalRunEnd);
-        Driver.Ask(static async _ =>
-        {
-            await LimitedPackageCampService.Offers.RefreshOfferStateForCurrentCampAsync();
-            return true;
-        });
+        Driver.Ask(static _ => LimitedPackageCampService.Offers.RefreshOfferStateForCurrentCampAsync());
         Assert.False(Local.limitedPackagePendingNormalRunEnd);
     }
 
@@ -173,11 +164,7 @@ public sealed class OffersTests : IDisposable
     public void Three_steps_come_once_he_knows_their_stones_and_has_played_a_run()
     {
         string account = LimitedPackageCampService.ResolveAccountScopeUid();
-        Driver.Ask(async _ =>
-        {
-            await Driver.Find<ShopManager>().RefreshDimensionSummonConfigAsync(forceRefresh: true);
-            return true;
-        });
+        Driver.Ask(_ => Driver.Find<ShopManager>().RefreshDimensionSummonConfigAsync(forceRefresh: true));
         _camp.Learn();
         _camp.ComeHome();
         _camp.Close();

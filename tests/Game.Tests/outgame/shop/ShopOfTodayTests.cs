@@ -19,7 +19,6 @@ public sealed class ShopOfTodayTests : IDisposable
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
     }
 
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid;
     ShopManager Shop => _driver.Find<ShopManager>();
 
     public void Dispose() => _driver.Dispose();
@@ -35,7 +34,12 @@ public sealed class ShopOfTodayTests : IDisposable
         _driver.Run(0.5f);
         Assert.True(
             _driver.Ask(static _ =>
-                ClaimPendingOverlay.EnqueueMembershipStarGemClaim(Uid, ShopManager.GetDailyStarGemClaimDateKey(), 10, 1)
+                ClaimPendingOverlay.EnqueueMembershipStarGemClaim(
+                    AuthRuntimeContext.Uid,
+                    ShopManager.GetDailyStarGemClaimDateKey(),
+                    10,
+                    1
+                )
             )
         );
         Shop.MarkDailyStarGemClaimedOptimistic();
@@ -108,7 +112,7 @@ public sealed class ShopOfTodayTests : IDisposable
         Assert.Equal((2, 0), (Shop.GetDrawnCount(board.Id), Shop.GetDrawnCount(null)));
     }
 
-    static void Send() => DurableOutboundQueue.TryFlushAsync(Uid).Watch("sending");
+    static void Send() => DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid).Watch("sending");
 
     void Wait(Task task) => _driver.StepUntil(() => task.IsCompleted, maxSeconds: 10);
 }

@@ -260,7 +260,7 @@ public sealed class ShopScreenTests : IDisposable
         Assert.True(
             _driver.Ask(static _ =>
                 ClaimPendingOverlay.EnqueueMembershipStarGemClaim(
-                    OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid,
+                    OutGame.Auth.AuthRuntimeContext.Uid,
                     DailyGemGift.Day,
                     10,
                     1

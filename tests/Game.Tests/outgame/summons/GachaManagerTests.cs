@@ -91,7 +91,7 @@ public sealed class GachaManagerTests : IDisposable
     [InlineData("no bar", "no bar", "new")]
     public void The_same_wish_gets_the_old_key(string kept, string wish, string key)
     {
-        string place = $"gacha_pending:{OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid}:roll";
+        string place = $"gacha_pending:{OutGame.Auth.AuthRuntimeContext.Uid}:roll";
         Game.Of<KeyValueStore>().SetText(place, kept);
         Assert.Equal(key, GachaPendingOpStore.GetOrCreateKey("roll", wish, static () => "new"));
         Assert.Equal($"{key}|{wish}", Game.Of<KeyValueStore>().GetText(place));
@@ -221,18 +221,14 @@ public sealed class GachaManagerTests : IDisposable
     {
         int chosen = Driver.Content.Get<SummonOdds>(SummonOdds.ResourceName).choice.At(DailyResetPolicy.NowUtcMs)[0];
         for (int i = 0; i < 2; i++)
-            Assert.Equal(
-                (false, "ERR_PICKUP_EVENT_NOT_READY"),
-                Driver.Ask(_ => _game.Summons.ClaimEquipmentPickupEventAsync(chosen)) is var refused
-                    ? (refused.Success, refused.Error)
-                    : default
+        {
+            ClaimEquipmentPickupEventResultDto refused = Driver.Ask(_ =>
+                _game.Summons.ClaimEquipmentPickupEventAsync(chosen)
             );
-        Assert.Equal(
-            (false, "ERR_ITEM_NOT_IN_ACTIVE_POOL"),
-            Driver.Ask(_ => _game.Summons.ClaimEquipmentPickupEventAsync(10001)) is var other
-                ? (other.Success, other.Error)
-                : default
-        );
+            Assert.Equal((false, "ERR_PICKUP_EVENT_NOT_READY"), (refused.Success, refused.Error));
+        }
+        ClaimEquipmentPickupEventResultDto other = Driver.Ask(_ => _game.Summons.ClaimEquipmentPickupEventAsync(10001));
+        Assert.Equal((false, "ERR_ITEM_NOT_IN_ACTIVE_POOL"), (other.Success, other.Error));
         Driver.Server.IsCut = true;
         Assert.Equal("ERR_NO_RESPONSE", Driver.Ask(_ => _game.Summons.ClaimEquipmentPickupEventAsync(chosen)).Error);
         Assert.True(GachaPendingOpStore.HasPendingKey("claimPickupEvent", $"{chosen}"));

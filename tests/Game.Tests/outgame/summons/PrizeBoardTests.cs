@@ -1,7 +1,5 @@
 using Engine;
 using OutGame.Auth;
-using OutGame.Backend;
-using Server;
 using Xunit;
 using static GachaManager;
 
@@ -182,7 +180,6 @@ public sealed class PrizeBoardTests : IDisposable
         {
             await Shop.RefreshDimensionSummonConfigAsync(forceRefresh: true);
             await Shop.RefreshDimensionSummonProgressAsync();
-            return true;
         });
         Assert.Equal((true, false), (Door().IsNew, Door().HasNews));
         Buy(1);
@@ -221,11 +218,7 @@ public sealed class PrizeBoardTests : IDisposable
         var clock = new WallClock(new(2026, 8, 5, 3, 0, 0, TimeSpan.Zero));
         var server = new OwnServer(clock, _usual.Value);
         _game = new("ground", server: server, clock: clock);
-        Driver.Ask(async _ =>
-        {
-            await Shop.RefreshDimensionSummonConfigAsync(forceRefresh: false);
-            return true;
-        });
+        Driver.Ask(_ => Shop.RefreshDimensionSummonConfigAsync(forceRefresh: false));
         string? first = Shop.GetActiveDimensionBanner()?.Id;
         clock.Now += TimeSpan.FromDays(15);
         Popups.Open<ShopUI>();
@@ -285,11 +278,7 @@ public sealed class PrizeBoardTests : IDisposable
         );
         if (stones > 0)
             Buy(stones);
-        Driver.Ask(async _ =>
-        {
-            await Shop.RefreshDimensionSummonConfigAsync(forceRefresh: true);
-            return true;
-        });
+        Driver.Ask(_ => Shop.RefreshDimensionSummonConfigAsync(forceRefresh: true));
         Driver.Find<PopupCanvasManager>().OpenDimensionSummonPopup(Shop.GetActiveDimensionBanner());
         Driver.StepUntil(() => Shop.DimensionSummonProgressFetched, maxSeconds: 5);
         Driver.Run(0.6f);

@@ -1,6 +1,4 @@
 using Engine;
-using OutGame.Backend;
-using Server;
 
 /// <summary>A signed-in player with crystal stones, on the real server.</summary>
 sealed class SummonGame : IDisposable
@@ -31,11 +29,7 @@ sealed class SummonGame : IDisposable
             save.InitializeFromLocal();
         Driver.SignIn();
         Driver.Ask(_ => Purse.SyncBalancesAsync(silent: true));
-        Driver.Ask(async _ =>
-        {
-            await Driver.Find<DailyQuestManager>().SyncAsync();
-            return true;
-        });
+        Driver.Ask(_ => Driver.Find<DailyQuestManager>().SyncAsync());
     }
 
     public static Content Rich()

@@ -160,7 +160,6 @@ public sealed class SummonPopupTests : IDisposable
         {
             for (int i = 0; i < 10; i++)
                 await _game.Summons.RequestAllGacha(10);
-            return true;
         });
         Ready(Common, Common);
         Assert.NotNull(Box.retryCostText.color);

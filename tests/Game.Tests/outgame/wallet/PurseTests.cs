@@ -20,9 +20,7 @@ public sealed class PurseTests : IDisposable
     }
 
     static IEnumerable<string> Told =>
-        DurableOutboundQueue
-            .SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid)
-            .Select(item => $"{item.type} {item.payloadJson}");
+        DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Select(item => $"{item.type} {item.payloadJson}");
 
     public void Dispose() => _driver.Dispose();
 
@@ -308,7 +306,7 @@ public sealed class PurseTests : IDisposable
         DurableOutboundQueue.Enqueue(
             new()
             {
-                uid = AuthRuntimeContext.Instance.FirebaseUid,
+                uid = AuthRuntimeContext.Uid,
                 type = type,
                 idempotencyKey = $"{type}",
                 payloadJson = new WireJson().Write(payload),

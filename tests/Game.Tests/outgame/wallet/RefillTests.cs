@@ -16,11 +16,7 @@ public sealed class RefillTests : IDisposable
         _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         (_save, _purse) = (_driver.Find<SaveLoadDataManager>().Server, _driver.Find<UserCurrencyManager>());
-        _driver.Ask(async _ =>
-        {
-            await Task.WhenAll(ShopManager.Instance.Initialize(), _purse.InitializeCurrency());
-            return true;
-        });
+        _driver.Ask(_ => Task.WhenAll(ShopManager.Instance.Initialize(), _purse.InitializeCurrency()));
         _purse.TrySpendSatietyLocalFirstForRun(45, 0, "event_mode_entry", true, 1, 1);
         foreach (string food in (string[])["preservedFood", "chocolate"])
             ItemManager.Instance.TryAdjustPersistentCurrencyLocalFirst(food, 1, "found", null);
@@ -28,7 +24,7 @@ public sealed class RefillTests : IDisposable
     }
 
     static SatietyChargePopupUI View => Popups.Get<SatietyChargePopupUI>();
-    static bool IsToldAll => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0;
+    static bool IsToldAll => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0;
 
     public void Dispose() => _driver.Dispose();
 

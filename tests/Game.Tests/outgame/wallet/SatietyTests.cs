@@ -20,7 +20,7 @@ public sealed class SatietyTests : IDisposable
 
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;
     static ServerAuthorityData Save => SaveLoadDataManager.Instance.Server;
-    static int Waiting => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count;
+    static int Waiting => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count;
     int Questions => _driver.Server.Calls.Count(static call => call.Function == "walletGetSatiety");
 
     public void Dispose()

@@ -140,11 +140,7 @@ public sealed class TimedChocolateServiceTests : IDisposable
         _server.Answer(
             """{"entries":[],"serverNowMs":6,"timedChocolateBatches":[{"batchId":"b","count":1,"expiresAtMs":9000}]}"""
         );
-        _driver.Ask(async _ =>
-        {
-            await TimedChocolateService.RefreshAsync();
-            return true;
-        });
+        _driver.Ask(_ => TimedChocolateService.RefreshAsync());
         Assert.Equal(("walletUseChocolate inventoryGetInventory", "b×1"), (_server.Asked, Batches));
     }
 

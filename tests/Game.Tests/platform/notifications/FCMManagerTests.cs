@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Auth;
-using OutGame.Backend;
 using Xunit;
 
 public sealed class FCMManagerTests

@@ -92,7 +92,7 @@ public sealed class OtherMachineTests : TwoMachines
             Driver.Run(2);
         }
         Assert.Equal(
-            isCut ? ("stranger", 77, 1, false) : (AuthRuntimeContext.Instance.FirebaseUid, 5, 0, true),
+            isCut ? ("stranger", 77, 1, false) : (AuthRuntimeContext.Uid, 5, 0, true),
             (
                 Save.LocalOwnerUid,
                 Save.Local.runCount,
@@ -112,7 +112,7 @@ public sealed class OtherMachineTests : TwoMachines
         Machines.Close(Driver);
         Driver = Machines.Start(Laptop, "dim");
         Driver.StepUntil(static () => AuthManager.Instance.IsServerSessionReady, 30);
-        Assert.Equal((0, true), (Save.Local.runCount, Save.IsLocalOwnedBy(AuthRuntimeContext.Instance.FirebaseUid)));
+        Assert.Equal((0, true), (Save.Local.runCount, Save.IsLocalOwnedBy(AuthRuntimeContext.Uid)));
         GoTo(Home);
         Assert.Equal(0, Save.Local.runCount);
     }

@@ -1,5 +1,4 @@
 using System.Reflection;
-using Engine;
 using Xunit;
 
 public sealed class SaveMergeTests : IDisposable
@@ -48,13 +47,11 @@ public sealed class SaveMergeTests : IDisposable
             },
             new() { eventId = "lower", bestScore = 1100 },
         ];
-        (
-            There.runCount,
-            There.selectedPlayerType,
-            There.lastRecordedCombatPower,
-            There.bgmVolume,
-            There.hiddenMineFloorProgress
-        ) = (8, PlayerType.Mage, 800, 0.25f, 4);
+        There.runCount = 8;
+        There.selectedPlayerType = PlayerType.Mage;
+        There.lastRecordedCombatPower = 800;
+        There.bgmVolume = 0.25f;
+        There.hiddenMineFloorProgress = 4;
         (There.unlockedBossBlessingItemIds, There.dontShowNoticeIds, There.preferredLocaleCode) = (
             [6],
             ["c", "a"],

@@ -64,14 +64,12 @@ public sealed partial class RunIdentityTests : IDisposable
     {
         Save.EnsureClientRunSessionForNormalRun(0, "test");
         string id = Run.runId;
-        (
-            Save.Local.runCount,
-            Run.continueUsed,
-            Run.continueUsedCount,
-            Run.adReviveUsed,
-            Run.stageBossDefeated,
-            Run.nextPickupSpawnSeq
-        ) = (-4, true, 2, true, true, 9);
+        Save.Local.runCount = -4;
+        Run.continueUsed = true;
+        Run.continueUsedCount = 2;
+        Run.adReviveUsed = true;
+        Run.stageBossDefeated = true;
+        Run.nextPickupSpawnSeq = 9;
         Save.BeginRun();
         Assert.Equal((1, true, id), (Save.Local.runCount, Run.runInProgress, Run.runId));
         Assert.Equal(

@@ -23,13 +23,11 @@ public sealed class RunTests
                 affixes = [new() { id = "a", value = 1.5f }],
             }
         );
-        (run.player1.hp, run.player1.shield, run.player1.energy, run.player1.bingoClampedHp, run.player1.playerType) = (
-            90,
-            10,
-            40,
-            5,
-            PlayerType.Archer
-        );
+        run.player1.hp = 90;
+        run.player1.shield = 10;
+        run.player1.energy = 40;
+        run.player1.bingoClampedHp = 5;
+        run.player1.playerType = PlayerType.Archer;
         run.blessings.Add(
             new()
             {
@@ -137,7 +135,11 @@ public sealed class RunTests
         Runs.Begin(game.Save, mode: GameModeType.GoldenGhoul);
         game.Save.SaveRuntimeCheckpointAtGateway(immediate: true);
         ActiveRunData run = game.Save.ActiveRun;
-        (run.runId, run.runSeed, run.runStartedAtTicks, run.rngEventSeq, run.nextPickupSpawnSeq) = ("run2", 1, 2, 3, 4);
+        run.runId = "run2";
+        run.runSeed = 1;
+        run.runStartedAtTicks = 2;
+        run.rngEventSeq = 3;
+        run.nextPickupSpawnSeq = 4;
         (run.continueUsedCount, run.campaignObjectivePlayerHitCount, run.stageBossDefeated, run.continueUsed) = (
             5,
             6,

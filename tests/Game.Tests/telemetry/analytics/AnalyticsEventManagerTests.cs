@@ -70,11 +70,7 @@ public sealed class AnalyticsEventManagerTests : IDisposable
         string session = Analytics.CurrentSessionId;
         Analytics.LogTutorialFullBegin("a", AnalyticsTutorialName.Onboarding, 3);
         _driver.Game.Application.Restart("ground");
-        _driver.Ask(async _ =>
-        {
-            await _driver.Game.Application.Quit();
-            return true;
-        });
+        _driver.Ask(_ => _driver.Game.Application.Quit());
         _driver.Dispose();
         _clock.Now += TimeSpan.FromSeconds(5);
         _driver = Start();
@@ -83,11 +79,7 @@ public sealed class AnalyticsEventManagerTests : IDisposable
         Assert.Equal(session, Analytics.CurrentSessionId);
         Assert.Equal(["rt_visit", "tutorial_begin", "tutorial_full_begin"], _told.Names);
         Assert.True(_journal.Now >= TimeSpan.FromSeconds(5));
-        _driver.Ask(async _ =>
-        {
-            await _driver.Game.Application.Quit();
-            return true;
-        });
+        _driver.Ask(_ => _driver.Game.Application.Quit());
         Assert.Equal(AnalyticsEvent.SessionEnd, _told.Names.Last());
     }
 

@@ -48,13 +48,11 @@ public sealed class WakingTourTests
         {
             before.WaitForCamp();
             ServerAuthorityData known = before.Find<SaveLoadDataManager>().Server;
-            (
-                known.tutorialDone,
-                known.campTutorialDone,
-                known.deathTutorialDone,
-                known.karmaTutorialDone,
-                known.campWakeUpTutorialDone
-            ) = (true, true, true, true, false);
+            known.tutorialDone = true;
+            known.campTutorialDone = true;
+            known.deathTutorialDone = true;
+            known.karmaTutorialDone = true;
+            known.campWakeUpTutorialDone = false;
             before.FinishSaving();
         }
         GameDriver driver = Start(teaches: true);

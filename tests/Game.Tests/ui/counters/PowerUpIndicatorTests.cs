@@ -1,4 +1,3 @@
-using Engine;
 using Xunit;
 
 /// <summary>The word that a hero has become stronger.</summary>

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine;
 using Xunit;
-using Request = DamageNumberManager.DamageNumberRequest;
 
 public sealed class DamageNumberTests : IDisposable
 {

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine;
 using OutGame.Ads;
-using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 

@@ -266,7 +266,7 @@ public sealed class SettingsTests
         using var camp = new OfferCamp();
         GameDriver driver = camp.Driver;
         AuthResult? known = AuthRuntimeContext.Instance.CurrentAuth;
-        string uid = AuthRuntimeContext.Instance.FirebaseUid;
+        string uid = AuthRuntimeContext.Uid;
         AuthRuntimeContext.Instance.ClearSession();
         PlayerCard card = Open<SettingsPopupUI>(driver).account;
         Assert.False(card.accountButton.IsActive);

@@ -1,4 +1,3 @@
-using Audio.SFX;
 using Engine;
 using Xunit;
 

@@ -29,7 +29,7 @@ public sealed class BelfaSupportPassiveEffect : ISupportPassiveRuntimeEffect
     {
         if (
             (target?.Object.GetInParents<Enemy>() ?? target?.Object.GetInChildren<Enemy>())
-                is { IsDie: false, ConditionHandler: { } conditions }
+                is { IsDie: false, ConditionHandler: var conditions }
             && Game.Of<IChance>().Part() < _procChance
         )
             conditions.AddEffect(StatusType.Burn, ScorchGrade, _owner, this);

@@ -33,7 +33,7 @@ public sealed class ActiveBlueNovaEffect(Player player, BlessInstance instance, 
     {
         if (
             !attacks.Has(hit.AttackData)
-            || EnemyOf(target) is not { ConditionHandler: { } conditions } enemy
+            || EnemyOf(target) is not { ConditionHandler: var conditions } enemy
             || enemy is EnemyBoss
         )
             return;

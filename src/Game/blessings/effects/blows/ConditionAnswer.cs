@@ -14,7 +14,7 @@ public abstract class ConditionAnswer(Player player, BlessInstance instance, Tem
 
     void MaybeAnswer(IDamageable? target, DamageInfo hit)
     {
-        if (EnemyOf(target) is not { ConditionHandler: { } conditions } enemy || !Rolls(_chance))
+        if (EnemyOf(target) is not { ConditionHandler: var conditions } enemy || !Rolls(_chance))
             return;
         Afflict(conditions);
         Pool.Get(spark, enemy.Object.Position);

@@ -52,7 +52,7 @@ public sealed class ActiveContagionEffect(Player player, BlessInstance instance,
         if (hit.AttackData != attackData || _pendingStatus == StatusType.None || target is not { IsHittable: true })
             return;
         if (
-            EnemyOf(target) is not { ConditionHandler: { } conditions } enemy
+            EnemyOf(target) is not { ConditionHandler: var conditions } enemy
             || conditions.HasStatus(_pendingStatus)
             || _resting.GetValueOrDefault(enemy) > Hero.Clock.Time
         )

@@ -1,5 +1,3 @@
-using Engine;
-
 public sealed class CrimsonDaggerBuff : BlessBuff
 {
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>

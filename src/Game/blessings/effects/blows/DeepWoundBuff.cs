@@ -27,7 +27,7 @@ public sealed class ActiveDeepWoundEffect(Player player, BlessInstance instance,
     {
         if (
             target is not { IsHittable: true }
-            || EnemyOf(target) is not { HealthSystem: { } health } enemy
+            || EnemyOf(target) is not { HealthSystem: var health } enemy
             || health.HealthRatio > _healthThreshold
         )
             return;

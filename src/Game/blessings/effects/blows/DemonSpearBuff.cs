@@ -37,7 +37,7 @@ public sealed class ActiveDemonSpearEffect(Player player, BlessInstance instance
 
     void MaybeMark(IDamageable? target, DamageInfo hit)
     {
-        if (EnemyOf(target) is not { HealthSystem: { } health } enemy || !RollsUpTo(_chance))
+        if (EnemyOf(target) is not { HealthSystem: var health } enemy || !RollsUpTo(_chance))
             return;
         // A second spear takes the place of the first.
         if (_spears.Remove(enemy, out Routine? before))

@@ -21,7 +21,12 @@ public sealed class IllusionPhantom : Component
 
     public void Initialize(Player owner, AttackData attack, Vector3 way, float secondsBetweenStrikes)
     {
-        (_owner, _attack, _way, _period, _age, _nextStrike) = (owner, attack, way, secondsBetweenStrikes, 0, 0);
+        _owner = owner;
+        _attack = attack;
+        _way = way;
+        _period = secondsBetweenStrikes;
+        _age = 0;
+        _nextStrike = 0;
         // It strikes as its owner does. The clip says when it hits.
         const string Blow = "attack";
         _clip = owner.Animator.Replaced.GetValueOrDefault(Blow) ?? Blow;
@@ -55,7 +60,7 @@ public sealed class IllusionPhantom : Component
 
     void Hear(ClipEvent moment)
     {
-        if (moment.Raise == "hit" && _owner.Now is { AttackSystem: { } attacks } owner)
+        if (moment.Raise == "hit" && _owner.Now is { AttackSystem: var attacks } owner)
             attacks.GenerateAttack(_attack, owner, targetingResult: new([new Vector3(Object.Position, 0) + _way]));
     }
 }

@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Engine;
 
 /// <summary>
 /// The use of an area attack that was answered last, so that each is answered once for every cell that it hits.

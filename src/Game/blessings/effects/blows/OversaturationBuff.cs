@@ -38,12 +38,9 @@ public sealed class ActiveOversaturationEffect(Player player, BlessInstance inst
     void Hear(Enemy enemy)
     {
         Ref<Enemy> life = enemy;
-        if (
-            HasEnded
-            || enemy is not { ConditionHandler: { } conditions, HealthSystem: { } health }
-            || _heard.ContainsKey(life)
-        )
+        if (HasEnded || _heard.ContainsKey(life))
             return;
+        (ConditionHandler conditions, HealthSystem health) = (enemy.ConditionHandler, enemy.HealthSystem);
         conditions.OnStatusEffectApplied += Suffer;
         health.OnDied += Stop;
         _heard[life] = Unhear;

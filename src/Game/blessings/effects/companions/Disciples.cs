@@ -77,11 +77,11 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
     void Release(Enemy enemy)
     {
         _all.RemoveAll(disciple => disciple.Who.Now == enemy);
-        if (enemy is not { IsDie: false, HealthSystem: { } health })
+        if (enemy.IsDie)
             return;
         Pool.Get(buff.farewellPrefab, enemy.Object.Position);
-        health.ReleaseImmortal();
-        health.ForceKill();
+        enemy.HealthSystem.ReleaseImmortal();
+        enemy.HealthSystem.ForceKill();
     }
 
     /// <summary>Its own strength counts no more.</summary>

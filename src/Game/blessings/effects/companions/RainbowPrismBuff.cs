@@ -1,5 +1,3 @@
-using Engine;
-
 public sealed class RainbowPrismBuff : BlessBuff
 {
     public required AttackData summonAttackData;

@@ -1,5 +1,3 @@
-using Engine;
-
 public sealed class SoulTrackerCloakBuff : BlessBuff
 {
     public required AttacksByGrade attacks;

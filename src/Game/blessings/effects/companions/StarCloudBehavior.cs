@@ -27,7 +27,7 @@ public sealed class StarCloudBehavior : Component
         {
             Search(radius, foes);
             foreach (Enemy foe in foes)
-                if (_owner.Now is { AttackSystem: { } attacks } owner)
+                if (_owner.Now is { AttackSystem: var attacks } owner)
                     attacks.CreateModuleExecutor(
                         star,
                         owner,

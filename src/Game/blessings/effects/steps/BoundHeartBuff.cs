@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 public sealed class BoundHeartBuff : BlessBuff
 {
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>

@@ -91,6 +91,11 @@ public sealed class BoundHeartController : Component
             SetBonus(0);
             owner.OnTeleported -= SnapToOwnerImmediate;
         }
-        (_owner, _isActive, _attackBonus, _scale, Aside, IsDuplicateSpawn) = (default, false, 0, 1, 0, false);
+        _owner = default;
+        _isActive = false;
+        _attackBonus = 0;
+        _scale = 1;
+        Aside = 0;
+        IsDuplicateSpawn = false;
     }
 }

@@ -64,8 +64,11 @@ public sealed class ActiveMinefieldEffect(Player player, BlessInstance instance,
     {
         for (int i = _mines.Count - 1; i >= 0 && !HasEnded; i--)
         {
-            if (i >= _mines.Count || _mines[i] is not { } mine || mine.Cell != reached)
+            if (i >= _mines.Count)
                 continue; // What it strikes may have ended the room.
+            Mine mine = _mines[i];
+            if (mine.Cell != reached)
+                continue;
             _mines.RemoveAt(i);
             Explode(mine);
         }

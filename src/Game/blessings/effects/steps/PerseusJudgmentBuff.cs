@@ -51,7 +51,7 @@ public sealed class ActivePerseusJudgmentEffect(Player player, BlessInstance ins
             if (GridQuery.GetLocalDirectionalGrid(Hero.ThisGrid, new(0, far), way) is not { } cell || IsWall(cell))
                 break;
             if (
-                cell.GridEntity is not Enemy { IsDie: false, IsDisciple: false, ConditionHandler: { } conditions } enemy
+                cell.GridEntity is not Enemy { IsDie: false, IsDisciple: false, ConditionHandler: var conditions } enemy
                 || enemy.Direction != Character.GetOppositeDirection(way)
                 || conditions.HasStatus(StatusType.Poison)
             )

@@ -1,4 +1,3 @@
-using System.Collections;
 using Engine;
 
 public sealed class SixthSenseBuff : BlessBuff

@@ -18,7 +18,7 @@ public sealed class GorgonSkillEffectModule : BaseEffectModule
 
     public override void Execute(EffectContext context)
     {
-        if (context.Caster is not { AttackSystem: { } attacks } caster)
+        if (context.Caster is not { AttackSystem: var attacks } caster)
             return;
         Vector3 place = context.FindTargets() is { Positions: [var first, ..] } ? first : context.effectPosition;
         if (GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(place)) is not { } origin)

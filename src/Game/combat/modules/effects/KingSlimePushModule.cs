@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>Something heavy lands: whoever is under it makes room, and it takes the cell.</summary>
 public sealed class KingSlimePushModule : BaseEffectModule
 {

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// Draws the target one cell towards the middle of the area that has hit it, if there is room. Bosses and large ones
 /// stay.

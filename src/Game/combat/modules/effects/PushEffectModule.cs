@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 
 /// <summary>Pushes the target one cell, if need be another way than meant.</summary>
 public sealed class PushEffectModule : BaseEffectModule

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>Gives a condition to the target, or to all whom the effect itself aims at.</summary>
 public sealed class TargetApplyConditionEffect : BaseEffectModule
 {
@@ -26,7 +24,7 @@ public sealed class TargetApplyConditionEffect : BaseEffectModule
     void Apply(Character? target, Character? caster)
     {
         if (
-            target is not { IsAlive: true, ConditionHandler: { } conditions }
+            target is not { IsAlive: true, ConditionHandler: var conditions }
             || skipIfTargetAlreadyHasStatus && conditions.HasActiveCondition(statusType)
         )
             return;

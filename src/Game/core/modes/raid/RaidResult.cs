@@ -46,7 +46,7 @@ static class RaidResult
             PopupCanvasManager.Instance.modes.RestoreRaid();
             covers.ShowBorderBlockadeResultWithTransition(
                 Score,
-                postAction: () => covers.resultPanel?.ShowRaidCoins(Coins),
+                postAction: () => covers.resultPanel.ShowRaidCoins(Coins),
                 onConfirm: onConfirm,
                 boardSnapshot: TransitionCanvasManager.CaptureResultBoardFromBingoManager()
             );

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -53,7 +54,10 @@ public static class CheatGifts
     internal static async Task<GiftOutcome> Follow(Predicate<QueueItem> isMeant)
     {
         // Gold of a run is nobody else's business.
-        if (DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).LastOrDefault(one => isMeant(one)) is not { } told)
+        if (
+            DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).LastOrDefault(one => isMeant(one))
+            is not { } told
+        )
             return GiftOutcome.Given;
         await DurableOutboundQueue.FinishFlushAsync(told.uid);
         if (told.lastError.Length == 0)

@@ -61,8 +61,8 @@ public sealed class AccountPage : CheatPage
         if (_isResetting)
             return;
         _isResetting = true;
-        LoadingWheel? wheel = PopupCanvasManager.Instance.loading;
-        int handle = wheel?.ShowIfSlow(0) ?? 0;
+        LoadingWheel wheel = PopupCanvasManager.Instance.loading;
+        int handle = wheel.ShowIfSlow(0);
         try
         {
             await AuthManager.Instance.AccountResetAsync(resetCloudSave: true, requireDevConfirmation: false);
@@ -70,14 +70,14 @@ public sealed class AccountPage : CheatPage
         finally
         {
             _isResetting = false;
-            wheel?.Hide(handle);
+            wheel.Hide(handle);
         }
     }
 
     /// <summary>As if the same player came from another device: his save is read from the server.</summary>
     static void CheatSimulateAccountTransitionRestart()
     {
-        if (AuthRuntimeContext.Instance.FirebaseUid is not { Length: > 0 } uid)
+        if (AuthRuntimeContext.Uid is not { Length: > 0 } uid)
         {
             CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.account.nobody"));
             return;

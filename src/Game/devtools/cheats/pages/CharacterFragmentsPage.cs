@@ -22,8 +22,9 @@ public sealed class CharacterFragmentsPage : CheatPage
                 .Instance.PlayerDB.players.Select(static hero => hero.playerType)
                 .Distinct()
                 .Where(static type => HeroRecords.FragmentOf(type) is not null)
+                // It was asked for just now.
                 .Select(static type => (type, NameOf(type), HeroRecords.FragmentOf(type)!.Value)),
-        ]; // As it was asked.
+        ];
 
     public override void Write(CheatPanel panel)
     {

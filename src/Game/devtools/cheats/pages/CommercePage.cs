@@ -47,7 +47,7 @@ public sealed class CommercePage : CheatPage
     async Task Open(CheatPanel panel, string product, bool prepares)
     {
         (string uid, int account, int visit, SceneObject? scene) = (
-            AuthRuntimeContext.Instance.FirebaseUid ?? "",
+            AuthRuntimeContext.Uid,
             AccountScopedCacheCoordinator.CurrentGeneration,
             _visit,
             Game.Scenes.Active

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Engine;
 
 /// <summary>Gives any piece of equipment there is, without a draw. The best of each slot come first.</summary>
 public sealed class EquipmentPage : CheatPage

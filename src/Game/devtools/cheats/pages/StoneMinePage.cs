@@ -85,8 +85,9 @@ public sealed class StoneMinePage : CheatPage
     {
         if (amount < 1)
             return;
+        // The account has a bag for them.
         string shard = AccountItems.NameInBag(ItemIDType.StoneShard)!,
-            key = CheatGifts.GenerateCheatIdempotencyKey(shard); // The account has a bag for them.
+            key = CheatGifts.GenerateCheatIdempotencyKey(shard);
         CheatGifts.Give(ExchangeGoods.NameOf(ItemIDType.StoneShard), amount, () =>
             PersistentItemManager.Instance.GrantItemLocalFirst(shard, amount, ShardReason, key)
                 ? CheatGifts.Follow(told => told.idempotencyKey == key)

@@ -56,7 +56,7 @@ public sealed class TeleportStampThenAttackAction : AttackAction
     /// <summary>One cell away if that is possible, or else two.</summary>
     static void PushAway(Grid stamped, Character by)
     {
-        if (stamped.GridEntity is not Character { IsDie: false, MoveSystem: { } mover } pushed || pushed == by)
+        if (stamped.GridEntity is not Character { IsDie: false, MoveSystem: var mover } pushed || pushed == by)
             return;
         for (int distance = 1; distance <= 2; distance++)
         {

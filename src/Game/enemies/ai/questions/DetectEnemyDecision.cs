@@ -12,7 +12,7 @@ public sealed class DetectEnemyDecision : DecisionSO
         for (int x = middle.x - range + 1; x < middle.x + range; x++)
         for (int y = middle.y - range + 1; y < middle.y + range; y++)
             if (
-                GridRepository.Instance.GetGridAt(x, y)?.GridEntity is Character { HealthSystem: { } other }
+                GridRepository.Instance.GetGridAt(x, y)?.GridEntity is Character { HealthSystem: var other }
                 && other.Faction != side
             )
                 return true;

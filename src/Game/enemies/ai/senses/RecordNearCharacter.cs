@@ -28,7 +28,7 @@ public sealed class RecordNearCharacter : ActionSO
         {
             if (
                 GridRepository.Instance.GetGridAt(x, y)
-                    is not { GridEntity: Character { AttackSystem: { } other } seen } cell
+                    is not { GridEntity: Character { AttackSystem: var other } seen } cell
                 || other.Faction == side
                 || seen == owner
             )

@@ -63,7 +63,7 @@ public sealed class KarmaNegativeNormalEnemyImmediateKillResistEffect : KarmaNeg
         Ref<Enemy> meant = foe;
         KarmaManager.Instance.After(seconds, () =>
         {
-            if (meant.Now is { IsDie: false, HealthSystem: { } still })
+            if (meant.Now is { IsDie: false, HealthSystem: var still })
                 still.SetCurrentHealth(0, still.CurrentShield);
         });
     }

@@ -21,7 +21,6 @@ public enum AccountDeletionRecoveryOutcome
 sealed class AccountDeletion(AuthManager auth)
 {
     static IdentityService Identity => Game.Of<IdentityService>();
-    static string? LiveUid => Identity.CurrentUser?.UserId;
 
     /// <summary>True when the server has taken it and a new game begins.</summary>
     public async Task<bool> Ask()
@@ -57,7 +56,7 @@ sealed class AccountDeletion(AuthManager auth)
         // A guest could never come back.
         if (
             string.IsNullOrWhiteSpace(uid)
-            || uid != LiveUid
+            || uid != IdentityService.LiveUid
             || !AccountDeletionRecoveryState.IsSupportedProvider(provider)
         )
             return Refuse($"not for {provider}");
@@ -150,8 +149,8 @@ sealed class AccountDeletion(AuthManager auth)
         auth.Tell("account.keeping");
         try
         {
-            return AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid
-                && uid == LiveUid
+            return AuthRuntimeContext.Uid is { Length: > 0 } uid
+                && uid == IdentityService.LiveUid
                 && await TakeBack(uid) == AccountStatusValues.Normal;
         }
         finally
@@ -169,7 +168,7 @@ sealed class AccountDeletion(AuthManager auth)
             || !AuthManager.TryBeginAccountChange()
         )
             return AccountDeletionRecoveryOutcome.Failed;
-        string? before = LiveUid;
+        string? before = IdentityService.LiveUid;
         try
         {
             auth.LetPress(false);
@@ -218,7 +217,7 @@ sealed class AccountDeletion(AuthManager auth)
     async Task<AccountDeletionRecoveryOutcome> Return(AccountDeletionRecoveryState.Marker marker)
     {
         AuthResult? result =
-            LiveUid == marker.TargetUid
+            IdentityService.LiveUid == marker.TargetUid
                 ? await auth.Service.BuildRestoredSessionResultAsync(Identity.CurrentUser)
                 : await auth.Service.SignInWithExistingCredentialAsync(
                     marker.Provider,

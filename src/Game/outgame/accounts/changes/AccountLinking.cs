@@ -8,8 +8,6 @@ namespace OutGame.Auth;
 /// <summary>Gives the account of whoever plays a login, or takes it away. It stays the same account.</summary>
 sealed class AccountLinking(AuthManager auth)
 {
-    static string? LiveUid => Game.Of<IdentityService>().CurrentUser?.UserId;
-
     public async Task<LinkResult> Link(AuthProviderType target)
     {
         if (!BackendFeatureFlags.UseAccountLinking)
@@ -17,7 +15,7 @@ sealed class AccountLinking(AuthManager auth)
         if (AuthService.HasPendingCredentialCommit || !AuthManager.TryBeginAccountChange())
             return End(target, LinkOutcome.AlreadyInFlight);
         AuthAttemptDiagnostics? note = target is AuthProviderType.Google or AuthProviderType.Apple
-            ? Begin($"{AuthService.MapFirebaseProvider(target)}_link", static () => LiveUid)
+            ? Begin($"{AuthService.MapFirebaseProvider(target)}_link", static () => IdentityService.LiveUid)
             : null;
         Exception? failure = null;
         try
@@ -25,8 +23,8 @@ sealed class AccountLinking(AuthManager auth)
             note?.Mark(Stage.SessionCheck);
             string? source = AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? context)
                 ? context.FirebaseUid
-                : LiveUid;
-            if (string.IsNullOrEmpty(source) || source != LiveUid)
+                : IdentityService.LiveUid;
+            if (string.IsNullOrEmpty(source) || source != IdentityService.LiveUid)
                 return End(target, LinkOutcome.Failed);
             AuthResult? before = context?.CurrentAuth;
             note?.Mark(Stage.TransitionBegin);

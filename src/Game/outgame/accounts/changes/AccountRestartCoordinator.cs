@@ -31,13 +31,11 @@ public static class AccountRestartCoordinator
     {
         AccountTransition state = State;
         DateTimeOffset now = Game.Current.Clock.GetUtcNow();
-        (state.Stage, state.Terminal, state.Flow, state.Target, state.Started) = (
-            AccountRestartStage.PreparingBoundary,
-            AccountRestartTerminal.None,
-            flow,
-            null,
-            now
-        );
+        state.Stage = AccountRestartStage.PreparingBoundary;
+        state.Terminal = AccountRestartTerminal.None;
+        state.Flow = flow;
+        state.Target = null;
+        state.Started = now;
         (state.From, state.IsRestoreVerified, state.NeedsSaveOfTarget, state.Broken) = (
             Suffix(fromUid),
             false,
@@ -191,27 +189,27 @@ public static class AccountRestartCoordinator
 
     static string KnownTarget => State.Target is { Length: > 0 } known ? known : TransitionIntent.Target;
 
-    static void End(AccountRestartTerminal how) =>
-        (State.Terminal, State.Flow, State.Stage, State.NeedsSaveOfTarget, State.Broken) = (
-            how,
-            AccountRestartFlow.None,
-            AccountRestartStage.Idle,
-            false,
-            null
-        );
+    static void End(AccountRestartTerminal how)
+    {
+        State.Terminal = how;
+        State.Flow = AccountRestartFlow.None;
+        State.Stage = AccountRestartStage.Idle;
+        State.NeedsSaveOfTarget = false;
+        State.Broken = null;
+    }
 
     /// <summary>The program was stopped on the way.</summary>
     static void GoOn()
     {
         AccountTransition state = State;
         if (state.Flow == AccountRestartFlow.None)
-            (state.Target, state.Flow, state.Stage, state.Terminal, state.Started) = (
-                TransitionIntent.Target,
-                TransitionIntent.Flow,
-                AccountRestartStage.LoadBoot,
-                AccountRestartTerminal.None,
-                TransitionIntent.Started
-            );
+        {
+            state.Target = TransitionIntent.Target;
+            state.Flow = TransitionIntent.Flow;
+            state.Stage = AccountRestartStage.LoadBoot;
+            state.Terminal = AccountRestartTerminal.None;
+            state.Started = TransitionIntent.Started;
+        }
         Tell(AccountRestartStage.LoadBoot, "goes on after a stop");
     }
 

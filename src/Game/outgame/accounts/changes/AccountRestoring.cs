@@ -28,8 +28,6 @@ sealed class AccountRestoring(AuthManager auth)
         NoGameInAccount = "account.no_game_in_account",
         NotChecked = "account.data_unknown";
 
-    static string? LiveUid => Game.Of<IdentityService>().CurrentUser?.UserId;
-
     public async Task<RestoreExistingAccountOutcome> Run(AuthProviderType target, string? fromUid)
     {
         if (!BackendFeatureFlags.UseAccountLinking || !BackendFeatureFlags.UseAccountRestoreLogin)
@@ -211,7 +209,7 @@ sealed class AccountRestoring(AuthManager auth)
             case AuthNativeCallbackTimeoutException:
                 AccountRestartCoordinator.FailAndRollback("apple_native_callback_timeout");
                 auth.Tell("UI_Auth_RequestDelayed_Info");
-                if (LiveUid is null || LiveUid != before.Uid)
+                if (IdentityService.LiveUid is null || IdentityService.LiveUid != before.Uid)
                     await Recover("apple_native_callback_timeout_session_changed", before);
                 return RestoreExistingAccountOutcome.Timeout;
             case AuthCommitTimeoutException:

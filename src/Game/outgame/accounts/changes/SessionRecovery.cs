@@ -14,7 +14,6 @@ sealed class SessionRecovery(AuthManager auth)
         TooLate = "firebase_signin_timeout";
 
     static IdentityService Identity => Game.Of<IdentityService>();
-    static string? LiveUid => Identity.CurrentUser?.UserId;
 
     /// <param name="before">Null when nobody played.</param>
     /// <param name="reason">What has failed.</param>
@@ -23,9 +22,9 @@ sealed class SessionRecovery(AuthManager auth)
         // That one is settled when it has ended.
         if (AuthService.HasPendingCredentialCommit)
             return;
-        if (before is not null && LiveUid is null)
+        if (before is not null && IdentityService.LiveUid is null)
             AuthRuntimeContext.Instance.SetSession(before, record);
-        if (!string.IsNullOrEmpty(uid) && LiveUid == uid)
+        if (!string.IsNullOrEmpty(uid) && IdentityService.LiveUid == uid)
         {
             if (before is not null)
                 AuthRuntimeContext.Instance.SetSession(before, record);
@@ -34,7 +33,7 @@ sealed class SessionRecovery(AuthManager auth)
         if (
             before is { Provider: AuthProviderType.Guest }
             && reason is StatusUnknown or SummaryUnknown
-            && LiveUid is { } target
+            && IdentityService.LiveUid is { } target
             && AccountRestartCoordinator.TargetMatches(target)
         )
         {
@@ -75,7 +74,7 @@ sealed class SessionRecovery(AuthManager auth)
     {
         try
         {
-            if (LiveUid is null && uid is not null)
+            if (IdentityService.LiveUid is null && uid is not null)
                 await Identity.SignInAgainAsync(uid, CancellationToken.None);
             else
                 await LateSignIns.BringBack(uid);
@@ -90,9 +89,9 @@ sealed class SessionRecovery(AuthManager auth)
     {
         if (
             uid is null
-            || LiveUid != uid
+            || IdentityService.LiveUid != uid
             || await auth.Service.BuildRestoredSessionResultAsync(Identity.CurrentUser) is not { } restored
-            || LiveUid != uid
+            || IdentityService.LiveUid != uid
         )
             return false;
         AuthRuntimeContext.Instance.SetSession(restored, auth.PlayerData.UpsertAuthRecord(restored).Record);

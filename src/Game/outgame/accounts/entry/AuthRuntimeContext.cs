@@ -12,6 +12,9 @@ public sealed class AuthRuntimeContext
     /// <summary>Null while nobody has asked for one.</summary>
     public static AuthRuntimeContext? ExistingInstance => Game.Find<AuthRuntimeContext>();
 
+    /// <summary>The account of whoever plays; empty while nobody is signed in.</summary>
+    public static string Uid => ExistingInstance?.FirebaseUid ?? "";
+
     /// <summary>Somebody plays, or nobody any more, or he signs in another way from now on.</summary>
     public event Action? Changed;
 
@@ -34,7 +37,10 @@ public sealed class AuthRuntimeContext
     public string AccountContact { get; private set; } = "";
 
     public bool HasSession => CurrentAuth is not null;
+
+    /// <summary>Null while nobody is signed in. Whoever only reads it asks <see cref="Uid"/>.</summary>
     public string? FirebaseUid => CurrentAuth?.FirebaseUser?.UserId;
+
     public string? LegacyPlayerId => CurrentAuth?.LegacyPlayerId;
 
     /// <summary>Never makes one.</summary>

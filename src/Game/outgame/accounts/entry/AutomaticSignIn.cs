@@ -36,7 +36,7 @@ sealed class AutomaticSignIn(AuthManager auth)
         bool endsChange =
             AccountRestartCoordinator.ResolveBootMode(live?.FirebaseUser?.UserId)
             == AccountRestartBootMode.AccountTransitionBoot;
-        if (live is { FirebaseUser.UserId: { } restored } && RestoreVerifiedSession.IsActiveFor(restored))
+        if (live is { FirebaseUser.UserId: var restored } && RestoreVerifiedSession.IsActiveFor(restored))
             return await ComeBack(live, restored, endsChange);
         if ((live ?? known) is { } returning)
             SignInEvents.TellAttempt(returning.Provider, isAuto: true);
@@ -104,7 +104,7 @@ sealed class AutomaticSignIn(AuthManager auth)
             return AutoSignInResult.ManualReauthRequired;
         if (
             result == AutoSignInResult.Success
-            && live is { Provider: AuthProviderType.Guest, FirebaseUser.UserId: { } uid }
+            && live is { Provider: AuthProviderType.Guest, FirebaseUser.UserId: var uid }
             && SaveLoadDataManager.Instance.Server.tutorialDone
         )
             CountUnprotected(uid);

@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Backend;
-using OutGame.Boot;
 
 namespace OutGame.Auth;
 
@@ -16,7 +15,6 @@ sealed class LateSignIns(AuthManager auth)
         Again = "known_account_reauth";
 
     static IdentityService Identity => Game.Of<IdentityService>();
-    static string? LiveUid => Identity.CurrentUser?.UserId;
 
     /// <summary>Looked at in each step, as long as nobody else changes the account.</summary>
     public void Look()
@@ -34,14 +32,14 @@ sealed class LateSignIns(AuthManager auth)
     /// </summary>
     public static async Task BringBack(string? first)
     {
-        string? refused = LiveUid;
+        string? refused = IdentityService.LiveUid;
         if (refused is null || refused == first)
             return;
         IdentityKey? key = Identity.KeyOf(refused);
         // Whoever tries again while the server is asked must not find him signed in.
         if (
             (first is null || await Identity.SignInAgainAsync(first, CancellationToken.None) is null)
-            && LiveUid == refused
+            && IdentityService.LiveUid == refused
         )
             Identity.SignOut();
         // Made by that sign-in alone, and of no use to anybody.
@@ -60,7 +58,7 @@ sealed class LateSignIns(AuthManager auth)
     {
         try
         {
-            string? live = LiveUid,
+            string? live = IdentityService.LiveUid,
                 playing = AuthRuntimeContext.Instance.FirebaseUid ?? late.SourceUid;
             if (late.Mode.StartsWith(Again, StringComparison.Ordinal))
             {
@@ -121,7 +119,7 @@ sealed class LateSignIns(AuthManager auth)
     {
         if (
             await auth.Service.BuildRestoredSessionResultAsync(Identity.CurrentUser) is not { } linked
-            || LiveUid != uid
+            || IdentityService.LiveUid != uid
         )
             return;
         AuthRuntimeContext.Instance.UpdateAuth(linked);

@@ -23,7 +23,7 @@ static class ServerSignIn
     /// <summary>In the middle of a game. A server that is away changes nothing.</summary>
     public static async Task AskAgain()
     {
-        if (AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 })
+        if (AuthRuntimeContext.Uid is { Length: > 0 })
             await Try(AskStatus);
     }
 

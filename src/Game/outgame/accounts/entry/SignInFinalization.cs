@@ -16,9 +16,7 @@ public sealed class SignInFinalization(AuthManager auth)
 
     string? _readyUid;
 
-    public bool IsReady => HasCompletedServerSession(LiveUid, AuthRuntimeContext.Instance.FirebaseUid, _readyUid);
-
-    static string? LiveUid => Game.Of<IdentityService>().CurrentUser?.UserId;
+    public bool IsReady => HasCompletedServerSession(IdentityService.LiveUid, AuthRuntimeContext.Uid, _readyUid);
 
     /// <param name="isKnownToServer">It has just been asked about this account.</param>
     /// <param name="needsSaveOfServer">Without the account's own save he would play that of another.</param>
@@ -205,5 +203,5 @@ public sealed class SignInFinalization(AuthManager auth)
     }
 
     static bool IsLive(string uid, bool orNobody) =>
-        LiveUid is { Length: > 0 } live && uid.Length > 0 ? live == uid : orNobody;
+        IdentityService.LiveUid is { Length: > 0 } live && uid.Length > 0 ? live == uid : orNobody;
 }

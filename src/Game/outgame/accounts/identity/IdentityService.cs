@@ -39,6 +39,12 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
     /// <summary>Somebody has signed in or out.</summary>
     public event Action? StateChanged;
 
+    /// <summary>
+    /// The account that this device has the key of. While somebody signs in or leaves it is ahead of
+    /// <see cref="AuthRuntimeContext.Uid"/>, whose game it is.
+    /// </summary>
+    public static string? LiveUid => Game.Of<IdentityService>().CurrentUser?.UserId;
+
     /// <summary>Null until the server has given him an account. Each server has its own.</summary>
     public IdentityUser? CurrentUser
     {

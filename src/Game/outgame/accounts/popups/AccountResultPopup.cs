@@ -1,5 +1,3 @@
-using OutGame.Auth;
-
 /// <summary>Tells how a change of the account has ended, or asks before one begins.</summary>
 public sealed class AccountResultPopup : ConfirmPopupUI
 {

@@ -31,7 +31,7 @@ public sealed class GuestLinkPromptController : PopupUI
         if (!BackendFeatureFlags.UseGuestLinkPrompt || !BackendFeatureFlags.UseAccountLinking)
             return false;
         return AuthRuntimeContext.Instance.CurrentAuth is { FirebaseUser.IsAnonymous: true }
-            && AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid
+            && AuthRuntimeContext.Uid is { Length: > 0 } uid
             && TryShow(trigger, uid);
     }
 

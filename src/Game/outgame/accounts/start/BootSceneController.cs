@@ -1,7 +1,6 @@
 using System.Collections;
 using Engine;
 using OutGame.Analytics;
-using OutGame.Auth;
 using OutGame.Backend;
 
 namespace OutGame.Boot;

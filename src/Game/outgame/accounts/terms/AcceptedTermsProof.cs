@@ -13,7 +13,7 @@ static class AcceptedTermsProof
 
     public static void Save(string termsVersion, string privacyVersion)
     {
-        if (AuthRuntimeContext.Instance.FirebaseUid is not { Length: > 0 } uid)
+        if (AuthRuntimeContext.Uid is not { Length: > 0 } uid)
             return;
         Store.SetText(
             Key,

@@ -18,10 +18,7 @@ public static class DeferredTermsConsent
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
     static string? Player =>
-        AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid
-        && Game.Of<IdentityService>().CurrentUser?.UserId == uid
-            ? uid
-            : null;
+        AuthRuntimeContext.Uid is { Length: > 0 } uid && IdentityService.LiveUid == uid ? uid : null;
 
     public static void MarkPending(bool marketingAccepted, string shownTermsVersion)
     {

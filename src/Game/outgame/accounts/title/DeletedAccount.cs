@@ -92,7 +92,7 @@ sealed class DeletedAccount(AuthUiController title)
     /// at every start.
     /// </summary>
     static async Task<bool> IsSettled(AccountDeletionRecoveryState.Marker marker) =>
-        Game.Of<IdentityService>().CurrentUser?.UserId == marker.TargetUid
+        IdentityService.LiveUid == marker.TargetUid
         && await AccountRestoring.AskStatus(marker.TargetUid) is { status: not AccountStatusValues.DeletionRequested }
         && AccountDeletionRecoveryState.Clear();
 

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 
 namespace OutGame.Boot;
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 
 /// <summary>All gifts along the stalk. It opens where the player stands, and a button leads back there.</summary>

@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using Engine;
 using OutGame.Auth;
 
@@ -59,7 +58,7 @@ public static partial class DurableOutboundQueue
         int starSeeds = 0
     )
     {
-        uid ??= PurseCalls.Uid;
+        uid ??= AuthRuntimeContext.Uid;
         QueueItem item = new()
         {
             uid = uid,
@@ -229,7 +228,7 @@ public static partial class DurableOutboundQueue
 
     internal static void FlushDue()
     {
-        string uid = BorderBlockadeAuthenticatedUid();
+        string uid = AuthRuntimeContext.Uid;
         _ = Queue;
         if (uid.Length > 0 && Flush.HasDue(uid))
             Flush.Run(uid, CancellationToken.None).Watch("sending what waits for the server");
@@ -295,8 +294,7 @@ public static partial class DurableOutboundQueue
         : key[..12];
 
     /// <summary>Empty while nobody is signed in.</summary>
-    public static string BorderBlockadeAuthenticatedUid() =>
-        AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? session) ? session.FirebaseUid ?? "" : "";
+    public static string BorderBlockadeAuthenticatedUid() => AuthRuntimeContext.Uid;
 
     static bool MakeDue(string? uid, Predicate<QueueItem> isMeant)
     {

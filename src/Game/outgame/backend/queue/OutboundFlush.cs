@@ -127,7 +127,7 @@ public sealed class OutboundFlush
     /// <summary>Only a cancellation gets out.</summary>
     public static async Task<ExecuteResult> TryExecuteAsync(QueueItem item, CancellationToken ct)
     {
-        string uid = BorderBlockadeAuthenticatedUid();
+        string uid = AuthRuntimeContext.Uid;
         if (string.IsNullOrEmpty(item.uid) || item.uid != uid)
         {
             Log.Warning(

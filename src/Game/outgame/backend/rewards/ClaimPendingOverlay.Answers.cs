@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using static OutGame.Backend.RewardSettlement;
 
 namespace OutGame.Backend;
@@ -360,7 +361,7 @@ public static partial class ClaimPendingOverlay
         }
     }
 
-    static bool IsOfWhoPlays(QueueItem item) => item.uid == Uid;
+    static bool IsOfWhoPlays(QueueItem item) => item.uid == AuthRuntimeContext.Uid;
 
     /// <summary>Looks at once whether something newer is known, since the end of a claim counts as news.</summary>
     static Action Payment(QueueItem item, List<Entry> rewards, ReadTicket asked)

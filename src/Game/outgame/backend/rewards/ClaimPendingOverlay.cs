@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.Backend;
 
@@ -35,7 +36,6 @@ public static partial class ClaimPendingOverlay
 
     static PendingClaims Claims => Game.Own<PendingClaims>();
     static Task<bool> Refused => Task.FromResult(false);
-    static string Uid => DurableOutboundQueue.BorderBlockadeAuthenticatedUid();
 
     // Taking a reward. It is shown as taken at once, and the answer is true when the claim is on the disk. False, and
     // nothing changes, for one that is under way already.
@@ -283,7 +283,7 @@ public static partial class ClaimPendingOverlay
     // What is under way.
 
     /// <summary>What the rewards that were taken since the game began will still bring.</summary>
-    public static int GetPendingCurrency(string itemId) => Claims.WorthOf(Uid, itemId);
+    public static int GetPendingCurrency(string itemId) => Claims.WorthOf(AuthRuntimeContext.Uid, itemId);
 
     public static int GetPendingStarGem() => GetPendingCurrency(StarGem);
 
@@ -292,7 +292,7 @@ public static partial class ClaimPendingOverlay
     public static HashSet<string> GetPendingCampaignStarRewardIds() =>
         [
             .. DurableOutboundQueue
-                .SnapshotForUid(Uid)
+                .SnapshotForUid(AuthRuntimeContext.Uid)
                 .Where(static item => item.type == QueueItemType.CampaignClaimStarRewards)
                 .SelectMany(static item =>
                     item.Payload<DurableOutboundQueue.CampaignClaimStarRewardsPayload>()?.rewardIds ?? []
@@ -303,7 +303,7 @@ public static partial class ClaimPendingOverlay
     // These ask for rewards that were taken since the game began. Before that, the screen has heard from the server.
 
     public static bool HasPendingMilestoneForDisplay() =>
-        Claims.Has(Uid, static item => item.type == QueueItemType.QuestClaimMilestone);
+        Claims.Has(AuthRuntimeContext.Uid, static item => item.type == QueueItemType.QuestClaimMilestone);
 
     public static bool HasPendingQuestSingle(string? uid, string dailyId, string questId) =>
         Claims.Has(uid, QueueItemType.QuestClaimSingle, ClaimKeys.Quest(dailyId, questId));

@@ -11,7 +11,7 @@ sealed class ReadBarriers
     public static string Of(string currency) => "wallet:" + currency;
 
     public RewardSettlement.ReadTicket Capture() =>
-        new(_count, AccountScopedCacheCoordinator.CurrentGeneration, AuthRuntimeContext.Instance.FirebaseUid ?? "");
+        new(_count, AccountScopedCacheCoordinator.CurrentGeneration, AuthRuntimeContext.Uid);
 
     public void Mark(string key)
     {

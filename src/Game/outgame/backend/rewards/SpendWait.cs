@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using static OutGame.Backend.RewardSettlement;
 
 namespace OutGame.Backend;
@@ -17,7 +18,7 @@ sealed class SpendWait(string currency, Func<int> balance, Func<bool>? isSameVie
             return SpendGate.Proceed;
         if (!IsMoreToCome)
             return SpendGate.Shortage;
-        DurableOutboundQueue.TryFlushAsync(PurseCalls.Uid).Watch("sending claims");
+        DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid).Watch("sending claims");
         Game.Own<RewardRefresh>().ReadWalletIfUnsettled();
         for (int step = 0; step < Steps && IsMoreToCome; step++)
         {

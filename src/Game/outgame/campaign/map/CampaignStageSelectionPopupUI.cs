@@ -1,4 +1,3 @@
-using System.Numerics;
 using Audio.SFX;
 using Engine;
 using OutGame.Analytics;

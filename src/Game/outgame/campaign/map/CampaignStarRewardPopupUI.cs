@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>What stars are worth. It is his at the tap; the server hears of it in order.</summary>
@@ -31,10 +32,10 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
         gifts.GoTo(0);
         (int amount, string uid) = (_pendingGrantedRewardAmount, _pendingGrantedRewardUid);
         (_pendingGrantedRewardAmount, _pendingGrantedRewardUid) = (0, "");
-        if (amount > 0 && uid == PurseCalls.Uid)
+        if (amount > 0 && uid == AuthRuntimeContext.Uid)
             ShowGrant(amount);
-        if (PurseCalls.Uid.Length > 0 && ClaimPendingOverlay.GetPendingCampaignStarRewardIds().Count > 0)
-            DurableOutboundQueue.TryFlushAsync(PurseCalls.Uid).Watch("asking for gifts");
+        if (AuthRuntimeContext.Uid.Length > 0 && ClaimPendingOverlay.GetPendingCampaignStarRewardIds().Count > 0)
+            DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid).Watch("asking for gifts");
     }
 
     protected override void Disabled()
@@ -73,7 +74,7 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
 
         async Task Send()
         {
-            string uid = PurseCalls.Uid;
+            string uid = AuthRuntimeContext.Uid;
             if (!await ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(uid, rewardIds))
                 return;
             if (IsActive)
@@ -84,7 +85,7 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
 
     void HandleCampaignStarRewardsGranted(string uid, int amount)
     {
-        if (amount < 1 || uid.Length == 0 || uid != PurseCalls.Uid)
+        if (amount < 1 || uid.Length == 0 || uid != AuthRuntimeContext.Uid)
             return;
         if (IsActive)
             ShowGrant(amount);

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using OutGame.Backend;
 using Entry = DungeonEntryUiDataProvider;
 
 /// <summary>What the chosen stage asks for, and what a run there pays.</summary>

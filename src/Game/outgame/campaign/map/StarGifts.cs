@@ -1,4 +1,3 @@
-using Engine;
 using OutGame.Backend;
 
 /// <summary>What the stars of all normal stages together are worth, and what of it was taken.</summary>

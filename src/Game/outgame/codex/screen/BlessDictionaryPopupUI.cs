@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -189,14 +190,14 @@ public sealed class BlessDictionaryPopupUI : PopupUI
 
     async Task ReadHeroes()
     {
-        if (_isReadingHeroes || PurseCalls.Uid.Length == 0)
+        if (_isReadingHeroes || AuthRuntimeContext.Uid.Length == 0)
             return;
         _isReadingHeroes = true;
         HeroDictionaryStateResponse? answer = (
             await BackendClient.Ask(BackendClients.HeroDictionary.GetStateAsync(CancellationToken.None))
         ).Granted;
         _isReadingHeroes = false;
-        if (answer is null || !Save.IsLocalOwnedBy(PurseCalls.Uid))
+        if (answer is null || !Save.IsLocalOwnedBy(AuthRuntimeContext.Uid))
             return;
         Save.MergeHeroDictionaryCompletedIds(answer.claimedAchievementIds);
         if (IsAlive && IsActive)

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 
 /// <summary>The list of special modes: one look shows what else there is to play.</summary>
 public sealed class EventModePopupUI : PopupUI

@@ -1,6 +1,3 @@
-using System.Globalization;
-using Engine;
-
 /// <summary>Entering a special dungeon for several times its rewards: what that costs, and who may.</summary>
 public static class SpecialDungeonEntryMultiplier
 {

@@ -27,7 +27,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
     /// <summary>One for all that was tapped, also when the page is closed meanwhile.</summary>
     static GenericEventClaimFeedback Claims => Game.Own<GenericEventClaimFeedback>();
     static string AccountContext =>
-        $"{AccountScopedCacheCoordinator.CurrentGeneration}|{AuthRuntimeContext.Instance.FirebaseUid}|"
+        $"{AccountScopedCacheCoordinator.CurrentGeneration}|{AuthRuntimeContext.Uid}|"
         + $"{ReleaseChannelContext.Channel}|{Application.Version}";
 
     bool HasPendingClaim => Claims.GetPending(_accountContext, _status?.eventId) is not null;
@@ -39,13 +39,11 @@ public sealed partial class GenericEventPopupUI : PopupUI
             throw new ArgumentException("공용 이벤트 리소스/재화 ID 불일치");
         InitializeIfNeeded();
         _lifetime?.Cancel();
-        (_status, _resources, _busy, _nextMinigameRefreshAt, _accountContext) = (
-            value,
-            visuals,
-            false,
-            0,
-            AccountContext
-        );
+        _status = value;
+        _resources = visuals;
+        _busy = false;
+        _nextMinigameRefreshAt = 0;
+        _accountContext = AccountContext;
         ForgetWritten();
         _displayedDay = DailyResetPolicy.DayKeyAt(serverNowUtcMs, 0);
         Apply();

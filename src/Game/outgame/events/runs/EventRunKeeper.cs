@@ -43,8 +43,6 @@ sealed class EventRunKeeper : IDisposable
         && SaveLoadDataManager.Instance.ActiveRun is { runInProgress: true } run
         && run.runId == CurrentRun;
 
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
-
     public void BeginCurrentRun()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -57,7 +55,7 @@ sealed class EventRunKeeper : IDisposable
         if (
             save.CurrentGameMode == GameModeType.Tutorial
             || save.CurrentStage is StageType.Camp or StageType.Tutorial
-            || Uid is not { Length: > 0 } uid
+            || AuthRuntimeContext.Uid is not { Length: > 0 } uid
             || !HasReadyEvent()
         )
             return;
@@ -106,7 +104,7 @@ sealed class EventRunKeeper : IDisposable
 
     public async Task FlushPending(CancellationToken ct)
     {
-        if (Uid is not { Length: > 0 } uid || !HasReadyEvent())
+        if (AuthRuntimeContext.Uid is not { Length: > 0 } uid || !HasReadyEvent())
             return;
         await _queue.WaitAsync(ct);
         try

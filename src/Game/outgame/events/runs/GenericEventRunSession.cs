@@ -42,8 +42,6 @@ public sealed partial class GenericEventRunSession
     public bool IsWaiting => !settled && pendingReason.Length > 0;
     bool IsUnderWay => begun && !settled && pendingReason.Length == 0;
 
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
-
     public async Task BeginAsync(
         GenericEventStatus config,
         string actualModeId,
@@ -60,15 +58,13 @@ public sealed partial class GenericEventRunSession
                 != (actualRunId, config.eventId, actualModeId, participation)
         )
             throw new InvalidOperationException("run identity conflict");
-        if (Uid is not { Length: > 0 } uid || ownerUserId.Length > 0 && ownerUserId != uid)
+        if (AuthRuntimeContext.Uid is not { Length: > 0 } uid || ownerUserId.Length > 0 && ownerUserId != uid)
             throw new InvalidOperationException(OtherAccount);
-        (ownerUserId, eventId, modeId, runId, trackParticipation) = (
-            uid,
-            config.eventId,
-            actualModeId ?? "",
-            actualRunId,
-            participation
-        );
+        ownerUserId = uid;
+        eventId = config.eventId;
+        modeId = actualModeId ?? "";
+        runId = actualRunId;
+        trackParticipation = participation;
         ApplyStatus(
             await BackendClients.GenericEvent.BeginRunAsync(
                 new()
@@ -88,7 +84,7 @@ public sealed partial class GenericEventRunSession
     {
         if (!begun)
             throw new InvalidOperationException("입장 기록이 필요합니다.");
-        if (ownerUserId != Uid)
+        if (ownerUserId != AuthRuntimeContext.Uid)
             throw new InvalidOperationException(OtherAccount);
         PrepareSettlement(reason);
         GenericEventResponse answer = await BackendClients.GenericEvent.SettleRunAsync(

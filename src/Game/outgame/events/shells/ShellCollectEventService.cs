@@ -275,7 +275,7 @@ public sealed class ShellCollectEventService
     {
         const int PatienceMs = 2500,
             PauseMs = 150;
-        if (AuthRuntimeContext.Instance.FirebaseUid is not { Length: > 0 } uid)
+        if (AuthRuntimeContext.Uid is not { Length: > 0 } uid)
             return;
         RunSessionReportDispatcher.DispatchPending(uid);
         Clock clock = Game.Current.Clock;

@@ -199,7 +199,7 @@ public sealed partial class MoonFestivalPopupController : Component
     /// </summary>
     async Task RecoverAsync()
     {
-        if (AuthRuntimeContext.Instance.FirebaseUid is not { Length: > 0 } || MoonFestivalPlayController.IsRunning)
+        if (AuthRuntimeContext.Uid is not { Length: > 0 } || MoonFestivalPlayController.IsRunning)
             return;
         var client = new MoonFestivalRunClient();
         if (client.HasPending && (await BackendClient.Ask(client.RecoverAsync())).Problem is null && IsAlive)

@@ -49,13 +49,11 @@ public sealed partial class MoonCollectRhythmRun
         if (!(goodSeconds >= perfectSeconds && halfHearts >= 1 && goodSeconds > 0 && perfectSeconds >= 0))
             throw new ArgumentException("하트/타격 판정 범위 설정 오류");
         int count = chart.notes.Length;
-        (Chart, States, Practice, _goodWindow, _perfectWindow) = (
-            chart,
-            new MoonCollectNoteState[count],
-            practice,
-            goodSeconds,
-            perfectSeconds
-        );
+        Chart = chart;
+        States = new MoonCollectNoteState[count];
+        Practice = practice;
+        _goodWindow = goodSeconds;
+        _perfectWindow = perfectSeconds;
         HalfHearts = MaxHalfHearts = halfHearts;
         RecoveryNoteIndices = recoveryHeart ? FindRecoveryNotes(chart) : [];
         (_attempted, _guardBroken, _guardPerfect, _pairPerfect) = (

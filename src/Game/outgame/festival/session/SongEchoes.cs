@@ -42,13 +42,11 @@ sealed class SongEchoes
         ref Echo echo = ref _all[oldest];
         (echo.Age, (Color color, echo.Growth)) = (0, isPerfect ? _perfect : _good);
         Figure figure = echo.Figure;
-        (figure.picture, figure.mirror, figure.HeldPose, figure.flashColor, echo.Alpha) = (
-            hero.picture,
-            hero.mirror,
-            hero.HeldPose,
-            color.WithAlpha(1),
-            color.A
-        );
+        figure.picture = hero.picture;
+        figure.mirror = hero.mirror;
+        figure.HeldPose = hero.HeldPose;
+        figure.flashColor = color.WithAlpha(1);
+        echo.Alpha = color.A;
         figure.Object.Position = hero.Object.Position;
         Show(echo);
     }

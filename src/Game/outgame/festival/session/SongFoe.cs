@@ -77,7 +77,11 @@ sealed class SongFoe
 
     public void Vanish()
     {
-        (Note, Look, IsHeart, _isPair, _skeleton) = (-1, null, false, false, null);
+        Note = -1;
+        Look = null;
+        IsHeart = false;
+        _isPair = false;
+        _skeleton = null;
         _body.Vanish();
         _other.Vanish();
         ShowPips(0);

@@ -23,7 +23,11 @@ sealed class SongFoes
         SceneObject parent
     )
     {
-        (_settings, _roster, _run, _lanes, _object) = (settings, roster, run, lanes, new SceneObject("Foes", parent));
+        _settings = settings;
+        _roster = roster;
+        _run = run;
+        _lanes = lanes;
+        _object = new SceneObject("Foes", parent);
         _looks =
         [
             .. roster

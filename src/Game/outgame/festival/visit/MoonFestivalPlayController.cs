@@ -57,14 +57,12 @@ public sealed partial class MoonFestivalPlayController : Component
         {
             UsesRealTime = true,
         }.Add<MoonFestivalPlayController>();
-        (play._settings, play._resources, play._status, play._songIndex, play._level, play._onClosed) = (
-            settings,
-            resources,
-            status,
-            songIndex,
-            level,
-            onClosed
-        );
+        play._settings = settings;
+        play._resources = resources;
+        play._status = status;
+        play._songIndex = songIndex;
+        play._level = level;
+        play._onClosed = onClosed;
         try
         {
             play.Build(screen);

@@ -15,7 +15,7 @@ public sealed class MoonFestivalRunClient
     const string Refused = "INVALID_ARGUMENT",
         NotPossible = "FAILED_PRECONDITION";
 
-    readonly string _uid = AuthRuntimeContext.Instance.FirebaseUid ?? "",
+    readonly string _uid = AuthRuntimeContext.Uid,
         _key;
     readonly SemaphoreSlim _queue = Game.Own<Turns>().Queue;
     Pending? _pending;

@@ -36,13 +36,11 @@ public sealed class CharacterSelectPopupUI : PopupUI
             onCancelled?.Invoke();
             return false;
         }
-        (_confirmed, _cancelled, _initialType, _initialSkin, _isRequested) = (
-            onConfirmed,
-            onCancelled,
-            initialType,
-            Math.Max(0, initialSkinIndex),
-            true
-        );
+        _confirmed = onConfirmed;
+        _cancelled = onCancelled;
+        _initialType = initialType;
+        _initialSkin = Math.Max(0, initialSkinIndex);
+        _isRequested = true;
         Open();
         return true;
     }

@@ -1,6 +1,5 @@
 using Audio.SFX;
 using Engine;
-using OutGame.Backend;
 
 /// <summary>
 /// Where a hero is chosen: one stands in the light, the others look on. Who isn't won yet can be looked at, too.

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 
 /// <summary>
 /// What the hero in the light may wear. One that isn't his yet can be looked at, and is then for sale.

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 using static PassService;
 
@@ -94,7 +95,7 @@ public sealed partial class PassUIBattlePassController
     {
         int reached = GetReachedPassLevel(pass);
         Dictionary<string, int> rewards = BuildClaimAllRewardDict(pass, reached);
-        string uid = PurseCalls.Uid;
+        string uid = AuthRuntimeContext.Uid;
         if (uid.Length == 0 || rewards.Count == 0)
             return false;
         List<QuestRewardEntryFb> preview =

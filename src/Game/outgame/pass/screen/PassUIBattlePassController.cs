@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using OutGame.Backend;
 using OutGame.IAP;
 using static PassService;
 

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Gives the player another name. The first one is free.</summary>
@@ -15,7 +16,7 @@ public static class NameChange
     public static async Task<NameHint?> Submit(string name)
     {
         // What he has earned a moment ago may be what he pays with.
-        await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
+        await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
         ServerAnswer<ProfileUpdateDisplayNameResponse> answer = await BackendClient.Ask(
             UserProfileService.Instance.UpdateDisplayNameAsync(name, CancellationToken.None)
         );

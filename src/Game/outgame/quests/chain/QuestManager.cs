@@ -1,5 +1,3 @@
-using Engine;
-
 namespace QuestSystem;
 
 /// <summary>Counts the older quests, one at a time. All of it begins anew with the game.</summary>

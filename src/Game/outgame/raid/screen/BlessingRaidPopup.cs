@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>Where the blessings of a raid are laid, before its fight. Play waits meanwhile.</summary>
 public sealed class BlessingRaidPopup : PopupUI
 {

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// The wall at the border. Its two steps share one stage: first how hard it will be, then what the heroes take along.
 /// </summary>

@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using OutGame.Backend;
 
 /// <summary>
 /// The rankings, one board at a time. Whatever is on its way counts only as long as it is the newest question, for the

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.Backend;
 
@@ -30,7 +31,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
             TellShortage(paid);
             return false;
         }
-        string uid = PurseCalls.Uid;
+        string uid = AuthRuntimeContext.Uid;
         if (uid.Length == 0)
             return Refuse("is nobody's");
         int bought = (int)Math.Min(int.MaxValue, (long)reward.Amount * quantity);
@@ -79,7 +80,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         if (await Settlement.TakeOver(exchange, item))
         {
             // What he got is new in his bag. Somebody else may play by now.
-            if (item.uid == PurseCalls.Uid)
+            if (item.uid == AuthRuntimeContext.Uid)
                 SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
             await ReadPages();
         }

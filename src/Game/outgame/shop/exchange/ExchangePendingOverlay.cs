@@ -115,16 +115,17 @@ public static class ExchangePendingOverlay
         if (item is not { type: QueueItemType.ShopExecuteExchange })
             return;
         ShopExecuteExchangePayload? payload = item.Payload<ShopExecuteExchangePayload>();
-        ShopManager? shop = payload is null ? null : ShopManager.Instance;
         Exchanges.End(item);
         PopupCanvasManager.Instance.ShowSystemMessage("UI_PurchaseFailed_Info", 2);
-        shop?.HandleExchangeQueueRejectedAsync(
-                payload!,
-                null,
-                AccountScopedCacheCoordinator.CurrentGeneration,
-                DurableOutboundQueue.BorderBlockadeAuthenticatedUid()
-            )
-            .Watch("taking an exchange back");
+        if (payload is not null)
+            ShopManager
+                .Instance.HandleExchangeQueueRejectedAsync(
+                    payload,
+                    null,
+                    AccountScopedCacheCoordinator.CurrentGeneration,
+                    AuthRuntimeContext.Uid
+                )
+                .Watch("taking an exchange back");
         Exchanges.Tell();
     }
 

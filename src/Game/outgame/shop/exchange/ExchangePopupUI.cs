@@ -185,8 +185,9 @@ public sealed class ExchangePopupUI : PopupUI
             ExchangeGoods.NameOf(coin)
         );
         string from = $"exchange.from_{coin}";
+        // It lies on its paper.
         if (source.Object.Parent!.IsOn = have == 0 && Game.Of<Texts>().Find(from) is not null)
-            source.Show(from); // It lies on its paper.
+            source.Show(from);
         Times.Show(page);
         int shown = 0;
         Show(page, null);

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using static OutGame.Backend.RewardSettlement;
 
 namespace OutGame.Backend;
@@ -30,7 +31,9 @@ public sealed class ExchangeSettlement
                 ItemIDType asked = first.Next;
                 await Read(PlaceOf(asked));
                 // Whoever has left has taken his exchanges along.
-                _accepted.RemoveAll(static accepted => accepted.IsSettled || accepted.Item.uid != PurseCalls.Uid);
+                _accepted.RemoveAll(static accepted =>
+                    accepted.IsSettled || accepted.Item.uid != AuthRuntimeContext.Uid
+                );
                 if (_accepted.Contains(first) && first.Next == asked)
                     await Task.Delay(_pause, Game.Current.Clock);
             }

@@ -1,5 +1,3 @@
-using OutGame.Backend;
-
 /// <summary>
 /// Which page of an event somebody wants to see, told by its name, its money or its coin. All blank, any will do.
 /// </summary>

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.Backend;
 
@@ -16,15 +17,12 @@ public sealed class PendingExchanges
 
     public event Action? Changed;
 
-    static IEnumerable<QueueItem> Queued =>
-        DurableOutboundQueue.SnapshotForUid(DurableOutboundQueue.BorderBlockadeAuthenticatedUid()).Where(IsShown);
+    static IEnumerable<QueueItem> Queued => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Where(IsShown);
 
     public static IReadOnlyDictionary<string, int> CountWaiting()
     {
         Dictionary<string, int> waiting = [];
-        foreach (
-            QueueItem item in DurableOutboundQueue.SnapshotForUid(DurableOutboundQueue.BorderBlockadeAuthenticatedUid())
-        )
+        foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid))
             if (
                 item.type == QueueItemType.ShopExecuteExchange
                 && item.Payload<ShopExecuteExchangePayload>() is { } exchange

@@ -126,7 +126,11 @@ public sealed class ArrivalOffers : ICampOffers
     {
         bool isInCamp = HasCurrentCampArrival;
         _generation++;
-        (_arrival, IsAsking, IsProgressionPolicy, _prefetch, _leftReadAt) = ("", false, false, null, null);
+        _arrival = "";
+        IsAsking = false;
+        IsProgressionPolicy = false;
+        _prefetch = null;
+        _leftReadAt = null;
         Book.Close();
         Openings.Begin();
         Steps.Forget();
@@ -171,7 +175,7 @@ public sealed class ArrivalOffers : ICampOffers
 
     async Task Ask(Context asked)
     {
-        if (AuthRuntimeContext.Instance.FirebaseUid is not { Length: > 0 })
+        if (AuthRuntimeContext.Uid is not { Length: > 0 })
         {
             Book.Close();
             return;

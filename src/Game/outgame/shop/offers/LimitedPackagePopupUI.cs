@@ -1,7 +1,6 @@
 using System.Collections;
 using Audio.SFX;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using OutGame.IAP;
 

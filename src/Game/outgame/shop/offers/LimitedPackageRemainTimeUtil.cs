@@ -1,5 +1,3 @@
-using Engine;
-
 namespace OutGame.IAP;
 
 /// <summary>How long an offer still lasts. Before it was seen that is its whole time.</summary>

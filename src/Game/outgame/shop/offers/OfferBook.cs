@@ -1,5 +1,3 @@
-using Engine;
-
 namespace OutGame.IAP;
 
 /// <summary>What the server offers to this player, and until when.</summary>
@@ -50,25 +48,16 @@ sealed class OfferBook
     {
         Write(told.PackageId, told.FirstSeenAt, told.ExpiresAt, told.UnlimitedTime);
         if (_offers.GetValueOrDefault(told.PackageId) is { } offer)
-            (
-                offer.Status,
-                offer.ShowNew,
-                offer.ReminderEligible,
-                offer.FirstSeenAt,
-                offer.ExpiresAt,
-                offer.RemainingMs,
-                offer.UnlimitedTime,
-                offer.RevivalCount
-            ) = (
-                "active",
-                false,
-                false,
-                told.FirstSeenAt,
-                told.ExpiresAt,
-                told.RemainingMs,
-                told.UnlimitedTime,
-                told.RevivalCount
-            );
+        {
+            offer.Status = "active";
+            offer.ShowNew = false;
+            offer.ReminderEligible = false;
+            offer.FirstSeenAt = told.FirstSeenAt;
+            offer.ExpiresAt = told.ExpiresAt;
+            offer.RemainingMs = told.RemainingMs;
+            offer.UnlimitedTime = told.UnlimitedTime;
+            offer.RevivalCount = told.RevivalCount;
+        }
         return new()
         {
             purchaseWindowHoursAfterFirstSeen = hours,

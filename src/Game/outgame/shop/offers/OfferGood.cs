@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using OutGame.Backend;
 
 /// <summary>One thing on its cushion. It drops there, and once it is bought it wears a tick.</summary>
 public sealed class OfferGood : Component

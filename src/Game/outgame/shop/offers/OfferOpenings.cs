@@ -30,8 +30,14 @@ sealed class OfferOpenings(ArrivalOffers offers)
     static string Today =>
         Game.Current.Clock.GetLocalNow().ToString("yyyy-MM-dd", System.Globalization.CultureInfo.InvariantCulture);
 
-    public void Begin() =>
-        (_isDeferred, _wasShown, _next, Pick, _preparedAt) = (false, false, ("", ""), ("", ""), null);
+    public void Begin()
+    {
+        _isDeferred = false;
+        _wasShown = false;
+        _next = ("", "");
+        Pick = ("", "");
+        _preparedAt = null;
+    }
 
     public void Take(string package, string source) => Pick = (package, source);
 

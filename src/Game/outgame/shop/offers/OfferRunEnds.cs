@@ -1,6 +1,3 @@
-using Engine;
-using OutGame.Backend;
-
 namespace OutGame.IAP;
 
 /// <summary>

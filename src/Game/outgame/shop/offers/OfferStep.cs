@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 using OutGame.IAP;
 
 /// <summary>One of the steps: to be bought now, bought, or still to come.</summary>

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 
 /// <summary>A board of prizes, with the hero in its middle and the time that it still has.</summary>
 public sealed class BannerOffer : Component

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -67,7 +68,7 @@ public sealed class CounterGift : Component
     {
         if (ClaimUiGate.IsBusy || _isAsking || Gift is not { CanClaim: true } gift)
             return;
-        string uid = PurseCalls.Uid;
+        string uid = AuthRuntimeContext.Uid;
         Task<bool> isKept = gift.Leave(uid);
         if (isKept.IsCompleted && !await isKept)
         {

@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Ads;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -174,7 +175,7 @@ public sealed class FreeBoxOffer : Component
         if (TutorialManager.Instance.IsCampWakeUpRunning)
             return;
         string what = isForAd ? "daily_supply_ad" : "daily_supply",
-            uid = PurseCalls.Uid;
+            uid = AuthRuntimeContext.Uid;
         FreeBoxReports.TellBegun(what, uid);
         bool isLesson = !SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone;
         List<RewardPopup.RewardItemData> rewards = await Summons.RequestFreeGachaRewards(isLesson, isForAd) ?? [];

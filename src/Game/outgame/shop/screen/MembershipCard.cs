@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 using OutGame.IAP;
 
 /// <summary>One membership: its price, or the days that it still has, or how it is won.</summary>

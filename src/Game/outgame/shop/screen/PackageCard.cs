@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 using OutGame.IAP;
 
 /// <summary>A package: what it holds is seen before its price, and a tag tells its worth.</summary>

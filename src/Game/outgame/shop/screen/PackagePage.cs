@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 using OutGame.IAP;
 
 /// <summary>

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 
 /// <summary>
 /// Something that a package holds, with its name, on the colour of its rarity; a tap tells what it is for.

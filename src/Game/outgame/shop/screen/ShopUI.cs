@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
-using OutGame.Backend;
 
 /// <summary>
 /// Zeriz's shop in the camp: four pages, what one has above them, and their doors below. What lies on a page looks

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 
 /// <summary>
 /// After many draws the player chooses a piece of the week. Here are those that there are, how far he is, and how long

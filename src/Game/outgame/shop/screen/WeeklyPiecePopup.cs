@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 
 /// <summary>Which of the week's pieces he takes.</summary>
 public sealed class WeeklyPiecePopup : PopupUI

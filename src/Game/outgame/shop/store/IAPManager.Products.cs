@@ -1,5 +1,3 @@
-using Engine;
-
 namespace OutGame.IAP;
 
 /// <summary>The products that every store sells under the same names.</summary>

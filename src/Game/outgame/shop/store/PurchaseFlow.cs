@@ -146,10 +146,7 @@ sealed class PurchaseFlow(IAPManager iap)
             || intent == Guid.Empty
         )
             return false;
-        iap.Store.Bind(
-            PickupPackagePolicy.BuildGoogleObfuscatedAccountId(AuthRuntimeContext.Instance.FirebaseUid),
-            $"{intent}"
-        );
+        iap.Store.Bind(PickupPackagePolicy.BuildGoogleObfuscatedAccountId(AuthRuntimeContext.Uid), $"{intent}");
         return _isBound = true;
     }
 

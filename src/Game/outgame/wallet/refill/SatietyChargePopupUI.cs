@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
-using OutGame.Backend;
 
 /// <summary>Ways to fill up for the next run. Another popup may have only some of these parts.</summary>
 public class SatietyChargePopupUI : PopupUI

@@ -7,7 +7,7 @@ namespace Audio.SFX;
 /// The voice of a hero or an enemy. Each call tells whether there was a sound for it. What only some bosses have is
 /// asked first.
 /// </summary>
-public partial class CharacterAudio : Component
+public class CharacterAudio : Component
 {
     public CharacterSfxBundle? bundle;
     public CharacterSfxGorgonBundle? gorgonBundle;

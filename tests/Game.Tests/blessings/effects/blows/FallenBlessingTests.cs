@@ -1,4 +1,3 @@
-using Engine;
 using Xunit;
 
 /// <summary>Blessings that come from those who fall.</summary>

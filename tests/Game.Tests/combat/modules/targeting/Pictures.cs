@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 
 /// <summary>What a targeting module hits, drawn from above: 1 is hit first, then 2 ... 9, a, b ...</summary>
 public static class Pictures

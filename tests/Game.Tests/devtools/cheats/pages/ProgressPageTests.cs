@@ -1,4 +1,3 @@
-using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
@@ -99,10 +98,5 @@ public sealed class ProgressPageTests : IDisposable
         _driver.Click(_driver.FindInPanel("cheat.progress.apply"));
     }
 
-    void Mark() =>
-        _driver.Ask(async _ =>
-        {
-            await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid);
-            return true;
-        });
+    void Mark() => _driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
 }

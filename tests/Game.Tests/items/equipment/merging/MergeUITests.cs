@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 using Xunit;
 using static EquipmentGame;
 
@@ -232,7 +231,6 @@ public sealed class MergeUITests : IDisposable
         {
             _game.Equipment.RemoveEquipment(ring);
             await Task.Yield();
-            return true;
         });
         Driver.StepUntil(() => _game.Equipment.Inventory.Count == 0, maxSeconds: 5);
         Assert.Null(Open(ring).anvil.baseSlot.Equipment);

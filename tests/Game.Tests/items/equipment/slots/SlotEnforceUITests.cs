@@ -1,4 +1,3 @@
-using Engine;
 using OutGame.Backend;
 using Xunit;
 using static EquipmentGame;
@@ -146,11 +145,7 @@ public sealed class SlotEnforceUITests : IDisposable
     void Give(int count)
     {
         Assert.True(Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.Grindstone, count, "tryout", null)));
-        Driver.Ask(async _ =>
-        {
-            await DurableOutboundQueue.FinishFlushAsync(OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid);
-            return true;
-        });
+        Driver.Ask(_ => DurableOutboundQueue.FinishFlushAsync(OutGame.Auth.AuthRuntimeContext.Uid));
     }
 
     SlotEnforceUI Open()

@@ -17,7 +17,6 @@ public sealed class AccountChangeTests : IDisposable
     public AccountChangeTests() => _here.Page = _page = new(_here.Server);
 
     static AuthManager Auth => AuthManager.Instance;
-    static string? LiveUid => Game.Of<IdentityService>().CurrentUser?.UserId;
 
     public void Dispose() => _here.Dispose();
 
@@ -68,7 +67,7 @@ public sealed class AccountChangeTests : IDisposable
                     driver.Ask(_ => first).Outcome,
                     AccountRestartCoordinator.IsAccountTransitionActive(),
                     TitleGame.Uid,
-                    LiveUid
+                    IdentityService.LiveUid
                 )
             );
             Assert.True(told[^1]);
@@ -119,11 +118,7 @@ public sealed class AccountChangeTests : IDisposable
         using GameDriver driver = Start();
         string me = TitleGame.Uid;
         if (what == "banned")
-            driver.Ask(async _ =>
-            {
-                await _here.Server.SetStatus(old, AccountStatusValues.Banned);
-                return true;
-            });
+            driver.Ask(_ => _here.Server.SetStatus(old, AccountStatusValues.Banned));
         if (what == "my own")
             driver.Ask(_ =>
                 Auth.Service.LinkAsync(_page.As("Bob", isNew: true) is null ? default : AuthProviderType.Google)
@@ -165,7 +160,7 @@ public sealed class AccountChangeTests : IDisposable
         );
         driver.Server.IsRefusing = false;
         string? expected = plays == "me" ? me : old;
-        Assert.Equal((outcome, expected), (ended, LiveUid));
+        Assert.Equal((outcome, expected), (ended, IdentityService.LiveUid));
         // Who is sent to the title is told there who he is.
         if (driver.Game.Application.RestartScene is null)
             Assert.Equal(expected, TitleGame.Uid);
@@ -249,7 +244,7 @@ public sealed class AccountChangeTests : IDisposable
             );
             driver.Press(Key.Enter);
             driver.Run(0.6f);
-            Assert.Equal((false, me), (question.IsOpen, LiveUid));
+            Assert.Equal((false, me), (question.IsOpen, IdentityService.LiveUid));
             // Later he may mean another login.
             _page.Sit = static page => page.Press("cancel", "", "");
             Assert.Equal(
@@ -299,9 +294,9 @@ public sealed class AccountChangeTests : IDisposable
         _page.As(login, isNew: !isThere);
         Assert.Equal(
             (isThere, isThere ? old : me),
-            (driver.Ask(_ => Auth.SwapToExistingAccountAsync(AuthProviderType.Google, me)), LiveUid)
+            (driver.Ask(_ => Auth.SwapToExistingAccountAsync(AuthProviderType.Google, me)), IdentityService.LiveUid)
         );
-        Assert.Equal(LiveUid, TitleGame.Uid);
+        Assert.Equal(IdentityService.LiveUid, TitleGame.Uid);
     }
 
     [Fact]

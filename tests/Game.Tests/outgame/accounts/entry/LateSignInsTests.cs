@@ -14,7 +14,6 @@ public sealed class LateSignInsTests : IDisposable
     public LateSignInsTests() => _page = new(_server);
 
     static AuthManager Auth => AuthManager.Instance;
-    static string? Uid => Game.Of<IdentityService>().CurrentUser?.UserId;
 
     public void Dispose() => _server.Dispose();
 
@@ -22,7 +21,7 @@ public sealed class LateSignInsTests : IDisposable
     public void A_late_link_counts()
     {
         using GameDriver driver = Start();
-        string? uid = Uid;
+        string? uid = IdentityService.LiveUid;
         _page.As("Ann", isNew: true);
         Text shown = Popups.Open<SettingsPopupUI>().account.linkedAccountIdText;
         string guest = shown.Value;
@@ -34,7 +33,7 @@ public sealed class LateSignInsTests : IDisposable
         Assert.Equal(
             (uid, AuthProviderType.Google, AuthProviderType.Google, false),
             (
-                Uid,
+                IdentityService.LiveUid,
                 AuthRuntimeContext.Instance.CurrentAuth.Provider,
                 Auth.PlayerData.CachedAuth.Provider,
                 driver.Game.Application.RestartScene is not null
@@ -48,11 +47,11 @@ public sealed class LateSignInsTests : IDisposable
     public void A_late_sign_in_puts_nobody_into_an_account_that_he_did_not_confirm()
     {
         using GameDriver driver = Start();
-        string? uid = Uid;
+        string? uid = IdentityService.LiveUid;
         _page.As("Ann", isNew: true);
         Miss(driver, "identitySignInLogin", () => Auth.Service.SignInAsync(AuthProviderType.Google, null));
         driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 5);
-        Assert.Equal(uid, Uid);
+        Assert.Equal(uid, IdentityService.LiveUid);
         Assert.Contains(driver.Server.Calls, static call => call is { Function: "identityForgetNew", Status: 200 });
         _page.As("Ann");
         Assert.Throws<AuthExistingAccountNoDataException>(() =>
@@ -70,7 +69,7 @@ public sealed class LateSignInsTests : IDisposable
         using GameDriver driver = GameDriver.Start("dim", server: new LastingServer(_server), page: _page);
         _page.As("Ann", isNew: true);
         Miss(driver, "identitySignInLogin", () => Auth.Service.SignInAsync(AuthProviderType.Google, null));
-        Assert.Null(Uid);
+        Assert.Null(IdentityService.LiveUid);
         driver.SignIn();
         Assert.Equal(
             (AuthProviderType.Guest, true),
@@ -103,7 +102,7 @@ public sealed class LateSignInsTests : IDisposable
         string? old;
         using (GameDriver driver = Start())
         {
-            old = Uid;
+            old = IdentityService.LiveUid;
             driver.Ask(ct =>
                 BackendClients.Auth.AcceptTermsAsync(
                     new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" },
@@ -115,13 +114,13 @@ public sealed class LateSignInsTests : IDisposable
         }
         using (GameDriver driver = Start())
         {
-            string? uid = Uid;
+            string? uid = IdentityService.LiveUid;
             _page.As("Ann");
             Miss(driver, "identitySignInLogin", () =>
                 Auth.Service.SignInWithExistingCredentialAsync(AuthProviderType.Google, true, uid, null)
             );
             driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 5);
-            Assert.Equal(old, Uid);
+            Assert.Equal(old, IdentityService.LiveUid);
         }
     }
 

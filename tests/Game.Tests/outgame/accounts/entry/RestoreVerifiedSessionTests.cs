@@ -12,7 +12,7 @@ public sealed class RestoreVerifiedSessionTests
     {
         using GameDriver driver = GameDriver.Start("dim");
         driver.SignIn();
-        string uid = AuthRuntimeContext.Instance.FirebaseUid;
+        string uid = AuthRuntimeContext.Uid;
         RestoreVerifiedSession.Arm(uid, AuthRuntimeContext.Instance.CurrentAuth.FirebaseIdToken, termsAccepted: true);
         Assert.Equal(
             (true, false),

@@ -166,7 +166,7 @@ public sealed class SignInTests : IDisposable
         }
         Assert.Contains($"\"{uid}\"", Text("gameSave.json"));
         using GameDriver next = Start();
-        Assert.Equal((true, uid), (uid is not null, Game.Of<IdentityService>().CurrentUser?.UserId));
+        Assert.Equal((true, uid), (uid is not null, IdentityService.LiveUid));
     }
 
     [Fact]
@@ -198,7 +198,7 @@ public sealed class SignInTests : IDisposable
             foreach (string file in _disk.Names().Where(name => name.StartsWith("identity")).ToArray())
                 _disk.Delete(file);
         using GameDriver driver = Start();
-        Assert.Equal(isKept ? uid : null, Game.Of<IdentityService>().CurrentUser?.UserId);
+        Assert.Equal(isKept ? uid : null, IdentityService.LiveUid);
         Assert.Equal(
             isKept ? AutoSignInResult.Success : AutoSignInResult.Failed,
             driver.Ask(_ => Auth.TryAutoSignInAsync())
@@ -331,18 +331,8 @@ public sealed class SignInTests : IDisposable
             (AuthRuntimeContext.Instance.AccountStatus, AuthRuntimeContext.Instance.BannedAt)
         );
 
-        void Set(string status) =>
-            driver.Ask(async _ =>
-            {
-                await _server.SetStatus(uid, status);
-                return true;
-            });
-        void AskAgain() =>
-            driver.Ask(async _ =>
-            {
-                await Auth.ReverifyAccountStatusOnResumeAsync();
-                return true;
-            });
+        void Set(string status) => driver.Ask(_ => _server.SetStatus(uid, status));
+        void AskAgain() => driver.Ask(_ => Auth.ReverifyAccountStatusOnResumeAsync());
     }
 
     [Theory]

@@ -15,7 +15,6 @@ public sealed class LoginAnswersTests : IDisposable
     public LoginAnswersTests() => _page = new(_server);
 
     static IAuthService Service => AuthManager.Instance.Service;
-    static string? Uid => Game.Of<IdentityService>().CurrentUser?.UserId;
 
     public void Dispose() => _server.Dispose();
 
@@ -74,7 +73,7 @@ public sealed class LoginAnswersTests : IDisposable
         };
         using GameDriver driver = Start();
         driver.SignIn();
-        (known["me"], known["nobody"]) = (Uid, null);
+        (known["me"], known["nobody"]) = (IdentityService.LiveUid, null);
         string[] words = what.Split(' ', ':');
         Trouble(driver, words);
         Task<AuthResult> asked = Ask(wish, known);
@@ -88,9 +87,9 @@ public sealed class LoginAnswersTests : IDisposable
         });
         Assert.Equal(problem, failure?.GetType().Name ?? "");
         if (plays == "new")
-            Assert.DoesNotContain(Uid, known.Values);
+            Assert.DoesNotContain(IdentityService.LiveUid, known.Values);
         else
-            Assert.Equal(known[plays], Uid);
+            Assert.Equal(known[plays], IdentityService.LiveUid);
         // No page is left open, and the next one opens.
         Assert.Null(driver.Game.Scenes.Find<LoginWait>());
         Assert.Equal(
@@ -164,7 +163,7 @@ public sealed class LoginAnswersTests : IDisposable
             );
         _page.As(login, isNew: true);
         driver.Ask(_ => Service.LinkAsync(AuthProviderType.Google));
-        return Uid;
+        return IdentityService.LiveUid;
     }
 
     GameDriver Start() => GameDriver.Start("dim", server: new LastingServer(_server), page: _page);

@@ -44,11 +44,7 @@ public sealed class ServerNoticesTests : IDisposable
     public void In_the_camp_it_is_told_at_once(string gate, string title, string button, string? scene, string? page)
     {
         Change(gate);
-        _driver.Ask(async _ =>
-        {
-            await StartupGateRuntimeMonitor.AskBesideGame();
-            return true;
-        });
+        _driver.Ask(_ => StartupGateRuntimeMonitor.AskBesideGame());
         _driver.Step();
         Assert.Equal(
             (true, title, button),
@@ -75,11 +71,7 @@ public sealed class ServerNoticesTests : IDisposable
     {
         Change(gate);
         _driver.Server.IsCut = isCut;
-        _driver.Ask(async _ =>
-        {
-            await StartupGateRuntimeMonitor.AskBesideGame();
-            return true;
-        });
+        _driver.Ask(_ => StartupGateRuntimeMonitor.AskBesideGame());
         _driver.Run(0.1f);
         Assert.False(Covers.IsNetworkDisconnectOpen || Run.InGamePlayPauseCheck());
     }
@@ -91,11 +83,7 @@ public sealed class ServerNoticesTests : IDisposable
     {
         Leave(_driver);
         Change("""{"maintenance":true}""");
-        _driver.Ask(async _ =>
-        {
-            await StartupGateRuntimeMonitor.AskBesideGame();
-            return true;
-        });
+        _driver.Ask(_ => StartupGateRuntimeMonitor.AskBesideGame());
         _driver.Run(1);
         Assert.False(Covers.IsNetworkDisconnectOpen || Run.InGamePlayPauseCheck());
         Save.Progress.currentFloorInStage = 9;
@@ -123,11 +111,7 @@ public sealed class ServerNoticesTests : IDisposable
     [Fact]
     public void Between_two_floors_the_next_one_waits_and_is_kept()
     {
-        _driver.Ask(async _ =>
-        {
-            await StartupGateRuntimeMonitor.AskBesideGame();
-            return true;
-        });
+        _driver.Ask(_ => StartupGateRuntimeMonitor.AskBesideGame());
         Leave(_driver);
         Change("""{"forceRestartRevision":7,"runtimeRestartTitle":"New floors"}""");
         int floor = Save.CurrentFloorInStage;
@@ -146,12 +130,8 @@ public sealed class ServerNoticesTests : IDisposable
     public void Who_may_not_play_any_more_learns_why()
     {
         Leave(_driver);
-        string uid = AuthRuntimeContext.Instance.FirebaseUid;
-        _driver.Ask(async _ =>
-        {
-            await _server.SetStatus(uid, AccountStatusValues.Banned);
-            return true;
-        });
+        string uid = AuthRuntimeContext.Uid;
+        _driver.Ask(_ => _server.SetStatus(uid, AccountStatusValues.Banned));
         Run.GameClear();
         _driver.StepUntil(() => Covers.IsResultPanelVisible(), maxSeconds: 5);
         _driver.Run(3);
@@ -171,14 +151,13 @@ public sealed class ServerNoticesTests : IDisposable
         using (GameDriver driver = GameDriver.Start("1.Game", files: disk, server: new LastingServer(server)))
         {
             driver.SignIn();
-            gone = AuthRuntimeContext.Instance.FirebaseUid;
+            gone = AuthRuntimeContext.Uid;
             Save.Server.starSeed = 70;
             driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
             driver.Ask(async _ =>
             {
                 await server.SetStatus(gone, AccountStatusValues.Deleted);
                 await AuthManager.Instance.ReverifyAccountStatusOnResumeAsync();
-                return true;
             });
             driver.StepUntil(() => Covers.IsNetworkDisconnectOpen, maxSeconds: 2);
             driver.Click(Page.confirmButton);
@@ -187,9 +166,9 @@ public sealed class ServerNoticesTests : IDisposable
         using (GameDriver driver = GameDriver.Start("1.Game", files: disk, server: new LastingServer(server)))
         {
             driver.SignIn();
-            Assert.NotEqual(gone, AuthRuntimeContext.Instance.FirebaseUid);
+            Assert.NotEqual(gone, AuthRuntimeContext.Uid);
             Assert.Equal(
-                (AccountStatusValues.Normal, 0, AuthRuntimeContext.Instance.FirebaseUid),
+                (AccountStatusValues.Normal, 0, AuthRuntimeContext.Uid),
                 (AuthRuntimeContext.Instance.AccountStatus, Save.Server.starSeed, Save.LocalOwnerUid)
             );
             Assert.True(driver.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true)));
@@ -223,10 +202,5 @@ public sealed class ServerNoticesTests : IDisposable
         );
     }
 
-    void Change(string gate) =>
-        _driver.Ask(async _ =>
-        {
-            await _server.ReplaceStartupGate(gate);
-            return true;
-        });
+    void Change(string gate) => _driver.Ask(_ => _server.ReplaceStartupGate(gate));
 }

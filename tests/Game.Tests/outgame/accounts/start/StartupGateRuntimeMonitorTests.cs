@@ -68,11 +68,7 @@ public sealed class StartupGateRuntimeMonitorTests
         {
             var server = new OwnServer();
             using GameDriver driver = GameDriver.Start("1.Game", files: disk, server: server);
-            driver.Ask(async _ =>
-            {
-                await server.ReplaceStartupGate($$"""{"forceRestartRevision":{{revision}}}""");
-                return true;
-            });
+            driver.Ask(_ => server.ReplaceStartupGate($$"""{"forceRestartRevision":{{revision}}}"""));
             driver.StepUntil(() => !GameManager.Instance.InGamePlayPauseCheck(), maxSeconds: 10);
             StartupGateRuntimeMonitor.RecordBootResult(
                 StartupGateResult.SoftPassedTransient(StartupGateFailureReason.NetworkFailed),

@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Auth;
-using OutGame.Backend;
 using OutGame.Boot;
 using Xunit;
 

@@ -1,6 +1,4 @@
-using Engine;
 using OutGame.Auth;
-using OutGame.Backend;
 using OutGame.Boot;
 using Xunit;
 
@@ -259,10 +257,5 @@ public sealed class TitleQuestionTests : IDisposable
         );
     }
 
-    void Set(GameDriver driver, string uid, string status) =>
-        driver.Ask(async _ =>
-        {
-            await _starts.Server.SetStatus(uid, status);
-            return true;
-        });
+    void Set(GameDriver driver, string uid, string status) => driver.Ask(_ => _starts.Server.SetStatus(uid, status));
 }

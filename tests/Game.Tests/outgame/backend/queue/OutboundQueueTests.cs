@@ -63,7 +63,7 @@ public sealed class OutboundQueueTests
         return DurableOutboundQueue.Enqueue(
             new()
             {
-                uid = Uid,
+                uid = AuthRuntimeContext.Uid,
                 type = QueueItemType.WalletMutateCurrency,
                 idempotencyKey = $"spend:{++_keys}",
                 payloadJson = new WireJson().Write(
@@ -86,8 +86,8 @@ public sealed class OutboundQueueTests
         return driver;
     }
 
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid;
-    static string[] Waiting => [.. DurableOutboundQueue.SnapshotForUid(Uid).Select(item => item.idempotencyKey)];
+    static string[] Waiting =>
+        [.. DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Select(item => item.idempotencyKey)];
 
     static long Purse(GameDriver driver) =>
         driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries.Single(one => one.currency == "StarGem").amount;

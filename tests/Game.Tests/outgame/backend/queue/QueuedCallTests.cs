@@ -1,4 +1,3 @@
-using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
@@ -344,18 +343,16 @@ public sealed class QueuedCallTests : IDisposable
     )
     {
         ActiveRunData run = _save.ActiveRun;
-        (run.runInProgress, run.runId, run.runSeed, run.normalStageIndex, run.karmaRng) = (
-            true,
-            "r",
-            4,
-            0,
-            new()
-            {
-                seed = 5,
-                catalogVersion = "1",
-                algorithmVersion = "1",
-            }
-        );
+        run.runInProgress = true;
+        run.runId = "r";
+        run.runSeed = 4;
+        run.normalStageIndex = 0;
+        run.karmaRng = new()
+        {
+            seed = 5,
+            catalogVersion = "1",
+            algorithmVersion = "1",
+        };
         _driver.Find<GameManager>().SetState(state);
         _server.Answer(answer.Replace("{", """{"ok":true,"maxSatiety":50,""", StringComparison.Ordinal));
         if (known.Length > 0)

@@ -11,7 +11,7 @@ public sealed class ClaimPendingOverlayTests : IDisposable
 
     public ClaimPendingOverlayTests() => _driver = Enter();
 
-    static string? Uid => AuthRuntimeContext.Instance.FirebaseUid;
+    static string? Uid => AuthRuntimeContext.Uid;
     static IEnumerable<string> Waiting =>
         DurableOutboundQueue
             .SnapshotForUid(Uid)

@@ -165,7 +165,7 @@ public sealed class MapTests : IDisposable
         _game.Driver.Run(0.5f);
         _game.Driver.Server.IsCut = false;
         _game.Driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0,
+            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
             maxSeconds: 900
         );
         Assert.Equal((gems + 300, false), (Save.Server.starGem, Popups.Get<RewardPopup>().IsOpen));
@@ -229,11 +229,7 @@ public sealed class MapTests : IDisposable
             _game.Driver.Ask(ct =>
                 FirebaseSweepTicketEconomyBackendClient.Instance.PurchaseDailyAsync("bought", tickets - 1, ct)
             );
-            _game.Driver.Ask(async _ =>
-            {
-                await RewardSettlement.RequestRefresh(RewardSettlement.ReplayRecoveryDomains);
-                return true;
-            });
+            _game.Driver.Ask(_ => RewardSettlement.RequestRefresh(RewardSettlement.ReplayRecoveryDomains));
             _game.Driver.StepUntil(() => SweepPopup.Tickets == tickets, maxSeconds: 30);
         }
         Assert.True(PopupCanvasManager.Instance.OpenCampaignStageSelectionPopup((_, _) => { }));

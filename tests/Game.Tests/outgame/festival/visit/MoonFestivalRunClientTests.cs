@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
@@ -123,11 +122,7 @@ public sealed class MoonFestivalRunClientTests : IDisposable
         Begin(client);
         MoonFestivalRunClient first = new(),
             second = new();
-        _driver.Ask(async _ =>
-        {
-            await Task.WhenAll(first.RecoverAsync(), second.RecoverAsync());
-            return true;
-        });
+        _driver.Ask(_ => Task.WhenAll(first.RecoverAsync(), second.RecoverAsync()));
         Assert.Equal(["begin", "begin", "camp_return"], _server.Asked);
     }
 
@@ -148,16 +143,14 @@ public sealed class MoonFestivalRunClientTests : IDisposable
     }
 
     void Begin(MoonFestivalRunClient client) =>
-        _driver.Ask(async _ =>
-        {
-            await client.BeginAsync(
+        _driver.Ask(_ =>
+            client.BeginAsync(
                 new() { eventId = "moon" },
                 _driver.Content.Get<MoonCollectSettings>("moon-collect"),
                 0,
                 2
-            );
-            return true;
-        });
+            )
+        );
 
     GenericEventResponse Finish(MoonFestivalRunClient client) => _driver.Ask(_ => client.FinishAsync());
 }

@@ -130,13 +130,13 @@ public sealed class StorePurchaseTests : IDisposable
     [InlineData("storePay")]
     public void Goods_stay_with_the_account_that_paid(string lost)
     {
-        string payer = AuthRuntimeContext.Instance.FirebaseUid;
+        string payer = AuthRuntimeContext.Uid;
         _driver.Server.Troubled = [lost];
         _driver.Server.LostAnswers = 1;
         Buy(Gems, TrialAnswer.Pay);
         _driver.Run(1);
         Restart(static () => AuthManager.Instance.SignOut());
-        Assert.NotEqual(payer, AuthRuntimeContext.Instance.FirebaseUid);
+        Assert.NotEqual(payer, AuthRuntimeContext.Uid);
         _driver.Run(20);
         Assert.Equal((300, false, ""), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), Said));
         Assert.Empty(Open());
@@ -237,17 +237,15 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.StepUntil(() => told.Of(AnalyticsEvent.IapPurchaseVerified).Any(), 5);
         // It comes back, and was given before.
         _driver.StepUntil(() => Open().Count == 0, 90);
+        ToldEvent milestone = told.Of(AnalyticsEvent.PremiumMonthly).Single();
         Assert.Equal(
             ("membership", "mining_membership_28d"),
-            told.Of(AnalyticsEvent.PremiumMonthly).Single() is var milestone
-                ? (milestone["product_type"], milestone["internal_product_id"])
-                : default
+            (milestone["product_type"], milestone["internal_product_id"])
         );
+        ToldEvent sale = told.Of(AnalyticsEvent.IapPurchaseVerified).Single();
         Assert.Equal(
             ("Membership", "XTS", milestone["transaction_id"]),
-            told.Of(AnalyticsEvent.IapPurchaseVerified).Single() is var sale
-                ? (sale["product_type"], sale["currency"], sale["transaction_id"])
-                : default
+            (sale["product_type"], sale["currency"], sale["transaction_id"])
         );
         IReadOnlyDictionary<string, object> order = others
             .Events.Single(static one => one.Name == "airbridge.ecommerce.order.completed")
@@ -299,11 +297,7 @@ public sealed class StorePurchaseTests : IDisposable
     void Prepare()
     {
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        _driver.Ask(async _ =>
-        {
-            await UserCurrencyManager.Instance.InitializeCurrency();
-            return true;
-        });
+        _driver.Ask(_ => UserCurrencyManager.Instance.InitializeCurrency());
         Assert.True(_driver.Ask(_ => Store.TryOpenStoreAsync()));
         _driver.Run(1);
     }

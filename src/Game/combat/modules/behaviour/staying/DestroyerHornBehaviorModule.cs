@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// A zone in which its hero strikes harder. Each horn gives a bonus of its own, and takes it back when it ends.
 /// </summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 /// <summary>Falls over its target, hits once, and clings to it for the rest of its time.</summary>
 public sealed class SoulTrackerCloakBehaviorModule : BaseBehaviorModule
 {

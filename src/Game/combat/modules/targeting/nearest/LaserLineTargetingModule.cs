@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 
 /// <summary>Whole rows through the nearest foes.</summary>
 public sealed class LaserLineTargetingModule : BaseTargetingModule

@@ -19,7 +19,6 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
     List<string> _offered = [AuthService.MapFirebaseProvider(AuthProviderType.Google)];
 
     static IdentityService Identity => Game.Of<IdentityService>();
-    static string? Uid => Identity.CurrentUser?.UserId;
 
     public bool IsOffered(AuthProviderType provider) => _offered.Contains(AuthService.MapFirebaseProvider(provider));
 
@@ -27,7 +26,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
     {
         AuthAttemptDiagnostics? note = Begin(
             $"{AuthService.MapFirebaseProvider(provider)}_{(wish.SourceUid is null ? "signin" : "restore")}",
-            () => wish.SourceUid ?? Uid
+            () => wish.SourceUid ?? IdentityService.LiveUid
         );
         return Alone(note, isOwn: true, () => SignIn(provider, wish, note));
     }
@@ -81,7 +80,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
 
     async Task<IdentityUser> SignIn(AuthProviderType provider, LoginWish wish, AuthAttemptDiagnostics? note)
     {
-        string? source = Uid;
+        string? source = IdentityService.LiveUid;
         IdentityLoginRequest login = Game.Own<KeptProof>().Take(AuthService.MapFirebaseProvider(provider), source)
             ?? await Prove(provider, IdentityService.NewSecret(), source, note);
         note?.Mark(Stage.CurrentAccountCheck);
@@ -141,7 +140,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
             throw new LinkConflictException(provider, "credential-already-in-use", refusal, SubjectOf(login.idToken));
         }
         note?.Mark(Stage.TargetUidCheck);
-        EnsureTarget(player.UserId, Uid);
+        EnsureTarget(player.UserId, IdentityService.LiveUid);
         return Identity.CurrentUser!; // Just compared.
     }
 
@@ -243,13 +242,13 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
 
     static void EnsureUnchanged(string? source)
     {
-        if (Uid != source)
+        if (IdentityService.LiveUid != source)
             throw new InvalidOperationException("Authentication source session changed.");
     }
 
     static void EnsureSource(string source)
     {
-        if (Uid != source)
+        if (IdentityService.LiveUid != source)
             throw new AuthExistingAccountPreflightException(
                 "Firebase source session changed during existing-account preflight."
             );

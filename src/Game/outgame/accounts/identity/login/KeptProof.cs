@@ -21,8 +21,14 @@ sealed class KeptProof
     public bool IsMeant { get; set; }
 
     /// <param name="uid">Who played when it was proved.</param>
-    public void Keep(IdentityLoginRequest login, string server, string uid) =>
-        (_login, _server, _uid, _ends, IsMeant) = (login, server, uid, Game.Current.Clock.SinceStart + _lasts, false);
+    public void Keep(IdentityLoginRequest login, string server, string uid)
+    {
+        _login = login;
+        _server = server;
+        _uid = uid;
+        _ends = Game.Current.Clock.SinceStart + _lasts;
+        IsMeant = false;
+    }
 
     /// <summary>Null when he has to be asked.</summary>
     public IdentityLoginRequest? Take(string provider, string? uid)

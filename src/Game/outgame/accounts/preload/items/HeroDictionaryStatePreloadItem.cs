@@ -11,12 +11,12 @@ public sealed class HeroDictionaryStatePreloadItem : IPreloadItem
 
     public async Task RunAsync()
     {
-        if (AuthRuntimeContext.Instance.FirebaseUid is not { Length: > 0 } uid)
+        if (AuthRuntimeContext.Uid is not { Length: > 0 } uid)
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (
             (await BackendClient.Ask(BackendClients.HeroDictionary.GetStateAsync(CancellationToken.None))).Granted
-                is { claimedAchievementIds: { } done }
+                is { claimedAchievementIds: var done }
             && save.LocalOwnerUid == uid
         )
             save.MergeHeroDictionaryCompletedIds(done);

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using static OutGame.Backend.DurableOutboundQueue;
 
 namespace OutGame.Backend;
@@ -263,7 +264,7 @@ static class RunCalls
             return ExecuteResult.Retry;
         RunSessionReportBuffer.AcknowledgePending(item.uid, report.runId, report.reportSeq);
         UntoldChanges.MarkTold(item);
-        if (item.uid == PurseCalls.Uid)
+        if (item.uid == AuthRuntimeContext.Uid)
             ShellCollectEventService.Instance.ApplySessionReportShellSettlement(
                 answer.eventCoin,
                 answer.shellDailyDropCount,

@@ -32,7 +32,7 @@ public sealed class ModeEntryFlow
         {
             // The stage that has opened the mode may have been cleared a moment ago.
             if (wish.IsPaidByServer)
-                await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
+                await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
             // What earlier entries are owed comes first to whoever is short of keys.
             EventAttemptPendingStore.RetryDeferredV2RefundsAsync().Watch("giving back entries");
             EventAttemptPendingStore.RetryAbandonedV2RefundsAsync().Watch("settling entries of an earlier start");

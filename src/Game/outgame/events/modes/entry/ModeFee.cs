@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 using static EventAttemptPendingStore;
 using static EventModeData;
 
@@ -12,8 +11,14 @@ sealed class ModeFee
     readonly PendingEventAttempt? _attempt;
     readonly int _satiety;
 
-    ModeFee(ModeEntryWish wish, string key = "", int keys = 0, int satiety = 0, PendingEventAttempt? attempt = null) =>
-        (_wish, Key, Keys, _satiety, _attempt) = (wish, key, keys, satiety, attempt);
+    ModeFee(ModeEntryWish wish, string key = "", int keys = 0, int satiety = 0, PendingEventAttempt? attempt = null)
+    {
+        _wish = wish;
+        Key = key;
+        Keys = keys;
+        _satiety = satiety;
+        _attempt = attempt;
+    }
 
     /// <summary>
     /// What a run that is lost owes, by the name under which it was paid. For a free entry that is a key too.

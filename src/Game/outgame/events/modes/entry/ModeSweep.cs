@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 using static EventModeData;
 
@@ -63,7 +64,7 @@ public static class ModeSweep
             DailyQuestManager.Instance.ReportConfirmedProgress(
                 DailyQuestType.KillGoldenGhoul,
                 1,
-                DailyQuestManager.CaptureAuthenticatedUid()
+                AuthRuntimeContext.Uid
             );
         SweepPopup.ShowGranted(answer.grantedRewards);
     }

@@ -22,9 +22,10 @@ public sealed class SweepPopup : ConfirmPopupUI
                 .Where(static reward => reward.count > 0)
                 .GroupBy(static reward => AccountItems.ItemOf(reward.itemId))
                 .Where(static same => same.Key is not null)
+                // Those without a key are gone.
                 .Select(static same => new RewardPopup.RewardItemData(
                     same.Key!.Value,
                     same.Sum(static reward => reward.count)
                 )),
-        ]); // Those without one are gone.
+        ]);
 }

@@ -1,4 +1,3 @@
-using Engine;
 using OutGame.Auth;
 using Xunit;
 
@@ -15,7 +14,6 @@ public sealed class AccountLoginsTests : IDisposable
     }
 
     static IAuthService Service => AuthManager.Instance.Service;
-    static string Uid => AuthRuntimeContext.Instance.FirebaseUid;
 
     public void Dispose() => _driver.Dispose();
 
@@ -35,7 +33,7 @@ public sealed class AccountLoginsTests : IDisposable
     {
         string[] words = [.. asked.Split(' '), " "];
         AuthProviderType provider = Enum.Parse<AuthProviderType>(words[1]);
-        string uid = words[2] == "me" ? Uid : words[2];
+        string uid = words[2] == "me" ? AuthRuntimeContext.Uid : words[2];
         Task<AuthResult> Ask() =>
             words[0] switch
             {
@@ -49,7 +47,10 @@ public sealed class AccountLoginsTests : IDisposable
         {
             _driver.Ask(_ => Ask());
         });
-        Assert.Equal((refusal, opened.Replace("me", Uid)), (problem?.GetType().Name ?? "", _logins.Opened));
+        Assert.Equal(
+            (refusal, opened.Replace("me", AuthRuntimeContext.Uid)),
+            (problem?.GetType().Name ?? "", _logins.Opened)
+        );
     }
 
     [Fact]
