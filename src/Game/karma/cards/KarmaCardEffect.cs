@@ -81,7 +81,7 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
         return copy;
     }
 
-    public void Check(ContentCheck check)
+    public virtual void Check(ContentCheck check)
     {
         check.That(grade is >= 1 and <= 3, grade);
         check.That(weight >= 0, weight);

@@ -1,5 +1,4 @@
 public sealed class CasterNearestEnemiesGridTargetingModule : NearestEnemiesTargetingModule
 {
-    public override TargetingResult? FindTargets(TargetingContext context) =>
-        CellsOfFoesAround(context.caster, Math.Max(range, 1));
+    public override TargetingResult? FindTargets(TargetingContext context) => CellsOfFoesAround(context.caster, range);
 }

@@ -1,5 +1,4 @@
 public sealed class CasterNearestEnemiesTargetingModule : NearestEnemiesTargetingModule
 {
-    public override TargetingResult? FindTargets(TargetingContext context) =>
-        FoesAround(context.caster, Math.Max(range, 1));
+    public override TargetingResult? FindTargets(TargetingContext context) => FoesAround(context.caster, range);
 }
