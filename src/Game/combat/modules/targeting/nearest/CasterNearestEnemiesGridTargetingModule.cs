@@ -1,4 +1,6 @@
 public sealed class CasterNearestEnemiesGridTargetingModule : NearestEnemiesTargetingModule
 {
+    public override void Check(ContentCheck check) => check.That(range >= 1, range);
+
     public override TargetingResult? FindTargets(TargetingContext context) => CellsOfFoesAround(context.caster, range);
 }

@@ -13,7 +13,7 @@ public abstract class NearestEnemiesTargetingModule : BaseTargetingModule
     /// <summary>Of equally near foes, the one whom somebody looks at comes first.</summary>
     public bool aheadFirst;
 
-    public override void Check(ContentCheck check) => check.That(range >= 1, range);
+    public override void Check(ContentCheck check) => check.That(range >= 0, range);
 
     protected TargetingResult? FoesAround(SceneObject? anchor, int range)
     {
