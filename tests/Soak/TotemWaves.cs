@@ -50,7 +50,7 @@ sealed class TotemWaves(GameDriver driver, Random dice)
         RoomController room = game.CurrentRoom;
         var totems = new List<WaveMonsterTotem>();
         room.Object.GetAllInChildren(totems);
-        game.ActivePlayer?.HealthSystem?.RestoreFullHealth();
+        game.ActivePlayer?.HealthSystem.RestoreFullHealth();
         _manager.waveStartEvent?.Invoke();
         PutMarks(room);
         driver.Run(dice.Next(0, 220) / 100f);
