@@ -25,16 +25,7 @@ sealed class Words
     public string Read(string text) => _texts.GetValueOrDefault(text, text);
 
     /// <summary>Things are called as in the game: "item.star-gem".</summary>
-    public string Of(ItemIDType item) =>
-        this[
-            "item."
-                + string.Concat(
-                    $"{item}".Select(
-                        static (letter, i) =>
-                            char.IsUpper(letter) ? $"{(i > 0 ? "-" : "")}{char.ToLowerInvariant(letter)}" : $"{letter}"
-                    )
-                )
-        ];
+    public string Of(ItemIDType item) => this[$"item.{AccountItems.Underlined(item).Replace('_', '-')}"];
 
     public string Of(ItemRarity rarity) => this[$"rarity.{rarity}"];
 

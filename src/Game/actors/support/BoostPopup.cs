@@ -53,8 +53,9 @@ public sealed class BoostPopup : SatietyChargePopupUI
             part?.Object.IsOn = isAdNeeded;
         foreach (Component? part in (ReadOnlySpan<Component?>)[AdFreeChargeButton, AdFreeButtonVisual])
             part?.Object.IsOn = !isAdNeeded;
-        AdChargeButton.isPressable = !_isBusy && ActionSpeedBoostManager.CanPurchaseAdBoost();
-        AdFreeChargeButton.isPressable = !_isBusy && ActionSpeedBoostManager.CanPurchaseAdBoost();
+        bool canWatch = !_isBusy && ActionSpeedBoostManager.CanPurchaseAdBoost();
+        AdChargeButton.isPressable = canWatch;
+        AdFreeChargeButton.isPressable = canWatch;
         GemChargeButton.isPressable = !_isBusy && ActionSpeedBoostManager.CanPurchaseGemBoost();
         GemPriceLabel.Show("refill.gems", AnimatedCurrencyDisplay.FormatNumber(Price));
         if (ActionSpeedBoostManager.IsBoostActive())
