@@ -22,7 +22,8 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     readonly List<MainButton> _mainButtons = [];
     readonly List<Touchable> _left = [];
     CursorKeys? _keys;
-    Touchable? _at;
+    Touchable? _at,
+        _doubted;
     Button? _offered;
     Area _from;
     Vector2 _scrolling,
@@ -196,7 +197,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         // Back to it as soon as what has come in front of it is gone.
         if (_at is { IsActive: true } && At is null)
             _left.Add(_at);
-        (_at, _offered) = (next, null);
+        (_at, _offered, _doubted) = (next, null, null);
         _pointerAt = Game.Of<Input>().MousePlace;
         for (
             ScrollView? list = next.Object.GetInParents<ScrollView>();
@@ -316,18 +317,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             list?.content.LayoutNow();
         _reach.Look();
         Touchable? carried = _finger.Carried;
-        Touchable? next = _reach.Next(
-            _from,
-            way,
-            carried is null
-                ? IsMeant
-                : element =>
-                    element.GetType() == carried.GetType()
-                    && element != _at
-                    && element is not BingoSlotUI { IsUnusable: true }
-        );
-        if (carried is not null && _at == carried)
-            next = UIManager.Instance.CurrentOpenPopup?.FirstPlaceForKeys(carried, way) ?? next;
+        Touchable? next = carried is null ? _reach.Next(_from, way, IsMeant) : NextPlace(carried, way);
         bool goesOn =
             list is not null
             && carried is null
@@ -337,6 +327,27 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         _scrolling = goesOn ? way : default;
         if (!goesOn)
             Point(next);
+    }
+
+    /// <summary>Null where nothing lies, and for the first press towards a place that only a second one means.</summary>
+    Touchable? NextPlace(Touchable carried, Vector2 way)
+    {
+        PopupUI? screen = UIManager.Instance.CurrentOpenPopup;
+        if (_at == carried)
+            return screen?.FirstPlaceForKeys(carried, way) ?? _reach.Next(_from, way, Takes);
+        if (_reach.Next(_from, way, place => Takes(place) && !IsLast(place)) is { } first)
+            return first;
+        Touchable? last = _reach.Next(_from, way, Takes);
+        if (last is null || last == _doubted)
+            return last;
+        _doubted = last;
+        (last as BingoSlotUI)?.PlayRefusal();
+        return null;
+
+        bool IsLast(Touchable place) => screen?.IsLastForKeys(carried, place) == true;
+
+        bool Takes(Touchable place) =>
+            place.GetType() == carried.GetType() && place != _at && place is not BingoSlotUI { IsUnusable: true };
     }
 
     /// <summary>False at its end. Its new rows are there in the next step.</summary>
