@@ -1,5 +1,4 @@
 using BenchmarkDotNet.Attributes;
-using Engine;
 
 /// <summary>The largest answer of the server, as the game's thread reads it.</summary>
 public class Answers

@@ -70,7 +70,7 @@ public class Blessings
     }
 
     void Strike() =>
-        _hero.AttackSystem?.OnTargetHit(
+        _hero.AttackSystem.OnTargetHit(
             _target.HealthSystem,
             _hero.normalAttack ?? throw new InvalidOperationException("A warrior strikes."),
             default,
@@ -82,13 +82,13 @@ public class Blessings
     {
         _driver = GameDriver.Start("ground");
         _hero = _driver.Put<Player>("warrior", 4, 4);
-        _hero.HealthSystem?.SetCheatImmortal(true);
+        _hero.HealthSystem.SetCheatImmortal(true);
         for (int i = 0; i < Foes; i++)
         {
             Enemy foe = _driver.Put<Enemy>("skeleton", i % 9, i / 9 < 2 ? i / 9 : i / 9 + 4);
-            foe.AttributeSystem?.SetBaseStat(StatType.Hp, 10_000_000);
-            foe.AttributeSystem?.ForceRecalculate();
-            foe.HealthSystem?.RestoreFullHealth();
+            foe.AttributeSystem.SetBaseStat(StatType.Hp, 10_000_000);
+            foe.AttributeSystem.ForceRecalculate();
+            foe.HealthSystem.RestoreFullHealth();
             _target = foe;
         }
         foreach (string name in blessings ?? [.. _driver.Content.All<Bless>().Select(bless => bless.Name)])

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Engine;
 
 /// <summary>Programs as players get them: compiled ahead, and with content that was checked.</summary>
 static class Published

@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
 using System.Text.RegularExpressions;
-using Engine;
 
 /// <summary>What the first picture costs, as the game itself tells it.</summary>
 static partial class StartTimes

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Engine;
 using OutGame.Backend;
 
 /// <summary>What the command line asks for.</summary>

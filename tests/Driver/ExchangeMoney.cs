@@ -1,6 +1,3 @@
-using Engine;
-using Server;
-
 /// <summary>A player who can pay on each page of the exchange, raids included, and has it open.</summary>
 public static class ExchangeMoney
 {

@@ -1,6 +1,4 @@
-using Engine;
 using OutGame.Backend;
-using Server;
 
 /// <summary>A server whose first letter brings other things, for tests of what they buy.</summary>
 public static class WelcomeGifts

@@ -1,5 +1,4 @@
 using System.Text.RegularExpressions;
-using Engine;
 using Xunit;
 
 /// <summary>The docs lead to files, and files move.</summary>

@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Text.Json;
 using Engine;
+using OutGame.Auth;
 
 /// <summary>
 /// Somebody taps, holds, filters and scrolls at random in the equipment screen, over a line that fails and is late. The
@@ -35,7 +36,7 @@ sealed class BagTaps(int taps)
         _equipment = _driver.Find<EquipmentManager>();
         _equipment.Initialize();
         _driver.StepUntil(() => _equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 20);
-        _driver.Ask(_ => server.MarkDeveloper(OutGame.Auth.AuthRuntimeContext.Uid));
+        _driver.Ask(_ => server.MarkDeveloper(AuthRuntimeContext.Uid));
         EquipmentItem[] all =
         [
             .. _driver.Find<DataManager>().ItemDB.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>(),

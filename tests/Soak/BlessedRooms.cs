@@ -92,7 +92,7 @@ sealed class BlessedRooms(int rooms, int seed)
             GameManager.Instance.CurrentRoom?.KillAllEnemies();
             driver.Run((float)SecondsToRest);
             // The foes' poison, and time that a boss has slowed.
-            hero.ConditionHandler?.ReleaseAllConditions();
+            hero.ConditionHandler.ReleaseAllConditions();
             var slow = new List<TimeSlowFieldZone>();
             driver.Game.Tree.Root.GetAllInChildren(slow);
             foreach (TimeSlowFieldZone field in slow)
@@ -149,7 +149,7 @@ sealed class BlessedRooms(int rooms, int seed)
             if (driver.Game.Clock.RealTime < next)
                 continue;
             next = driver.Game.Clock.RealTime + SecondsBetweenGifts;
-            hero.HealthSystem?.TakeDamage(new() { DamageAmount = chance.Next(1, 20) });
+            hero.HealthSystem.TakeDamage(new() { DamageAmount = chance.Next(1, 20) });
             if (owned.MyArtifacts.Count > 0 && chance.Next(2) == 0)
             {
                 owned.RemoveBlessing(owned.MyArtifacts.Keys.ElementAt(chance.Next(owned.MyArtifacts.Count)));

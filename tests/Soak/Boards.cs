@@ -143,14 +143,14 @@ sealed class Boards : IDisposable
     bool Differs(string done)
     {
         // Some blessings look at the life that is left.
-        _hero.HealthSystem?.RestoreFullHealth();
+        _hero.HealthSystem.RestoreFullHealth();
         string now = Describe(_hero);
         Save.RestoreGameDataSnapshot(Save.CreateGameDataSnapshot(), validate: true);
         Save.Live.Load();
         Player other = _driver.Put<Player>("warrior", 1, 1);
         Blessings.LoadFromRuntime(other);
         Board.LoadFromRuntime(other);
-        other.HealthSystem?.RestoreFullHealth();
+        other.HealthSystem.RestoreFullHealth();
         string anew = Describe(other);
         GameManager.AllPlayers.Remove(other);
         other.GridClear();
@@ -211,6 +211,6 @@ sealed class Boards : IDisposable
         IEnumerable<string> numbers = Enum.GetValues<StatType>()
             .Select(stat => FormattableString.Invariant($"{stats?.GetCalculateStat(stat):0.###}"));
         return $"{hero.currentPlayerBlesses?.MyArtifacts.Count} blessings, "
-            + $"{hero.ConditionHandler?.GetStatModifyingEffects().Count()} conditions: {string.Join(' ', numbers)}";
+            + $"{hero.ConditionHandler.GetStatModifyingEffects().Count()} conditions: {string.Join(' ', numbers)}";
     }
 }

@@ -140,7 +140,7 @@ sealed class BossBreaks
         string skill = Begin(boss);
         Fight(_chance.Next(0, 4) == 0 ? _chance.Between(0, LongestSkill) : _chance.Between(0, 2.5f));
         _isMeasured = false;
-        string moment = boss.AttackSystem?.currentActionAttack?.Name ?? "after " + skill;
+        string moment = boss.AttackSystem.currentActionAttack?.Name ?? "after " + skill;
         _moments[moment] = _moments.GetValueOrDefault(moment) + 1;
         string story = $"{boss.enemyType} at {life.HealthRatio:0.00}, {moment}:";
         for (int more = _chance.Next(0, 3) == 0 ? 2 : 1; more > 0; more--)
@@ -159,7 +159,7 @@ sealed class BossBreaks
         AttackData wanted = _chance.Pick(boss.attacks);
         bool isGuarded = _chance.Next(0, 3) == 0;
         foreach (AttackData attack in boss.attacks)
-            if (boss.AttackSystem?.GetAttackInstance(attack) is { } known)
+            if (boss.AttackSystem.GetAttackInstance(attack) is { } known)
                 known.LastAttackTime = attack == wanted ? _driver.Game.Clock.Time - 1_000 : _driver.Game.Clock.Time;
         boss.ResetAttackAttemptCount();
         for (
@@ -177,7 +177,7 @@ sealed class BossBreaks
     {
         foreach (Enemy guard in Room.SpawnedEnemies.ToArray())
             if (guard is not EnemyBoss)
-                guard.HealthSystem?.ForceKill();
+                guard.HealthSystem.ForceKill();
     }
 
     string BreakOff(EnemyBoss boss)
@@ -307,12 +307,12 @@ sealed class BossBreaks
                 if (_driver.Game.Clock.RealTime > next)
                 {
                     FellGuards();
-                    boss.HealthSystem?.TakeDamage(new DamageInfo { DamageAmount = 1, Attacker = Hero.Object });
+                    boss.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 1, Attacker = Hero.Object });
                     // He waits until those who guard him have fallen.
                     if (boss is EnemyCalamityHollow { IsGuarded: true })
                         foreach (Enemy skull in Room.SpawnedEnemies.ToArray())
                             if (skull != boss)
-                                skull.HealthSystem?.ForceKill();
+                                skull.HealthSystem.ForceKill();
                     next = _driver.Game.Clock.RealTime + 0.5;
                 }
                 return boss.IsDie
@@ -369,7 +369,7 @@ sealed class BossBreaks
                 $"{took:0.0} ms, "
                     + $"{(JitInfo.GetCompilationTime(currentThread: true) - compiling).TotalMilliseconds:0.0} of them "
                     + $"compiling, {GC.CollectionCount(0) - collections} collections: "
-                    + $"{Room.SpawnedEnemies.FirstOrDefault()?.AttackSystem?.currentActionAttack?.Name}"
+                    + $"{Room.SpawnedEnemies.FirstOrDefault()?.AttackSystem.currentActionAttack?.Name}"
             );
         _watch.Step();
         _bot.Step();

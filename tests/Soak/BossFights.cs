@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine;
 
 /// <summary>
 /// Lets bots fight each boss on the tenth floor of his stage, with a hero as strong for that stage as a newcomer for

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine;
 using Microsoft.AspNetCore.TestHost;
 using Microsoft.Extensions.Time.Testing;
 using Server;

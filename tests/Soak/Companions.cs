@@ -64,7 +64,7 @@ sealed class Companions
             GameManager.Instance
                 is not {
                     onTransition: false,
-                    ActivePlayer: { HealthSystem: { } health, currentPlayerBlesses: { } owned } hero,
+                    ActivePlayer: { HealthSystem: var health, currentPlayerBlesses: { } owned } hero,
                     CurrentRoom: { } room
                 }
             || _driver.Game.Clock.RealTime < _next
@@ -87,7 +87,7 @@ sealed class Companions
         }
         hero.thisController?.AddChargeProgress(0.4f);
         if (room.SpawnedEnemies.FirstOrDefault(enemy => enemy is { IsDie: false, IsDisciple: false }) is { } foe)
-            hero.AttackSystem?.OnTargetHit(foe.HealthSystem, _deadly, default, default);
+            hero.AttackSystem.OnTargetHit(foe.HealthSystem, _deadly, default, default);
         if (_chance.Next(12) != 0 || hero.IsDie)
             return;
         (hero.ResurrectionAvailable, _isDead) = (true, true);
@@ -142,9 +142,9 @@ sealed class Companions
         Look();
         foreach (Enemy enemy in _enemies)
         {
-            if (enemy is not { IsDie: false, AttackSystem: { } attacks, HealthSystem: { } health, ThisGrid: not null })
+            if (enemy is not { IsDie: false, AttackSystem: var attacks, HealthSystem: var health, ThisGrid: not null })
                 continue;
-            bool isCharmed = enemy.ConditionHandler?.HasStatus(StatusType.Charm) == true;
+            bool isCharmed = enemy.ConditionHandler.HasStatus(StatusType.Charm);
             if (isCharmed != (attacks.Faction == Faction.Player) || isCharmed != (health.Faction == Faction.Neutral))
                 Wrong.Add($"{enemy} fights for {attacks.Faction}, charmed {isCharmed}");
             if (!enemy.IsDisciple)

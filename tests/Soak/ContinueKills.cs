@@ -217,7 +217,7 @@ sealed class ContinueKills(int kills, int seed)
                 if (!room.IsCleared && !_rooms.TryAdd(name, foes) && _rooms[name] != foes)
                     _wrong.Add($"kill {_kill}: {name} had {_rooms[name]} and has {foes}");
             }
-            if (isStrong && _game.ActivePlayer is { HealthSystem: { } health, AttributeSystem: { } stats })
+            if (isStrong && _game.ActivePlayer is { HealthSystem: var health, AttributeSystem: var stats })
             {
                 health.SetCheatImmortal(true);
                 stats.RemoveAllModifiersFromSource(_driver);

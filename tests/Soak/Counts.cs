@@ -50,7 +50,7 @@ static class Counts
                 Player hero = GameManager.Instance.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
                 Play(driver, hero, new Random(time));
                 // A choice of cards has stopped the time in which poison runs out. No save holds that.
-                if (hero.ConditionHandler?.HasAnyStatus() == true)
+                if (hero.ConditionHandler.HasAnyStatus())
                     continue;
                 compared++;
                 before = Describe(hero);
@@ -88,7 +88,7 @@ static class Counts
 
     static void Play(GameDriver driver, Player hero, Random chance)
     {
-        if (hero is not { currentPlayerBlesses: { } owned, HealthSystem: { } health, AttributeSystem: { } stats })
+        if (hero is not { currentPlayerBlesses: { } owned, HealthSystem: var health, AttributeSystem: var stats })
             return;
         foreach (string name in _names)
         {
@@ -137,7 +137,7 @@ static class Counts
         string.Join(
             " ",
             _strengths.Select(stat =>
-                FormattableString.Invariant($"{stat} {hero.AttributeSystem?.GetCalculateStat(stat):0.###}")
+                FormattableString.Invariant($"{stat} {hero.AttributeSystem.GetCalculateStat(stat):0.###}")
             )
         )
         + string.Concat(

@@ -214,7 +214,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             Until(driver, () => InRoom(game));
             _begun++;
         }
-        game.ActivePlayer?.HealthSystem?.SetCheatImmortal(true);
+        game.ActivePlayer?.HealthSystem.SetCheatImmortal(true);
         if (mayBeKilled)
             here.Disk.CallsLeft = _chance.Next(1, 60);
         for (int floors = _chance.Next(5); floors > 0 && save.CurrentFloorInStage < 8; floors--)
@@ -228,7 +228,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         {
             // Floors take their time, or the server wouldn't believe in them.
             _machines.Clock.Now += TimeSpan.FromMinutes(20);
-            game.ActivePlayer?.HealthSystem?.SetCheatImmortal(false);
+            game.ActivePlayer?.HealthSystem.SetCheatImmortal(false);
             bool isVictory = end == 0;
             if (isVictory)
                 save.Progress.currentFloorInStage = 9;

@@ -2,7 +2,6 @@ using System.Globalization;
 using System.Net;
 using System.Text.Json;
 using System.Text.RegularExpressions;
-using Engine;
 using Server;
 
 /// <summary>What the server really draws, beside what its page promises.</summary>

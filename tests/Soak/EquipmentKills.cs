@@ -186,7 +186,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         hero.GridClear();
         hero.PlayerInitializeFromRuntime(driver[4, 4], preserveCombatVitals: false);
         equipment.RefreshActivePlayerEquipmentEffects();
-        hero.HealthSystem?.RestoreFullHealth();
+        hero.HealthSystem.RestoreFullHealth();
         Expect(before == Stats(hero), $"the hero had {before}, and made anew he has {Stats(hero)}");
     }
 
@@ -303,7 +303,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
             ' ',
             Enum.GetValues<StatType>()
                 .Select(stat =>
-                    FormattableString.Invariant($"{stat}={hero.AttributeSystem?.GetCalculateStat(stat):0.###}")
+                    FormattableString.Invariant($"{stat}={hero.AttributeSystem.GetCalculateStat(stat):0.###}")
                 )
         ) + $" shield={hero.CurrentShield}";
 }

@@ -207,7 +207,7 @@ sealed class FirstHours(int accounts, int runs, int seed, bool careless, bool da
         while (_game.CurrentState == GameManager.GameState.InRun && !IsResultOpen && !_isCleared)
         {
             Player hero = _game.ActivePlayer;
-            if (known != hero && hero is { HealthSystem: { } life, AttackSystem: { } attacks })
+            if (known != hero && hero is { HealthSystem: var life, AttackSystem: var attacks })
             {
                 life.OnDamaged += hit => _feller = NameOf(hit);
                 attacks.onNormalAttackHit += (_, hit) => (_blows, _damage) = (_blows + 1, _damage + hit.DamageAmount);

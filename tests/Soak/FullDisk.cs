@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Net;
 using System.Text.Json;
-using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Server;

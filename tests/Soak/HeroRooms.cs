@@ -87,7 +87,7 @@ static class HeroRooms
         hero.PlayerInitializeFromRuntime(driver[1, 1], preserveCombatVitals: false);
         Enemy foe = driver.Put<Enemy>("skeleton", 2, 1);
         foe.SetAIEnabled(false);
-        foe.HealthSystem?.SetCheatImmortal(true);
+        foe.HealthSystem.SetCheatImmortal(true);
         for (int blow = 0; blow < Blows; blow++)
             driver.Press(Key.D, 0.5f);
         driver.Run(RoundSeconds);
@@ -105,7 +105,7 @@ static class HeroRooms
     {
         using GameDriver driver = GameDriver.Start(seed: seed);
         RoomController room = RoomFights.Enter(driver, seed, isNew: true, result.Hero, []);
-        if (GameManager.Instance.ActivePlayer is not { AttributeSystem: { } stats, HealthSystem: { } health } hero)
+        if (GameManager.Instance.ActivePlayer is not { AttributeSystem: var stats, HealthSystem: var health } hero)
             throw new InvalidOperationException("Nobody plays.");
         // As strong as the foes of that stage ask for.
         float power =

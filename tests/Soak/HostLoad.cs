@@ -2,7 +2,6 @@ using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Text;
 using System.Text.Json;
-using Engine;
 
 /// <summary>
 /// Players who change their accounts without pause on hosts that have one core of this machine each, as if they were

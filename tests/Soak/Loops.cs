@@ -138,7 +138,7 @@ sealed class Loops(int runs, int seed)
             Until(
                 () =>
                 {
-                    if (_game.ActivePlayer is { HealthSystem: { } health, AttributeSystem: { } stats } && isStrong)
+                    if (_game.ActivePlayer is { HealthSystem: var health, AttributeSystem: var stats } && isStrong)
                     {
                         health.SetCheatImmortal(true);
                         stats.RemoveAllModifiersFromSource(_driver);

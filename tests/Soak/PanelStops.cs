@@ -132,7 +132,7 @@ static class PanelStops
         }
         for (int steps = dice.Next(120); steps > 0; steps--)
         {
-            game.ActivePlayer?.HealthSystem?.ApplyImmortal(float.MaxValue);
+            game.ActivePlayer?.HealthSystem.ApplyImmortal(float.MaxValue);
             if (bot.IsAsked || !game.InGamePlayPauseCheck())
                 bot.Step();
             driver.Step();
@@ -147,7 +147,7 @@ static class PanelStops
         int calm = 0;
         for (int step = 0; step < MostSteps && calm < CalmSteps; step++)
         {
-            game.ActivePlayer?.HealthSystem?.ApplyImmortal(float.MaxValue);
+            game.ActivePlayer?.HealthSystem.ApplyImmortal(float.MaxValue);
             if (bot.IsAsked)
                 bot.Step();
             else if (popups.CurrentOpenPopup is ResurrectPopupUI question)

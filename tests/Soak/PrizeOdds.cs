@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine;
 using Server;
 
 /// <summary>What a board of prizes costs until its hero is drawn.</summary>

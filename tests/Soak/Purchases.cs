@@ -128,7 +128,7 @@ sealed class Purchases(int runs, int seed)
 
     int[] Levels() => [.. _stats.Select(_karma.GetShopPermanentLevel)];
 
-    float Stat(StatType stat) => _game.ActivePlayer?.AttributeSystem?.GetCalculateStat(stat) ?? 0;
+    float Stat(StatType stat) => _game.ActivePlayer?.AttributeSystem.GetCalculateStat(stat) ?? 0;
 
     bool IsIn(GameManager.GameState state) => _game.CurrentState == state && !_game.InGamePlayPauseCheck();
 

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Server;
@@ -38,7 +37,7 @@ sealed class Regular : IDisposable
     public GameManager Game => Driver.Find<GameManager>();
     public SaveLoadDataManager Save => Driver.Find<SaveLoadDataManager>();
     public int Cleared => Save.Server.highestNormalStageCleared + 1;
-    public float Power => Game.ActivePlayer?.AttributeSystem?.GetCombatPower() ?? 0;
+    public float Power => Game.ActivePlayer?.AttributeSystem.GetCombatPower() ?? 0;
     public int Wrong { get; private set; }
 
     public void Dispose()

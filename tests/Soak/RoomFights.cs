@@ -77,7 +77,7 @@ public static class RoomFights
     )
     {
         RoomController room = Enter(driver, seed, isNew, "warrior", milliseconds, prepare);
-        if (GameManager.Instance.ActivePlayer is not { HealthSystem: { } health, AttributeSystem: { } stats })
+        if (GameManager.Instance.ActivePlayer is not { HealthSystem: var health, AttributeSystem: var stats })
             throw new InvalidOperationException("Nobody plays.");
         health.SetCheatImmortal(true);
         stats.AddModifier(StatType.Attack, new(3, ModifierType.Percent, driver, StatModifierLayer.Run));

@@ -2,7 +2,6 @@ using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
-using Server;
 
 /// <summary>
 /// One run after another ends on a line that loses, delays and doubles, and now and then the power goes. Each result

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>Which blessings and cards were offered in whole runs, how often, and which never came.</summary>
 sealed class SeenOffers
 {

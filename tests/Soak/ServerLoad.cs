@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Text.Json;
-using Engine;
 using Server;
 
 /// <summary>Many players whose games ask all that a run asks, each as soon as the last answer is there.</summary>

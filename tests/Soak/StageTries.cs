@@ -84,7 +84,7 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
     // Also when the next part of a challenge has made him anew.
     static float Strengthen(GameDriver driver, Player who, float[] stats)
     {
-        if (who is { AttributeSystem: { } own, HealthSystem: { } health } && own.GetCombatPower() < stats[2] * 0.9f)
+        if (who is { AttributeSystem: var own, HealthSystem: var health } && own.GetCombatPower() < stats[2] * 0.9f)
         {
             float part = health.CurrentHp / (float)Math.Max(1, health.MaxHp);
             own.RemoveAllModifiersFromSource(typeof(StageTries));

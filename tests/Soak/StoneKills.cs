@@ -189,7 +189,7 @@ sealed class StoneKills(int kills, int changes, int seed)
         string old = EquipmentKills.Stats(hero);
         hero.GridClear();
         hero.PlayerInitializeFromRuntime(driver[4, 4], preserveCombatVitals: false);
-        hero.HealthSystem?.RestoreFullHealth();
+        hero.HealthSystem.RestoreFullHealth();
         Expect(
             old == EquipmentKills.Stats(hero),
             $"the hero had {old}, and made anew he has {EquipmentKills.Stats(hero)}"

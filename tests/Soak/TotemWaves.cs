@@ -24,7 +24,7 @@ static class TotemWaves
                 RoomController room = game.CurrentRoom;
                 var totems = new List<WaveMonsterTotem>();
                 room.Object.GetAllInChildren(totems);
-                game.ActivePlayer?.HealthSystem?.RestoreFullHealth();
+                game.ActivePlayer?.HealthSystem.RestoreFullHealth();
                 manager.waveStartEvent?.Invoke();
                 List<GridTile> tiles = room.GetWalkableGridTiles();
                 for (int mark = dice.Next(4); mark > 0; mark--)

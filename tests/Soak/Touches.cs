@@ -63,7 +63,7 @@ sealed class Touches(int touches, int seed)
     void Touch()
     {
         // Nobody is to fall: that would end the run.
-        _game.ActivePlayer?.HealthSystem?.ApplyImmortal(float.MaxValue);
+        _game.ActivePlayer?.HealthSystem.ApplyImmortal(float.MaxValue);
         int finger = _dice.Next(1, Fingers + 1);
         switch (_dice.Next(100))
         {
@@ -191,7 +191,7 @@ sealed class Touches(int touches, int seed)
         if (!GoesOn(driver, game))
             return $"play never goes on: {Describe(driver, game)}";
         game.CurrentRoom?.KillAllEnemies();
-        game.ActivePlayer?.HealthSystem?.RestoreFullHealth();
+        game.ActivePlayer?.HealthSystem.RestoreFullHealth();
         driver.Run(1.5f);
         if (!GoesOn(driver, game))
             return $"play never goes on after the fight: {Describe(driver, game)}";

@@ -306,7 +306,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
 
     Player Strengthen(bool isNew)
     {
-        if (_game.ActivePlayer is not { AttributeSystem: { } stats, HealthSystem: { } health } hero)
+        if (_game.ActivePlayer is not { AttributeSystem: var stats, HealthSystem: var health } hero)
             throw new InvalidOperationException("Nobody plays.");
         double part = health.CurrentHp / (double)Math.Max(1, health.MaxHp);
         stats.RemoveAllModifiersFromSource(typeof(WholeRuns));

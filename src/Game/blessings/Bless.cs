@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>The record of a blessing: what everybody sees of it, what it does, and how it is won.</summary>
 [Folder("blessings")]
 public sealed class Bless : Item

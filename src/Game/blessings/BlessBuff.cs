@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Reflection;
-using Engine;
 
 /// <summary>What a blessing does. Each has a class of its own; this one does nothing.</summary>
 public class BlessBuff : IChecked

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// Draws one of the blessings that a hero may find now. How many numbers that takes, and in which order, decides what
 /// comes.

@@ -1,12 +1,10 @@
-using OutGame.Auth;
-
 /// <summary>
 /// Which guides each account has seen to their end, or skipped. One that was interrupted comes again.
 /// </summary>
 public sealed class SeenGuides(SaveLoadDataManager save)
 {
     /// <summary>The account that is signed in, or else the one that owns the save.</summary>
-    public string Owner => AuthRuntimeContext.Uid is { Length: > 0 } uid ? uid : save.Local.lastKnownFirebaseUid;
+    public string Owner => save.Identity.Owner;
 
     public StageGuideOutcome Of(string? guideId) =>
         StageGuideRecords.Resolve(save.Local.stageGuideRecords, guideId, Owner);

@@ -2,7 +2,6 @@ using System.Buffers.Text;
 using System.Net;
 using System.Security.Cryptography;
 using System.Text;
-using Engine;
 using Microsoft.Extensions.Time.Testing;
 using OutGame.Auth;
 using Server;

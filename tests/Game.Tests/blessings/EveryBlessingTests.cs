@@ -19,7 +19,7 @@ public sealed class EveryBlessingTests : IDisposable
         // Whatever begins with the first fight stays for the next ones.
         Enemy first = Foe();
         Use(first);
-        first.HealthSystem?.ForceKill();
+        first.HealthSystem.ForceKill();
         Rest();
         var mistakes = new List<string>();
         (string Name, float Value)[] before = All();
@@ -39,7 +39,7 @@ public sealed class EveryBlessingTests : IDisposable
                     foe = Foe();
                 _game.Owned.RemoveBlessing(blessing.InstanceID);
             }
-            foe.HealthSystem?.ForceKill();
+            foe.HealthSystem.ForceKill();
             Rest();
             foreach (((string name, float value), (_, float now)) in before.Zip(All()))
                 if (value != now)
@@ -168,7 +168,7 @@ public sealed class EveryBlessingTests : IDisposable
         // Some things last for ten seconds, others are gone at once.
         for (int i = 0; i < 24 && (i == 0 || Driver.Game.Pool.Outstanding > _inPlay); i++)
             Driver.Run(0.5f);
-        Hero.HealthSystem?.SetCurrentHealth(100, 0);
+        Hero.HealthSystem.SetCurrentHealth(100, 0);
     }
 
     /// <summary>What a blessing could leave changed.</summary>

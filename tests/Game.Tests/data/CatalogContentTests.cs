@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 using Xunit;
 
 /// <summary>Goes through all that the catalogs hold, so whatever is added there is tested, too.</summary>

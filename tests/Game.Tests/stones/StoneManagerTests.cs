@@ -376,7 +376,7 @@ public sealed class StoneManagerTests
             ' ',
             Enum.GetValues<StatType>()
                 .Select(stat =>
-                    FormattableString.Invariant($"{stat}={hero.AttributeSystem?.GetCalculateStat(stat):0.####}")
+                    FormattableString.Invariant($"{stat}={hero.AttributeSystem.GetCalculateStat(stat):0.####}")
                 )
         );
 }

@@ -4,13 +4,11 @@ sealed record CutPiece(int Part, int X, int Y, int Width, int Height, byte[] Pix
 {
     public static CutPiece Read(BinaryReader reader)
     {
-        (int part, int x, int y, int width, int height) = (
-            reader.ReadInt32(),
-            reader.ReadInt32(),
-            reader.ReadInt32(),
-            reader.ReadInt32(),
-            reader.ReadInt32()
-        );
+        int part = reader.ReadInt32(),
+            x = reader.ReadInt32(),
+            y = reader.ReadInt32(),
+            width = reader.ReadInt32(),
+            height = reader.ReadInt32();
         return new CutPiece(part, x, y, width, height, reader.ReadBytes(width * height * 4));
     }
 

@@ -1,5 +1,4 @@
 using Audio.SFX;
-using Engine;
 
 /// <summary>
 /// One attack: how often it comes, how hard it hits, how it looks, whom it finds and what carries it there. Shared by

@@ -1,5 +1,3 @@
-using Engine;
-
 public partial class StageManager
 {
     /// <summary>Which rooms the ordinary floors of a stage are.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// The reward track of an account. The k-th reward, counted from 1, is reached at k times
 /// <see cref="RewardStepTotalLevel"/>.

@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Engine;
 
 /// <summary>A chapter of the campaign. Its stages are counted from 0 through all blocks of a difficulty.</summary>
 [Folder("campaign/chapters")]

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>Stages that are played one after another.</summary>
 [Folder("campaign/stages")]
 public sealed class ChapterData : ContentRecord

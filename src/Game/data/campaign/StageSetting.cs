@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Engine;
 
 /// <summary>
 /// One stage as it is played: its floors, how strong its enemies are, what it pays and what it may offer.

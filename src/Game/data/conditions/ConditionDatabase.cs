@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>For each status what it does, by grade.</summary>
 public sealed class ConditionDatabase
 {

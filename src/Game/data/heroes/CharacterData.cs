@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>The stats that a hero or an enemy starts from.</summary>
 public sealed class CharacterData : ContentRecord
 {

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>Which table stands behind an identifier. Without a table it still takes the identifier.</summary>
 [Folder("loot", Many = true)]
 public sealed class LootTableMapping : ContentRecord

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// Draws one of several by their weights. It always draws one number, since saved runs depend on how many were drawn.
 /// </summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>What is wrong with a chapter. The first mistake is told, in the words of its log line.</summary>
 public sealed partial class ChallengeChapterDefinition : IChecked
 {

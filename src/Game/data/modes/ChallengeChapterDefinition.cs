@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>A chapter of the classic challenge beside the old one: stages in a row, each with a boss.</summary>
 [Folder("modes/challenges")]
 public sealed partial class ChallengeChapterDefinition : ContentRecord

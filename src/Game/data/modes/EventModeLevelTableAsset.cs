@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>How a special mode grows with its level.</summary>
 [Folder("modes/levels")]
 public sealed class EventModeLevelTableAsset : ContentRecord, IChecked

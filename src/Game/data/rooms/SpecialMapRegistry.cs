@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Engine;
 
 /// <summary>
 /// Stages that aren't a row of ordinary floors: the rooms of the event modes, the raid, the waves and the puzzles.

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>A chapter of the wave mode. Its levels stand in order, the first one is level 1.</summary>
 [Folder("modes/waves")]
 public sealed class WaveModeChapterDefinition : ContentRecord, IChecked

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>What comes in the two wave rooms of a level, and how strong its boss is.</summary>
 [Folder("modes/wave-sets")]
 public sealed class WaveModeConfig : ContentRecord, IChecked

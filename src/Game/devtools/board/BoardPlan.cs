@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>A board to try things on: what lies there, what is cursed, and which blessings come next.</summary>
 [Folder("playground/boards")]
 public sealed class BoardPlan : ContentRecord

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// Something that an enemy does in a state. Shared by all enemies: what belongs to one of them is kept by its
 /// blackboard.

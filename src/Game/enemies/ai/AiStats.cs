@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>The rhythm of an enemy: how far it sees, and how long it waits. In seconds and cells.</summary>
 [Folder("enemies/rhythms")]
 public sealed class AiStats : ContentRecord

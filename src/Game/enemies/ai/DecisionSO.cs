@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>A question that leads an enemy from one state to the next. Shared, so it keeps nothing.</summary>
 public abstract class DecisionSO : ContentRecord
 {

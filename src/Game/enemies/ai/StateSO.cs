@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// What an enemy does for a while, and what leads it on. A file holds all states of one way to fight.
 /// </summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>A stone that can be set, of one rarity.</summary>
 public sealed class StoneItem : Item
 {

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>What a shop draws its goods from, and what its blessings cost.</summary>
 [Folder("shops")]
 public sealed class ShopGoods : ContentRecord, IChecked

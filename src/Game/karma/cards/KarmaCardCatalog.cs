@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>All karma cards of the game, and how runs draw them.</summary>
 public sealed class KarmaCardCatalog
 {

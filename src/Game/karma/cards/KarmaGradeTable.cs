@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>How much karma each level takes.</summary>
 [Folder("karma/levels")]
 public sealed class KarmaGradeTable : ContentRecord, IChecked

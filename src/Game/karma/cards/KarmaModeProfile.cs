@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 
 /// <summary>
 /// What karma costs in one kind of run: which curses come, how often and for how many floors, and how high the grades

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>All that Hazel sells. Of goods of the same kind the last one counts.</summary>
 [Folder("karma/shop")]
 public sealed class KarmaShopCatalog : ContentRecord, IChecked

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <inheritdoc/>
 [Folder("quests")]
 public sealed class DailyQuestConfig : DailyQuestPool<DailyQuestData>;

@@ -1,7 +1,6 @@
 using System.Collections;
 using Engine;
 using OutGame.Analytics;
-using OutGame.Auth;
 
 /// <summary>
 /// Asks each player once what he thinks of the game: at the gate of the camp, when he has learned it all, or knows his
@@ -17,10 +16,6 @@ public static class InAppReviewService
 
     static IStoreReview? Store => Game.Find<IStoreReview>();
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
-
-    /// <summary>Who plays, or else whose save it is.</summary>
-    static string AccountScopeUid =>
-        AuthRuntimeContext.Uid is { Length: > 0 } uid ? uid : Save.Local.lastKnownFirebaseUid;
 
     /// <summary>He goes into the dungeon for the first time after his lessons.</summary>
     public static bool ShouldPromptAfterCampTutorialComplete() =>
@@ -44,7 +39,10 @@ public static class InAppReviewService
     {
         if (WasTutorialSkipped(Save.Local))
             return;
-        (Save.Local.inAppReviewTutorialSkipUsed, Save.Local.inAppReviewTutorialSkipUsedUid) = (true, AccountScopeUid);
+        (Save.Local.inAppReviewTutorialSkipUsed, Save.Local.inAppReviewTutorialSkipUsedUid) = (
+            true,
+            Save.Identity.Owner
+        );
         Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
@@ -58,14 +56,14 @@ public static class InAppReviewService
     static bool MayAsk =>
         Store is not null
         && !AnalyticsJournal.Instance.WasReviewTried
-        && !(Save.Local.inAppReviewPromptShown && Save.Local.inAppReviewPromptShownUid == AccountScopeUid);
+        && !(Save.Local.inAppReviewPromptShown && Save.Local.inAppReviewPromptShownUid == Save.Identity.Owner);
 
     /// <summary>Older saves don't know who has skipped them, so it counts for everybody.</summary>
     static bool WasTutorialSkipped(LocalData local) =>
         local.inAppReviewTutorialSkipUsed
         && (
             string.IsNullOrEmpty(local.inAppReviewTutorialSkipUsedUid)
-            || local.inAppReviewTutorialSkipUsedUid == AccountScopeUid
+            || local.inAppReviewTutorialSkipUsedUid == Save.Identity.Owner
         );
 
     static IEnumerator Co_Ask(Func<bool> shouldPrompt, Action? onComplete)
@@ -113,7 +111,7 @@ public static class InAppReviewService
 
     static void MarkPromptShown()
     {
-        (Save.Local.inAppReviewPromptShown, Save.Local.inAppReviewPromptShownUid) = (true, AccountScopeUid);
+        (Save.Local.inAppReviewPromptShown, Save.Local.inAppReviewPromptShownUid) = (true, Save.Identity.Owner);
         Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 }

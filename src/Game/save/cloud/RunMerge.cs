@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
-using Engine;
 
 /// <summary>
 /// The run of another device takes the place of the one here. From camp to camp, what was prepared for the next run

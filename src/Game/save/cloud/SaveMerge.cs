@@ -1,6 +1,5 @@
 using System.Text;
 using System.Text.Json;
-using Engine;
 
 /// <summary>
 /// Makes one save of two: that of this device and the server's copy of another one's. Each field has its own direction.

@@ -10,7 +10,7 @@ public sealed class RunIdentity(SaveLoadDataManager save)
 {
     ActiveRunData Run => save.ActiveRun;
 
-    /// <summary>Whom the run belongs to; empty for somebody who was never signed in.</summary>
+    /// <summary>Who plays, or else whose save it is; empty for somebody who was never signed in.</summary>
     public string Owner => AuthRuntimeContext.Uid is { Length: > 0 } uid ? uid : save.Local.lastKnownFirebaseUid;
 
     /// <summary>Gives a normal run what it still lacks. False when nothing has changed.</summary>

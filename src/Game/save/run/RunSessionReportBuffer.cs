@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -202,7 +203,7 @@ public static partial class RunSessionReportBuffer
     /// <summary>Shells of this account that the server hasn't counted yet.</summary>
     public static int GetUnsettledEventShellDropTotal()
     {
-        string uid = OutGame.Auth.AuthRuntimeContext.Uid;
+        string uid = AuthRuntimeContext.Uid;
         int total = State.active.uid == uid ? State.active.eventShellDropTotal : 0;
         foreach (Report report in State.pendingReports)
             if (report.uid == uid)

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>What one step of the lessons says, and the goal that it leaves behind.</summary>
 [Folder("lessons", Many = true)]
 public sealed class TutorialStepData : ContentRecord

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 /// <summary>How much of an event's coins the day has brought, in a run. Several events take turns.</summary>
 public sealed class ShellCollectEventGaugeUI : Component
@@ -100,7 +101,7 @@ public sealed class ShellCollectEventGaugeUI : Component
         if (IsWithoutEvents)
             return;
         GenericEventRuntime.BeginCurrentRun();
-        if (OutGame.Auth.AuthRuntimeContext.Uid is { Length: > 0 })
+        if (AuthRuntimeContext.Uid is { Length: > 0 })
             ShellCollectEventService
                 .Instance.GetStatusAsync(CancellationToken.None, forceRefresh: false)
                 .Watch("asking for the shells");

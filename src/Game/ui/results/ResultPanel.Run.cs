@@ -151,13 +151,11 @@ public sealed partial class ResultPanel
 
     void FillBoard(BingoBoardView? small, BingoBoardView? large)
     {
-        (BlessInstance?[,]? board, int size, bool[]? cursed, Color[]? frames, TagColorMapping? colors) = (
-            _cachedBoardState,
-            _cachedBoardDimension,
-            _cachedCursedSlots,
-            _cachedFrameColors,
-            _cachedColorMapping
-        );
+        BlessInstance?[,]? board = _cachedBoardState;
+        int size = _cachedBoardDimension;
+        bool[]? cursed = _cachedCursedSlots;
+        Color[]? frames = _cachedFrameColors;
+        TagColorMapping? colors = _cachedColorMapping;
         SetResultBoardData(null, 0, null, null, null);
         if (board is null || size < 1)
             (board, size, cursed, colors, frames) = TransitionCanvasManager.CaptureResultBoardFromBingoManager();

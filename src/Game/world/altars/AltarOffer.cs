@@ -120,13 +120,11 @@ public sealed class AltarOffer(BlessingAltarController altar)
     /// </summary>
     public Action ToResolve()
     {
-        (RoomRecords? records, string key, int itemId, bool isInCamp, bool isFromUnlocks) = (
-            Room?.Records,
-            ObjectKey,
-            Blessing?.BaseData.itemID ?? 0,
-            BlessingAltarController.IsCamp,
-            _isFromUnlocks
-        );
+        RoomRecords? records = Room?.Records;
+        string key = ObjectKey;
+        int itemId = Blessing?.BaseData.itemID ?? 0;
+        bool isInCamp = BlessingAltarController.IsCamp,
+            isFromUnlocks = _isFromUnlocks;
         return () =>
         {
             SaveLoadDataManager save = SaveLoadDataManager.Instance;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 
 /// <summary>
 /// What flies out of a chest. Each piece is known by its number, so what was left lying comes back with the room and

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 
 /// <summary>
 /// What lies there when a thing is broken. It is decided by the run and the cell, so breaking it again changes nothing.

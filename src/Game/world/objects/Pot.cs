@@ -1,5 +1,4 @@
 using Audio.SFX;
-using Engine;
 
 /// <summary>
 /// Pots and boxes. What was in one lies there when it is broken, and it is the same each time that this run comes here.

@@ -35,7 +35,7 @@ public sealed class HeroChangeTests
             Leave(ground, hero);
         }
         foreach (Enemy foe in foes)
-            foe.ConditionHandler?.ReleaseAllConditions();
+            foe.ConditionHandler.ReleaseAllConditions();
         ground.Run(10);
         Assert.True(
             outstanding == ground.Game.Pool.Outstanding,
@@ -56,7 +56,7 @@ public sealed class HeroChangeTests
         switch (chance.Next(0, 8))
         {
             case 0:
-                hero.ConditionHandler?.AddEffect(StatusType.Stun, 0, null, ground);
+                hero.ConditionHandler.AddEffect(StatusType.Stun, 0, null, ground);
                 break;
             case 1:
                 GiveUpPopup popup = Popups.Open<GiveUpPopup>();
@@ -73,7 +73,7 @@ public sealed class HeroChangeTests
         // Bonuses of a use that never came would make the next one stronger.
         if (hero.CurrentState == CharacterState.Idle)
             foreach (AttackData? attack in new[] { hero.normalAttack, hero.chargeAttack, hero.holdAttack })
-                Assert.Null(hero.AttackSystem?.GetAttackInstance(attack)?.ConsumeOneTimeModifiers());
+                Assert.Null(hero.AttackSystem.GetAttackInstance(attack)?.ConsumeOneTimeModifiers());
     }
 
     static void Leave(GameDriver ground, Player hero)

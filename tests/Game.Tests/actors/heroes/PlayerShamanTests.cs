@@ -1,4 +1,3 @@
-using Engine;
 using Xunit;
 
 public sealed class PlayerShamanTests

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>A hero whose blessings are tried on foes that bear them, and all that they send out and hit.</summary>
 public abstract class BlessingFight : IDisposable
 {

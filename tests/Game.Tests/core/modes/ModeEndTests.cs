@@ -115,7 +115,7 @@ public sealed class ModeEndTests : IDisposable
         Enter(GameModeType.Classic);
         int gems = Save.Server.starGem;
         StageType first = Save.CurrentStage;
-        ModeGame.Run.ActivePlayer?.HealthSystem?.SetCurrentHealth(77, 0);
+        ModeGame.Run.ActivePlayer?.HealthSystem.SetCurrentHealth(77, 0);
         Save.Progress.currentFloorInStage = 9;
         ModeGame.Run.OnStageClear();
         _game.Driver.StepUntil(

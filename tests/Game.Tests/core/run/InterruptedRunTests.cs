@@ -20,7 +20,7 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
         Run.MoveToNextFloor();
         _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == 1, 15);
-        Run.ActivePlayer?.HealthSystem?.SetCurrentHealth(77, 5);
+        Run.ActivePlayer?.HealthSystem.SetCurrentHealth(77, 5);
         Save.Runtime.inventory.gold = 123;
         _driver.Run(12); // Some of it is counted.
     }
@@ -348,7 +348,7 @@ public sealed class InterruptedRunTests : IDisposable
     [Fact]
     public void Who_lay_dead_is_asked_again_whether_he_rises()
     {
-        Run.ActivePlayer?.HealthSystem?.TakeDamage(new() { DamageAmount = 100_000 });
+        Run.ActivePlayer?.HealthSystem.TakeDamage(new() { DamageAmount = 100_000 });
         _driver.StepUntil(() => PopupCanvasManager.Instance.IsRevivalOffered, 10);
         Restart();
         _driver.StepUntil(() => Question is not null, 10);

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>Always draws the same number, and knows how often it was asked.</summary>
 public sealed class CountingChance(double number = 0.5) : IChance
 {

@@ -29,8 +29,8 @@ public sealed class PatternTests : IDisposable
             if (
                 _driver.Put<Enemy>(kind.prefab.Name, 4, 4) is EnemyBoss
                 {
-                    HealthSystem: { } health,
-                    AttackSystem: { } attacks
+                    HealthSystem: var health,
+                    AttackSystem: var attacks
                 } boss
             )
                 foreach (float part in (ReadOnlySpan<float>)[0.51f, 0.5f])

@@ -17,7 +17,7 @@ public sealed class TakenCardsTests : IDisposable
     static Player Hero => GameManager.Instance.ActivePlayer;
 
     string Numbers =>
-        $"{Hero.AttributeSystem?.GetCalculateStat(StatType.Attack)} {Hero.MaxHp} {_karma.EnemyAttackMultiplier:0.00}";
+        $"{Hero.AttributeSystem.GetCalculateStat(StatType.Attack)} {Hero.MaxHp} {_karma.EnemyAttackMultiplier:0.00}";
 
     public void Dispose() => _driver.Dispose();
 

@@ -77,7 +77,7 @@ public sealed class EveryCurseTests : IDisposable
         if (GridRepository.Instance.GetGridInDirection(Hero.ThisGrid, Direction.Up) is { IsWalkable: true } next)
             Hero.PerformMoveAction(next);
         if (GameManager.Instance.CurrentRoom?.SpawnedEnemies.FirstOrDefault(foe => !foe.IsDie) is { } foe)
-            foe.HealthSystem?.TakeDamage(new() { DamageAmount = 100_000, Attacker = Hero.Object });
+            foe.HealthSystem.TakeDamage(new() { DamageAmount = 100_000, Attacker = Hero.Object });
         _driver.Run(0.3f);
     }
 

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using Xunit;
 using Store = EventAttemptPendingStore;
 
@@ -94,7 +95,7 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
     [Fact]
     public void A_list_that_nobody_can_read_is_empty()
     {
-        Game.Of<KeyValueStore>().SetText("event_attempt_pending:" + OutGame.Auth.AuthRuntimeContext.Uid, "evt:0123");
+        Game.Of<KeyValueStore>().SetText("event_attempt_pending:" + AuthRuntimeContext.Uid, "evt:0123");
         Assert.Null(Store.Current);
     }
 

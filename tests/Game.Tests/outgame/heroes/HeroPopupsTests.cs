@@ -1,4 +1,3 @@
-using Engine;
 using Xunit;
 
 /// <summary>What opens around the choice of a hero, over an empty room.</summary>

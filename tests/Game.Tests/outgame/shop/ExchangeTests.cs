@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
@@ -10,7 +11,7 @@ public sealed class ExchangeTests : IDisposable
 
     readonly GameDriver _driver = ExchangeMoney.Start(100);
 
-    static bool IsAllTold => DurableOutboundQueue.SnapshotForUid(OutGame.Auth.AuthRuntimeContext.Uid).Count == 0;
+    static bool IsAllTold => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0;
 
     ShopManager Shop => _driver.Find<ShopManager>();
     SaveLoadDataManager Save => _driver.Find<SaveLoadDataManager>();

@@ -1,5 +1,6 @@
 using System.Reflection;
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 using OutGame.IAP;
 using Server;
@@ -259,12 +260,7 @@ public sealed class ShopScreenTests : IDisposable
         _driver.Server.DelaySeconds = 3;
         Assert.True(
             _driver.Ask(static _ =>
-                ClaimPendingOverlay.EnqueueMembershipStarGemClaim(
-                    OutGame.Auth.AuthRuntimeContext.Uid,
-                    DailyGemGift.Day,
-                    10,
-                    1
-                )
+                ClaimPendingOverlay.EnqueueMembershipStarGemClaim(AuthRuntimeContext.Uid, DailyGemGift.Day, 10, 1)
             )
         );
         ShopUI.OpenPurchaseConfirmPopup(ItemIDType.PickupCatalystStone, 100, preferredQuantity: 5);

@@ -1,5 +1,6 @@
 using System.Reflection;
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 using static GachaManager;
@@ -91,7 +92,7 @@ public sealed class GachaManagerTests : IDisposable
     [InlineData("no bar", "no bar", "new")]
     public void The_same_wish_gets_the_old_key(string kept, string wish, string key)
     {
-        string place = $"gacha_pending:{OutGame.Auth.AuthRuntimeContext.Uid}:roll";
+        string place = $"gacha_pending:{AuthRuntimeContext.Uid}:roll";
         Game.Of<KeyValueStore>().SetText(place, kept);
         Assert.Equal(key, GachaPendingOpStore.GetOrCreateKey("roll", wish, static () => "new"));
         Assert.Equal($"{key}|{wish}", Game.Of<KeyValueStore>().GetText(place));

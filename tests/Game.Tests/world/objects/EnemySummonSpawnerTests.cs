@@ -68,5 +68,5 @@ public sealed class EnemySummonSpawnerTests : IDisposable
         );
     }
 
-    static void Die(Enemy enemy) => enemy.HealthSystem?.ForceKill();
+    static void Die(Enemy enemy) => enemy.HealthSystem.ForceKill();
 }

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>What a hero who rests lends to the one who fights. It grows with his own breakthroughs.</summary>
 [Folder("supports", Many = true)]
 public abstract class SupportPassive : ContentRecord, IChecked

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// Does one thing when an attack starts, hits or ends. Shared by all that name it, so it remembers nothing.
 /// </summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 public sealed class KarmaPositiveCleanseCurseEffect : KarmaPositiveEffect
 {
     public int count = 1;

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>Some blessings of the board match everything from now on.</summary>
 public sealed class KarmaPositiveRandomBlessingToOblivionEffect : KarmaPositiveEffect
 {

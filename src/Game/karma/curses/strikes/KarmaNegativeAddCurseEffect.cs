@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>Thorns grow on empty slots of the board.</summary>
 public sealed class KarmaNegativeAddCurseEffect : KarmaNegativeLossEffect
 {

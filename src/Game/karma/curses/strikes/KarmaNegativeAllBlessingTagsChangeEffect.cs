@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>All blessings get new tags, and old lines break.</summary>
 public sealed class KarmaNegativeAllBlessingTagsChangeEffect : KarmaNegativeLossEffect
 {

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>Takes some of the hero's blessings.</summary>
 public sealed class KarmaNegativeRemoveRandomBlessingEffect : KarmaNegativeLossEffect
 {

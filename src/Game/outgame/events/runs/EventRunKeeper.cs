@@ -230,11 +230,7 @@ sealed class EventRunKeeper : IDisposable
     /// <summary>One after the other, the oldest first, and only while the queue is held.</summary>
     async Task SettleWaiting(CancellationToken ct)
     {
-        foreach (
-            GenericEventRunSession run in Runs.FindAll(static run =>
-                run is { IsWaiting: true } and ({ begun: true } or { status: not null })
-            )
-        )
+        foreach (GenericEventRunSession run in Runs.FindAll(static run => run.IsWaiting))
         {
             ct.ThrowIfCancellationRequested();
             await _file.Finish();

@@ -62,7 +62,7 @@ public sealed partial class GenericEventRunSession
             throw new InvalidOperationException(OtherAccount);
         ownerUserId = uid;
         eventId = config.eventId;
-        modeId = actualModeId ?? "";
+        modeId = actualModeId;
         runId = actualRunId;
         trackParticipation = participation;
         ApplyStatus(

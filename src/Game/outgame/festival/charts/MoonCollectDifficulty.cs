@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>How hard a song is played.</summary>
 public sealed class MoonCollectDifficulty : IChecked
 {

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>What a chart must be like to be played.</summary>
 public sealed partial class MoonCollectRhythmChart
 {

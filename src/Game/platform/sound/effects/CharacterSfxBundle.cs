@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Audio.SFX;
 
 /// <summary>The voice of a hero, of a family of enemies or of a thing.</summary>

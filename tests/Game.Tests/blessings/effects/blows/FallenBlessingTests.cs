@@ -9,7 +9,7 @@ public sealed class FallenBlessingTests() : BlessingFight(isLucky: true)
         Enemy[] crowd = [.. Enumerable.Range(0, 9).Select(i => Foe(5 + i % 3, 3 + i / 3))];
         Own("big-bang");
         AttackData bang = Attack("big-bang");
-        crowd[4].HealthSystem?.ForceKill();
+        crowd[4].HealthSystem.ForceKill();
         Driver.Run(0.09f);
         Assert.Equal(8, Count(bang));
         Driver.Run(3);
@@ -27,7 +27,7 @@ public sealed class FallenBlessingTests() : BlessingFight(isLucky: true)
         int bursts = 0;
         Driver.Manager<EventManager>().OnBlessingEffectActivated += _ => bursts++;
         foreach (Enemy foe in crowd)
-            foe.HealthSystem?.ForceKill();
+            foe.HealthSystem.ForceKill();
         Driver.Run(1);
         Assert.Equal(crowd.Length, bursts);
     }
@@ -43,7 +43,7 @@ public sealed class FallenBlessingTests() : BlessingFight(isLucky: true)
             near = Foe(5 + reach, 6);
         Foe(6 + reach, 6);
         Own("black-death", grade);
-        fallen.HealthSystem?.ForceKill();
+        fallen.HealthSystem.ForceKill();
         Driver.Run(seconds + 1);
         AttackData[] clouds = [Attack("black-death"), Attack("great-black-death")];
         Assert.Equal(
@@ -61,8 +61,8 @@ public sealed class FallenBlessingTests() : BlessingFight(isLucky: true)
             boss = Foe(2, 5, "king-slime");
         Own("hecto-kick");
         AttackData kick = Attack("hecto-kick");
-        boss.HealthSystem?.ForceKill();
-        near.HealthSystem?.SetCurrentHealth(1, 0);
+        boss.HealthSystem.ForceKill();
+        near.HealthSystem.SetCurrentHealth(1, 0);
         Fell(fallen);
         Driver.Run(2);
         // Whom a kick fells isn't kicked again.
@@ -70,7 +70,7 @@ public sealed class FallenBlessingTests() : BlessingFight(isLucky: true)
 
         void Fell(Enemy foe)
         {
-            foe.HealthSystem?.SetCurrentHealth(1, 0);
+            foe.HealthSystem.SetCurrentHealth(1, 0);
             Strike(foe, new() { damageRate = 1, isNormalAttack = true });
         }
     }

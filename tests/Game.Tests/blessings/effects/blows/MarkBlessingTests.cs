@@ -168,7 +168,7 @@ public sealed class MarkBlessingTests() : BlessingFight(isLucky: true)
 
     int Marks => All<FollowingMark>().Count;
 
-    static bool Has(Enemy foe, StatusType status) => foe.ConditionHandler?.HasStatus(status) == true;
+    static bool Has(Enemy foe, StatusType status) => foe.ConditionHandler.HasStatus(status);
 
     /// <param name="taken">With all that follows.</param>
     void AssertPain(Enemy foe, int taken, int damage)

@@ -68,13 +68,13 @@ public sealed class SentBlessingTests() : BlessingFight(isLucky: true)
         Enemy foe = Foe(5, 5),
             boss = Foe(2, 5, "king-slime");
         Own("blue-nova");
-        Hero.MoveSystem?.MoveTo(Driver[4, 5]);
+        Hero.MoveSystem.MoveTo(Driver[4, 5]);
         Driver.Run(0.5f);
         Assert.Equal((true, false), (IsFrozen(foe), IsFrozen(boss)));
         Assert.Equal((foe.HealthSystem.MaxHp, boss.HealthSystem.MaxHp), (foe.CurrentHp, boss.CurrentHp));
         Assert.Contains(Hits, hit => hit.Target == boss);
 
-        static bool IsFrozen(Enemy foe) => foe.ConditionHandler?.HasStatus(StatusType.Freeze) == true;
+        static bool IsFrozen(Enemy foe) => foe.ConditionHandler.HasStatus(StatusType.Freeze);
     }
 
     [Fact]
@@ -204,7 +204,7 @@ public sealed class SentBlessingTests() : BlessingFight(isLucky: true)
         Driver.Run(1);
         Assert.Equal([foe, near], Star());
         Hits.Clear();
-        foe.HealthSystem?.SetCurrentHealth(1, 0);
+        foe.HealthSystem.SetCurrentHealth(1, 0);
         Strike(foe, new() { damageRate = 1, isNormalAttack = true });
         Driver.Run(1);
         Assert.Equal([near, far], Star());

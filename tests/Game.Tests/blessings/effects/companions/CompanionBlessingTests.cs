@@ -182,7 +182,7 @@ public sealed class CompanionBlessingTests : CompanionFight
     {
         Foe(6, 4);
         BlessInstance blessing = Board.Give(name, (Chance, 1), (Time, 1), (Scale, 3));
-        Hero.MoveSystem?.MoveTo(Driver[4, 5]);
+        Hero.MoveSystem.MoveTo(Driver[4, 5]);
         Driver.StepUntil(() => Count() > 0, 2);
         Board.Owned.RemoveBlessing(blessing.InstanceID);
         Driver.Run(0.1f);

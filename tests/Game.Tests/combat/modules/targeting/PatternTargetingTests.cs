@@ -1,4 +1,3 @@
-using Engine;
 using Xunit;
 
 /// <summary>Somebody stands in the middle of 5 × 5 cells and looks to the right, if nothing else is said.</summary>

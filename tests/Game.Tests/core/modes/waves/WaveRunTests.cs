@@ -34,7 +34,7 @@ public sealed class WaveRunTests : IDisposable
                 _game.Driver.StepUntil(
                     () =>
                     {
-                        ModeGame.Run.ActivePlayer?.HealthSystem?.RestoreFullHealth();
+                        ModeGame.Run.ActivePlayer?.HealthSystem.RestoreFullHealth();
                         if (Room.HasLivingEnemies)
                             Room.KillAllEnemies(); // Some leave smaller ones behind.
                         return Waves.CurrentState != WaveModeManager.WaveState.InWave;

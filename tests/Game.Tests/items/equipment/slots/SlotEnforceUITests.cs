@@ -1,3 +1,4 @@
+using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 using static EquipmentGame;
@@ -145,7 +146,7 @@ public sealed class SlotEnforceUITests : IDisposable
     void Give(int count)
     {
         Assert.True(Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.Grindstone, count, "tryout", null)));
-        Driver.Ask(_ => DurableOutboundQueue.FinishFlushAsync(OutGame.Auth.AuthRuntimeContext.Uid));
+        Driver.Ask(_ => DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid));
     }
 
     SlotEnforceUI Open()

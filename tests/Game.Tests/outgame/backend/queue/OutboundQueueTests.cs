@@ -1,5 +1,4 @@
 using System.Text;
-using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;

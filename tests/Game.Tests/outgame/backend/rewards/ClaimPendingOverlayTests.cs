@@ -11,10 +11,9 @@ public sealed class ClaimPendingOverlayTests : IDisposable
 
     public ClaimPendingOverlayTests() => _driver = Enter();
 
-    static string? Uid => AuthRuntimeContext.Uid;
     static IEnumerable<string> Waiting =>
         DurableOutboundQueue
-            .SnapshotForUid(Uid)
+            .SnapshotForUid(AuthRuntimeContext.Uid)
             .Select(item => $"{item.type} {item.idempotencyKey} {item.payloadJson}");
 
     public void Dispose() => _driver.Dispose();
@@ -24,11 +23,14 @@ public sealed class ClaimPendingOverlayTests : IDisposable
     {
         int shown = 0;
         _driver.Find<UserCurrencyManager>().OnStarGemChanged += _ => shown = ClaimPendingOverlay.GetPendingStarGem();
-        Task<bool> taken = ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "m", Gems(7, 5));
-        Assert.Equal((12, true, false), (shown, ClaimPendingOverlay.HasPendingMailSingle(Uid, "m"), taken.IsCompleted));
+        Task<bool> taken = ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "m", Gems(7, 5));
+        Assert.Equal(
+            (12, true, false),
+            (shown, ClaimPendingOverlay.HasPendingMailSingle(AuthRuntimeContext.Uid, "m"), taken.IsCompleted)
+        );
         Assert.True(IsTaken(taken));
         (_told, shown) = (0, 0);
-        Assert.False(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "m", Gems(7))));
+        Assert.False(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "m", Gems(7))));
         Assert.Equal(
             (0, 0, 12, 0),
             (_told, shown, ClaimPendingOverlay.GetPendingStarGem(), ClaimPendingOverlay.GetPendingCurrency("stargem"))
@@ -38,11 +40,11 @@ public sealed class ClaimPendingOverlayTests : IDisposable
     [Fact]
     public void Each_kind_has_its_own_key()
     {
-        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueMilestoneClaim(Uid, "d", null, null)));
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueMilestoneClaim(AuthRuntimeContext.Uid, "d", null, null)));
         Assert.True(
             IsTaken(
                 ClaimPendingOverlay.EnqueueQuestSingleClaim(
-                    Uid,
+                    AuthRuntimeContext.Uid,
                     "d",
                     "q",
                     null,
@@ -50,14 +52,18 @@ public sealed class ClaimPendingOverlayTests : IDisposable
                 )
             )
         );
-        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueQuestAllClaim(Uid, "d", -9, null, null)));
-        Assert.True(IsTaken(ClaimPendingOverlay.EnqueuePassAllClaim(Uid, "p", 4, 8, null)));
-        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueAchievementTierClaim(Uid, "", "a", 1, null)));
-        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueAchievementAllClaim(Uid, null, 5, null)));
-        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueMembershipStarGemClaim(Uid, "day", 3, 0)));
-        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueSweepTicketPackageDailySupplyClaim(Uid, "day", 4, 2)));
-        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(Uid, ["b", "a", "a", " "])));
-        Assert.False(IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(Uid, ["a", "b"])));
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueQuestAllClaim(AuthRuntimeContext.Uid, "d", -9, null, null)));
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueuePassAllClaim(AuthRuntimeContext.Uid, "p", 4, 8, null)));
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueAchievementTierClaim(AuthRuntimeContext.Uid, "", "a", 1, null)));
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueAchievementAllClaim(AuthRuntimeContext.Uid, null, 5, null)));
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueMembershipStarGemClaim(AuthRuntimeContext.Uid, "day", 3, 0)));
+        Assert.True(
+            IsTaken(ClaimPendingOverlay.EnqueueSweepTicketPackageDailySupplyClaim(AuthRuntimeContext.Uid, "day", 4, 2))
+        );
+        Assert.True(
+            IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Uid, ["b", "a", "a", " "]))
+        );
+        Assert.False(IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Uid, ["a", "b"])));
         Assert.Equal(
             [
                 """QuestClaimMilestone claim:questMilestone:d {"dailyId":"d","previewRewards":[],"progressEntries":[]}""",
@@ -82,11 +88,11 @@ public sealed class ClaimPendingOverlayTests : IDisposable
         Assert.Equal(["a", "b"], ClaimPendingOverlay.GetPendingCampaignStarRewardIds().Order());
         Assert.True(
             ClaimPendingOverlay.HasPendingMilestoneForDisplay()
-                && ClaimPendingOverlay.HasPendingQuestSingle(Uid, "d", "q")
-                && ClaimPendingOverlay.HasPendingQuestAll(Uid, "d", -9)
-                && ClaimPendingOverlay.HasPendingPassAll(Uid, "p", 4, 8)
-                && ClaimPendingOverlay.HasPendingAchievementTier(Uid, null, "a", 1)
-                && ClaimPendingOverlay.HasPendingMembershipStarGem(Uid, "day")
+                && ClaimPendingOverlay.HasPendingQuestSingle(AuthRuntimeContext.Uid, "d", "q")
+                && ClaimPendingOverlay.HasPendingQuestAll(AuthRuntimeContext.Uid, "d", -9)
+                && ClaimPendingOverlay.HasPendingPassAll(AuthRuntimeContext.Uid, "p", 4, 8)
+                && ClaimPendingOverlay.HasPendingAchievementTier(AuthRuntimeContext.Uid, null, "a", 1)
+                && ClaimPendingOverlay.HasPendingMembershipStarGem(AuthRuntimeContext.Uid, "day")
         );
     }
 
@@ -95,12 +101,14 @@ public sealed class ClaimPendingOverlayTests : IDisposable
     {
         Assert.False(
             IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(null, "m", Gems(7)))
-                || IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "", Gems(7)))
-                || IsTaken(ClaimPendingOverlay.EnqueueQuestSingleClaim(Uid, "d", "", null, null))
-                || IsTaken(ClaimPendingOverlay.EnqueueAchievementTierClaim(Uid, "", "a", 0, null))
-                || IsTaken(ClaimPendingOverlay.EnqueueMembershipStarGemClaim(Uid, "day", 0, 5))
-                || IsTaken(ClaimPendingOverlay.EnqueueSweepTicketPackageDailySupplyClaim(Uid, "day", 5, 0))
-                || IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(Uid, [" "]))
+                || IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "", Gems(7)))
+                || IsTaken(ClaimPendingOverlay.EnqueueQuestSingleClaim(AuthRuntimeContext.Uid, "d", "", null, null))
+                || IsTaken(ClaimPendingOverlay.EnqueueAchievementTierClaim(AuthRuntimeContext.Uid, "", "a", 0, null))
+                || IsTaken(ClaimPendingOverlay.EnqueueMembershipStarGemClaim(AuthRuntimeContext.Uid, "day", 0, 5))
+                || IsTaken(
+                    ClaimPendingOverlay.EnqueueSweepTicketPackageDailySupplyClaim(AuthRuntimeContext.Uid, "day", 5, 0)
+                )
+                || IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Uid, [" "]))
         );
         Assert.Equal((0, 0), (Waiting.Count(), _told));
     }
@@ -109,7 +117,7 @@ public sealed class ClaimPendingOverlayTests : IDisposable
     public void The_gift_lies_there_again_when_the_disk_refuses_it()
     {
         _disk.CallsLeft = 1;
-        Assert.False(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "m", Gems(7))));
+        Assert.False(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "m", Gems(7))));
         Assert.Equal((0, 0, 2), (Waiting.Count(), ClaimPendingOverlay.GetPendingStarGem(), _told));
         _driver.Log.Errors.Clear();
     }
@@ -118,12 +126,12 @@ public sealed class ClaimPendingOverlayTests : IDisposable
     public void Only_new_claims_of_this_launch_are_shown()
     {
         Assert.True(
-            IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "m", Gems(7)))
-                && IsTaken(ClaimPendingOverlay.EnqueueDailyGiftClaim(Uid, "s", 2))
-                && IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(Uid, ["a"]))
+            IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "m", Gems(7)))
+                && IsTaken(ClaimPendingOverlay.EnqueueDailyGiftClaim(AuthRuntimeContext.Uid, "s", 2))
+                && IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Uid, ["a"]))
         );
         Assert.Equal("claim:dailyGift:s:2026-01-01:2", ClaimPendingOverlay.BuildDailyGiftIdempotencyKey("s", 2));
-        QueueItem claim = DurableOutboundQueue.SnapshotForUid(Uid)[0];
+        QueueItem claim = DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid)[0];
         const long SixHours = 21_600_000;
         long now = _driver.Game.Clock.GetUtcNow().ToUnixTimeMilliseconds();
         foreach ((long created, int shown) in new[] { (now - SixHours, 7), (now - SixHours - 1, 0), (0, 7) })
@@ -138,10 +146,10 @@ public sealed class ClaimPendingOverlayTests : IDisposable
             (
                 Waiting.Count(),
                 ClaimPendingOverlay.GetPendingStarGem(),
-                ClaimPendingOverlay.HasPendingMailSingle(Uid, "m")
+                ClaimPendingOverlay.HasPendingMailSingle(AuthRuntimeContext.Uid, "m")
             )
         );
-        Assert.True(ClaimPendingOverlay.HasPendingDailyGiftClaim(Uid, "s", 2));
+        Assert.True(ClaimPendingOverlay.HasPendingDailyGiftClaim(AuthRuntimeContext.Uid, "s", 2));
         Assert.Equal(["a"], ClaimPendingOverlay.GetPendingCampaignStarRewardIds());
     }
 
@@ -151,7 +159,9 @@ public sealed class ClaimPendingOverlayTests : IDisposable
         ClaimPendingOverlay.OnChanged += static () => throw new InvalidOperationException("a broken screen");
         bool isPurseTold = false;
         _driver.Find<UserCurrencyManager>().OnStarGemChanged += _ => isPurseTold = true;
-        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "m", Gems(7))) && isPurseTold);
+        Assert.True(
+            IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "m", Gems(7))) && isPurseTold
+        );
         AccountScopedCacheCoordinator.ClearAll();
         Assert.Equal((1, 0), (Waiting.Count(), ClaimPendingOverlay.GetPendingStarGem()));
     }
@@ -162,7 +172,7 @@ public sealed class ClaimPendingOverlayTests : IDisposable
     [InlineData(true)]
     public void A_reward_that_was_had_elsewhere_is_withdrawn(bool wasSent)
     {
-        string uid = Uid;
+        string uid = AuthRuntimeContext.Uid;
         List<RewardPopup.RewardItemData> shown = [new(ItemIDType.StarGem, 7)];
         _driver.Find<PopupCanvasManager>().OpenRewardPopup(shown);
         _driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, 3);
