@@ -93,13 +93,14 @@ public sealed class CampPressesTests : IDisposable
     {
         Game.Of<Texts>().Language = Texts.English;
         foreach (
-            (GridFeature thing, string name) in new (GridFeature, string)[]
+            (GridFeature thing, string name, int side) in new (GridFeature, string, int)[]
             {
-                (_driver.Find<BingoRearrangeAltar>(), "Rearrange blessings"),
-                (_driver.Find<Alter>(), "Blessing statue"),
+                (_driver.Find<BingoRearrangeAltar>(), "Rearrange blessings", 1),
+                (_driver.Find<BingoRearrangeAltar>(), "Rearrange blessings", -1),
+                // Below it is the wall.
+                (_driver.Find<Alter>(), "Blessing statue", 1),
             }
         )
-        foreach (int side in (int[])[1, -1])
         {
             Grid place = GridRepository.Instance.GetGridAt(thing.ThisGrid.pos + new Vector2Int(0, side));
             Hero.thisController.Use(place);
