@@ -110,12 +110,7 @@ public sealed class NumberNames : Component
         _named = number;
         bool isColumn = WhenWide.IsWide(Game.Screens);
         label.Object.LocalScale = new(isColumn ? wideScale : 1);
-        if (number.source is { } source)
-            words.WriteBy(() =>
-                $"{(number.stat is { } stat ? Game.Of<Texts>().Of(stat) : "")} · {Game.Of<Texts>().Of(source)}"
-            );
-        else
-            words.Show(number.stat?.Name ?? "");
+        Write(number);
         label.LayoutNow();
         Area all = Object.Need<Box>().AreaOnCanvas,
             one = number.Area;
@@ -134,5 +129,15 @@ public sealed class NumberNames : Component
                     : new(Math.Min(one.Middle.X, all.Most.X - half - Gap), one.Most.Y + Gap)
             ) - all.Least
         );
+    }
+
+    void Write(NumberName number)
+    {
+        if (number.source is { } source)
+            words.WriteBy(() =>
+                $"{(number.stat is { } stat ? Game.Of<Texts>().Of(stat) : "")} · {Game.Of<Texts>().Of(source)}"
+            );
+        else
+            words.Show(number.stat?.Name ?? "");
     }
 }
