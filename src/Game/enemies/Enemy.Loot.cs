@@ -28,7 +28,7 @@ public partial class Enemy
         GameManager game = GameManager.Instance;
         if (game.CurrentRoom is not { } room)
             return;
-        Vector3 place = SafeDropPlace();
+        Vector3 place = FreeCells.WithinReach(SafeDropPlace());
         string key =
             LootObjectKey.Length > 0
                 ? LootObjectKey

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -106,6 +107,13 @@ public sealed class FirstFloorTests : IDisposable
             )
         );
         NewPlayer.Hear(_driver, TutorialStepType.AfterFloorClear);
+        // One click leads him on while he still speaks.
+        Assert.True(Lessons.HasRoutine);
+        Grid next = _driver[Cell.x, Cell.y + 2];
+        Vector2 place = _driver.Game.Drawing.Camera.ToCanvas(new(next.x, next.y));
+        _driver.Touch(InputEvent.Mouse, place);
+        _driver.Lift(InputEvent.Mouse, place);
+        _driver.StepUntil(() => Hero.ThisGrid == next, 2);
         _driver.StepUntil(() => !Bubbles.HasActiveSpeechBubble, 3);
     }
 

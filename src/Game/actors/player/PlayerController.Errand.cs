@@ -17,7 +17,8 @@ public partial class PlayerController
             (_errand, _isSent) = (goal, true);
     }
 
-    bool IsRestricted => _restrictedDirection is not null || _restrictedActionType is not null;
+    /// <summary>A lesson says where he may go, or how.</summary>
+    public bool IsRestricted => _restrictedDirection is not null || _restrictedActionType is not null;
 
     void GoOn(Grid goal)
     {

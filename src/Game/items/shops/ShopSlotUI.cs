@@ -60,6 +60,9 @@ public sealed class ShopSlotUI : Component
         discountPercentText.Value = $"<color=#ffa311>{discountPercent}%</color> OFF";
     }
 
+    /// <summary>A press on the blessing chooses it, as one on its price does: what it is she tells then.</summary>
+    protected override void Created() => blessingSlot.SetInteractable(false);
+
     public void SetAsSoldOut() => goods.Object.IsOn = purchaseButton.isPressable = false;
 
     public void SetSelected(bool isSelected)

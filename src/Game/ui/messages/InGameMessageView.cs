@@ -10,7 +10,8 @@ public sealed class InGameMessageView : Drawn
         LetterJump = 14;
     const float MostWidth = 520,
         Margin = 24,
-        WideScale = 1.5f;
+        WideScale = 1.5f,
+        WarningSeconds = 2;
 
     public required TextStyle style;
     public float riseDistance = 1.25f,
@@ -37,6 +38,9 @@ public sealed class InGameMessageView : Drawn
 
     /// <summary>Stays until it is hidden.</summary>
     public bool IsPersistent { get; private set; }
+
+    /// <summary>It says why something can't be done, and comes when nobody expects it.</summary>
+    bool IsWarning => _mainTextColor == InGameMessageManager.Warning;
 
     TextBlock Block => _block ??= new(Game.Of<Letters>()) { Room = new(MostWidth, float.PositiveInfinity) };
 
@@ -112,7 +116,7 @@ public sealed class InGameMessageView : Drawn
         if (Value.Length == 0)
             return;
         // In a wide window the room is small, and so would be what is read at leisure.
-        float scale = IsPersistent && WhenWide.IsWide(Game.Screens) ? WideScale : 1;
+        float scale = (IsPersistent || IsWarning) && WhenWide.IsWide(Game.Screens) ? WideScale : 1;
         Vector2 size = Block.Size * scale,
             at = view.ToList(Object.Position);
         // Words at the edge of the room are read too.
@@ -155,7 +159,7 @@ public sealed class InGameMessageView : Drawn
 
     IEnumerator Co_Float()
     {
-        yield return Wait.Seconds(riseDuration + holdDuration);
+        yield return Wait.Seconds(IsWarning ? WarningSeconds : riseDuration + holdDuration);
         yield return Co_Leave(() => InGameMessageManager.Release(this));
     }
 

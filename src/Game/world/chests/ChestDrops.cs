@@ -17,7 +17,11 @@ sealed class ChestDrops(Chest chest, RoomController? room, LootTableID lootTable
         List<Item> items = Roll();
         Vector3 from = new(chest.Object.Position, 0);
         List<Grid> cells = (chest.ThisGrid ?? GridRepository.Instance.GetGridAt(from)) is { } middle
-            ? FreeCells.Around(middle, items.Count)
+            ? FreeCells.Around(
+                middle,
+                items.Count,
+                reach: hero?.ThisGrid is { } standing ? FreeCells.ReachFrom(standing) : null
+            )
             : [];
         if (
             cells.Count < items.Count

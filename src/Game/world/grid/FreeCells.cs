@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>Where things that burst out of something can lie, so that the hero can come to them.</summary>
@@ -21,14 +22,58 @@ public static class FreeCells
     /// <summary>
     /// Always in the same order, the near ones first; fewer if there is no room for more. Never the middle itself.
     /// </summary>
-    public static List<Grid> Around(Grid middle, int wanted, int farthest = FarthestRing)
+    /// <param name="reach">Only these; left out, all.</param>
+    public static List<Grid> Around(
+        Grid middle,
+        int wanted,
+        int farthest = FarthestRing,
+        IReadOnlySet<Grid>? reach = null
+    )
     {
         List<Grid> found = [];
         foreach (int radius in _radii)
             if (found.Count < wanted)
-                Search(middle, wanted, Math.Min(radius, farthest), found);
+                Search(middle, wanted, Math.Min(radius, farthest), found, reach);
         return found;
     }
+
+    /// <summary>That place if the hero can come to it; otherwise the nearest one, or his own.</summary>
+    public static Vector3 WithinReach(Vector3 place)
+    {
+        if (
+            GameManager.Instance.ActivePlayer?.ThisGrid is not { } hero
+            || GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(place)) is not { } cell
+        )
+            return place;
+        HashSet<Grid> reach = ReachFrom(hero, cell);
+        return reach.Contains(cell) ? place : (Nearest(cell, reach.Where(IsFree)) ?? hero).vector3Pos;
+    }
+
+    /// <summary>
+    /// All cells that a hero there can walk to, past whoever stands in his way now and whatever he can break by hand.
+    /// </summary>
+    /// <param name="opened">What stands there is just going.</param>
+    public static HashSet<Grid> ReachFrom(Grid start, Grid? opened = null)
+    {
+        HashSet<Grid> reach = [start];
+        var open = new Queue<Grid>([start]);
+        while (open.TryDequeue(out Grid? from))
+            foreach (Vector2Int side in Grid.Sides)
+                if (
+                    GridRepository.Instance.GetGridAt(from.pos + side) is { IsWalkable: true, IsDoorway: false } next
+                    && !reach.Contains(next)
+                    && (next == opened || LetsPass(next))
+                )
+                {
+                    reach.Add(next);
+                    open.Enqueue(next);
+                }
+        return reach;
+    }
+
+    static bool LetsPass(Grid cell) =>
+        cell.GridEntity is null or Character or GridFeature { BreaksByDash: true }
+        && !RoomController.IsGridInClosedSecretZone(cell);
 
     /// <summary>One of those around. Hemmed in, the middle itself, or the nearest cell behind the walls.</summary>
     public static Grid PickNear(Grid middle, int farthest = FarthestRing) =>
@@ -36,7 +81,7 @@ public static class FreeCells
         : IsFree(middle) ? middle
         : FindBehindWalls(middle) ?? middle;
 
-    static void Search(Grid middle, int wanted, int radius, List<Grid> found)
+    static void Search(Grid middle, int wanted, int radius, List<Grid> found, IReadOnlySet<Grid>? reach)
     {
         GridRepository cells = GridRepository.Instance;
         var open = new Queue<Grid>([middle]);
@@ -51,7 +96,7 @@ public static class FreeCells
                     || !CanEnter(cells, from, next)
                 )
                     continue;
-                if (!found.Contains(next))
+                if (!found.Contains(next) && reach?.Contains(next) != false)
                     found.Add(next);
                 if (found.Count >= wanted)
                     return;
@@ -76,11 +121,12 @@ public static class FreeCells
                 GridQuery.GetMatrixGrids(middle, ring + 1, cell => Distance(middle, cell) == ring && IsFree(cell)) is
                 { Count: > 0 } around
             )
-                return around.MinBy(cell =>
-                    (cell.x - middle.x) * (cell.x - middle.x) + (cell.y - middle.y) * (cell.y - middle.y)
-                );
+                return Nearest(middle, around);
         return null;
     }
+
+    static Grid? Nearest(Grid middle, IEnumerable<Grid> cells) =>
+        cells.MinBy(cell => (cell.x - middle.x) * (cell.x - middle.x) + (cell.y - middle.y) * (cell.y - middle.y));
 
     public static bool IsFree(Grid? cell) =>
         cell is { IsFree: true, ImpossibleSpawn: false, IsDoorway: false }

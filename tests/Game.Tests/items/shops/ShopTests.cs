@@ -191,6 +191,15 @@ public sealed class ShopTests
     }
 
     [Fact]
+    public void A_press_on_a_blessing_chooses_it()
+    {
+        using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));
+        ShopSlotUI slot = Shop.shopSlots[Blessing];
+        room.Driver.Click(slot.blessingSlot);
+        Assert.Equal((slot.itemNameLocalizer.Value, true), (Shop.chatBallonNameText.Value, Shop.buy.IsActive));
+    }
+
+    [Fact]
     public void A_curse_hides_what_a_blessing_on_the_counter_is()
     {
         using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));

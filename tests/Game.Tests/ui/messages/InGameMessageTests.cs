@@ -42,6 +42,12 @@ public sealed class InGameMessageTests : IDisposable
         Assert.Equal(new Vector2(3, 6.35f), Seen[0].Object.Position);
         _driver.Run(1);
         Assert.Empty(Seen);
+        // Why something can't be done takes longer to read.
+        Messages.ShowMessage("Wait!", new Vector3(3, 4, 0), InGameMessageManager.Warning);
+        _driver.Run(1.9f);
+        Assert.Single(Seen);
+        _driver.Run(0.6f);
+        Assert.Empty(Seen);
     }
 
     [Fact]

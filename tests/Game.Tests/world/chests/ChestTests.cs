@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -137,6 +138,36 @@ public sealed class ChestTests
             FreeCells.Around(room.Driver[2, 2], 7).Select(cell => (cell.x, cell.y))
         );
         Assert.InRange(FreeCells.Around(room.Driver[2, 2], 50).Count, 8, 15);
+    }
+
+    /// <summary>The nearest cell to one of its chests lies between lamps, a wall and the chest itself.</summary>
+    [Theory]
+    [InlineData(3, 9)]
+    [InlineData(1, 9)]
+    [InlineData(2, 8)]
+    public void Nothing_lands_where_the_hero_cannot_come(int x, int y)
+    {
+        using GameDriver driver = GameDriver.Start();
+        StageManager stages = driver.Manager<StageManager>();
+        stages.LayRun(new StageData(1, [RoomType.TreasureBox], 1));
+        RoomPrefabEntry entry = DataManager.Instance.RoomDB.GetEntryBySignature(RoomType.TreasureBox, 2, 0);
+        RoomController room = RoomController.Build(stages.GetRoom(0), entry);
+        GameManager.Instance.EnterRoom(room);
+        driver.Run(1);
+        Vector2Int corner = room.roomData.gridPosition;
+        ((Wall)driver[corner.x + 4, corner.y + 9].GridEntity).BreakObstacle();
+        Player hero = driver.Put<Player>("warrior", corner.x + x, corner.y + y);
+        driver.Manager<EventManager>().OnPlayerSpawned?.Invoke(hero);
+        SaveLoadDataManager.Instance.Runtime.inventory.keys = 1;
+        ItemEntity[] before = [.. room.SpawnedTrackedItems];
+        Chest chest = (Chest)driver[corner.x + 2, corner.y + 9].GridEntity;
+        chest.Interact(hero);
+        driver.StepUntil(() => room.SpawnedTrackedItems.Except(before).Any(), 2);
+        HashSet<Grid> reach = FreeCells.ReachFrom(hero.ThisGrid);
+        Assert.DoesNotContain(driver[corner.x + 2, corner.y + 10], reach);
+        Assert.All(room.SpawnedTrackedItems, item => Assert.Contains(item.ThisGrid, reach));
+        Vector3 walledIn = driver[corner.x + 2, corner.y + 10].vector3Pos;
+        Assert.NotEqual(walledIn, FreeCells.WithinReach(walledIn));
     }
 
     /// <summary>One cell above the hero. What it holds is gold, which flies to him, and things that stay.</summary>

@@ -10,6 +10,9 @@ public sealed class FloorPresses : Component
     /// <summary>Over his foot, in cells: what he points at is seen from there.</summary>
     const float Chest = 0.3f;
 
+    /// <summary>How many cells a gate may reach up from its own.</summary>
+    const int Tallest = 2;
+
     public required VirtualController virtualController;
 
     Direction? _way;
@@ -24,7 +27,8 @@ public sealed class FloorPresses : Component
         && !TutorialManager.Instance.Words.WasJustTappedAway;
 
     static bool IsCalm =>
-        GameManager.Instance.CurrentRoom is { HasLivingEnemies: false } && !TutorialManager.Instance.HasRoutine;
+        GameManager.Instance
+            is { CurrentRoom.HasLivingEnemies: false, ActivePlayer.thisController.IsRestricted: false };
 
     protected override void Enabled()
     {
@@ -61,7 +65,7 @@ public sealed class FloorPresses : Component
                 return;
             }
         Vector2 at = camera.ToWorld(place);
-        Grid? goal = GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(at, 0)));
+        Grid? goal = GoalAt(RoomRngKeyUtility.ToGridPos(new(at, 0)));
         if (goal == cell)
             return;
         if (IsCalm && goal is not null && GridRepository.Instance.GetManhattanDistance(cell, goal) > 1)
@@ -73,6 +77,19 @@ public sealed class FloorPresses : Component
         virtualController.BeginDirectionalInput(_way.Value);
     }
 
+    /// <summary>A gate is taller than its cell: who points above it still means it.</summary>
+    static Grid? GoalAt(Vector2Int cell)
+    {
+        GridRepository cells = GridRepository.Instance;
+        Grid? pointed = cells.GetGridAt(cell);
+        if (pointed is { IsWalkable: true } or { IsDoorway: true })
+            return pointed;
+        for (int below = 1; below <= Tallest; below++)
+            if (cells.GetGridAt(cell - new Vector2Int(0, below)) is { IsDoorway: true } gate)
+                return gate;
+        return pointed;
+    }
+
     void LetGo(int pointer, Vector2 place)
     {
         if (pointer != InputEvent.Mouse)
@@ -81,8 +98,11 @@ public sealed class FloorPresses : Component
         (_way, _goal) = (null, null);
         if (way is { } held)
             virtualController.ReleaseDirectionalInput(held);
-        else if (goal is not null && MaySteer)
-            GameManager.Instance.ActivePlayer?.thisController.Use(goal);
+        else if (goal is not null && MaySteer && GameManager.Instance.ActivePlayer is { ThisGrid: { } cell } hero)
+        {
+            hero.thisController.Use(goal);
+            VirtualController.TellSent(PlayerController.ConvertInputToDirection(new(goal.x - cell.x, goal.y - cell.y)));
+        }
     }
 
     void Lose(int pointer)

@@ -63,6 +63,14 @@ public sealed class VirtualController : Component
         Game.Own<Presses>().TellEnd(direction);
     }
 
+    /// <summary>He walks there by himself. Whoever waits for somebody to steer has seen it.</summary>
+    public static void TellSent(Direction way)
+    {
+        Presses presses = Game.Own<Presses>();
+        presses.TellStart(way);
+        presses.TellEnd(way);
+    }
+
     /// <summary>One of the keys tells something that also matters to those who never touch them.</summary>
     public bool ShowsBetterWay { get; private set; }
 
