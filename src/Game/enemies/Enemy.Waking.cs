@@ -69,7 +69,7 @@ public partial class Enemy
         base.Update();
         if (GameManager.Instance.InGamePlayPauseCheck())
             return;
-        _elite?.Update();
+        _elite?.Step();
         aiMachine.UpdateMachine();
     }
 

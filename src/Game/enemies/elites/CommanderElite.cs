@@ -23,7 +23,7 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
             Cut(i);
     }
 
-    public override void Update()
+    protected override void Update()
     {
         if (Enemy.Clock.IsOver(_nextLook))
         {

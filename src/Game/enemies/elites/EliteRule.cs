@@ -4,6 +4,7 @@ using Engine;
 abstract class EliteRule(Enemy enemy)
 {
     Ref<SceneObject> _aura;
+    bool _isKnown;
 
     public abstract EliteVariantType Variant { get; }
 
@@ -35,7 +36,14 @@ abstract class EliteRule(Enemy enemy)
     }
 
     /// <summary>In each step in which play doesn't wait.</summary>
-    public virtual void Update() { }
+    public void Step()
+    {
+        if (!_isKnown)
+            _isKnown = FirstMeeting.Tell(Variant);
+        Update();
+    }
+
+    protected virtual void Update() { }
 
     protected virtual void Strengthen() => Raise(StatType.Hp, 0.3f);
 

@@ -27,7 +27,7 @@ sealed class ImmortalElite(Enemy enemy) : EliteRule(enemy)
         Enemy.HealthSystem.ReleaseImmortal();
     }
 
-    public override void Update()
+    protected override void Update()
     {
         if (_end is not { } end || !Enemy.Clock.IsOver(end))
             return;

@@ -11,7 +11,7 @@ sealed class WardenElite(Enemy enemy) : EliteRule(enemy)
     public override EliteVariantType Variant => EliteVariantType.Warden;
     protected override string Aura => "warden-aura";
 
-    public override void Update()
+    protected override void Update()
     {
         if (Enemy.ThisGrid is not { } middle)
             return;

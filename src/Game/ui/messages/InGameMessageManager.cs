@@ -20,6 +20,9 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
 
     readonly Dictionary<SceneObject, Ref<InGameMessageView>> _persistentViews = [];
 
+    /// <summary>The newest one.</summary>
+    Ref<InGameMessageView> _warning;
+
     protected override void Created()
     {
         base.Created();
@@ -121,8 +124,13 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
 
     void Float(string message, SceneObject? anchor, Vector2 position, Color? color, float? height)
     {
-        if (!string.IsNullOrEmpty(message))
-            Take(position)?.ShowAnimated(message, anchor, position, height ?? defaultYOffset, color);
+        // Whoever presses again reads the same words, and not two over each other.
+        if (string.IsNullOrEmpty(message) || color == Warning && _warning.Now?.Says(message, anchor) == true)
+            return;
+        InGameMessageView? view = Take(position);
+        view?.ShowAnimated(message, anchor, position, height ?? defaultYOffset, color);
+        if (color == Warning)
+            _warning = view;
     }
 
     void Label(string message, string? entryKey, SceneObject? anchor, Color? color, float? height)

@@ -44,6 +44,10 @@ public sealed class InGameMessageView : Drawn
 
     TextBlock Block => _block ??= new(Game.Of<Letters>()) { Room = new(MostWidth, float.PositiveInfinity) };
 
+    /// <summary>And doesn't go yet.</summary>
+    public bool Says(string message, SceneObject? about) =>
+        Value == message && _followTarget.Now == about && _leavingStart is null;
+
     public void ShowAnimated(string message, SceneObject? anchor, Vector2 position, float height, Color? color)
     {
         SetUp(anchor, position, height, color);

@@ -43,7 +43,8 @@ public sealed class InGameMessageTests : IDisposable
         _driver.Run(1);
         Assert.Empty(Seen);
         // Why something can't be done takes longer to read.
-        Messages.ShowMessage("Wait!", new Vector3(3, 4, 0), InGameMessageManager.Warning);
+        for (int i = 0; i < 2; i++)
+            Messages.ShowMessage("Wait!", new Vector3(3, 4, 0), InGameMessageManager.Warning);
         _driver.Run(1.9f);
         Assert.Single(Seen);
         _driver.Run(0.6f);
