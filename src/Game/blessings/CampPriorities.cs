@@ -6,6 +6,9 @@ public sealed class CampPriorities(SaveLoadDataManager save)
 
     public IReadOnlyList<int> Waiting => save.Progress.pendingCampPriorityBlessItemIds;
 
+    /// <summary>What Hazel has sold, the last one first. Each waits until it was laid, whatever is laid before.</summary>
+    public IEnumerable<int> Paid => save.Progress.paidCampPriorityBlessItemIds.AsEnumerable().Reverse();
+
     /// <summary>Won from bosses that nobody has told about yet, the first one first.</summary>
     public IReadOnlyList<int> Untold => save.Progress.pendingCampBossBlessingUnlockNotificationItemIds;
 
@@ -30,6 +33,13 @@ public sealed class CampPriorities(SaveLoadDataManager save)
             save.Progress.pendingCampPriorityBlessItemIds.Add(itemId);
     }
 
+    /// <summary>Opened, too, but for karma.</summary>
+    public void AddPaid(int itemId)
+    {
+        AddOpened(itemId);
+        save.Progress.paidCampPriorityBlessItemIds.Add(itemId);
+    }
+
     public void MarkTold(int itemId)
     {
         if (save.Progress.pendingCampBossBlessingUnlockNotificationItemIds.Remove(itemId))
@@ -43,13 +53,19 @@ public sealed class CampPriorities(SaveLoadDataManager save)
             Keep();
     }
 
-    /// <summary>Only what bosses have left waits until it was in a run.</summary>
-    public void Clear()
+    /// <summary>
+    /// One was laid. Of the others only those go on waiting that were paid for, and what bosses have left until it was
+    /// in a run.
+    /// </summary>
+    public void Consume(int laid)
     {
+        List<int> paid = save.Progress.paidCampPriorityBlessItemIds;
+        paid.Remove(laid);
         if (
             save.Progress.pendingCampPriorityBlessItemIds.RemoveAll(itemId =>
-                !BossBlessingCatalog.IsBossBlessing(itemId)
-                || save.Local.bossBlessingRewardsCarriedIntoRun.Contains(itemId)
+                BossBlessingCatalog.IsBossBlessing(itemId)
+                    ? save.Local.bossBlessingRewardsCarriedIntoRun.Contains(itemId)
+                    : !paid.Contains(itemId)
             ) > 0
         )
             Keep();

@@ -77,7 +77,7 @@ public sealed class LockedBlessings(KarmaManager karma)
             {
                 Open(opened);
                 // The altar of the camp shows it first.
-                SaveLoadDataManager.Instance.CampPriorities.AddOpened(opened.itemID);
+                SaveLoadDataManager.Instance.CampPriorities.AddPaid(opened.itemID);
                 return true;
             },
             () =>

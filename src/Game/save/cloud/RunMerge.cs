@@ -125,6 +125,8 @@ static class RunMerge
         }
         if (to.pendingCampPriorityBlessItemIds.Count == 0)
             to.pendingCampPriorityBlessItemIds = [.. from.pendingCampPriorityBlessItemIds];
+        if (to.paidCampPriorityBlessItemIds.Count == 0)
+            to.paidCampPriorityBlessItemIds = [.. from.paidCampPriorityBlessItemIds];
         if (to.pendingCampBossBlessingUnlockNotificationItemIds.Count == 0)
             to.pendingCampBossBlessingUnlockNotificationItemIds =
             [

@@ -30,10 +30,17 @@ sealed class AltarDraw(IChance chance, LootTable table)
         return Draw(table.dropList, isOpenToAll: false);
     }
 
-    /// <summary>Among those that wait to be seen first, what a boss has left comes before the rest.</summary>
-    public Bless? Waiting(IReadOnlyList<int> waiting) =>
-        Pick(Collect(blessing => blessing.IsBossBlessing && waiting.Contains(blessing.itemID)))
-        ?? Pick(Highest(Collect(blessing => waiting.Contains(blessing.itemID))));
+    /// <summary>
+    /// Among those that wait to be seen first, what a boss has left comes before what was paid for, and that before the
+    /// rest. Who has paid gets it, also when it is nothing for newcomers.
+    /// </summary>
+    public Bless? Waiting(CampPriorities priorities) =>
+        Pick(Collect(blessing => blessing.IsBossBlessing && priorities.Waiting.Contains(blessing.itemID)))
+        ?? priorities
+            .Paid.Select(DataManager.Instance.ItemDB.GetItemByID)
+            .OfType<Bless>()
+            .FirstOrDefault(static blessing => Offers.MayBeDrawn(blessing, allowDiscardedFallback: true))
+        ?? Pick(Highest(Collect(blessing => priorities.Waiting.Contains(blessing.itemID))));
 
     /// <summary>In the camp a high tier is likelier than in a run.</summary>
     public Bless? HighTier()

@@ -134,7 +134,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
             if (isFromUnlocks && BossBlessingCatalog.IsBossBlessing(itemId))
                 save.CampPriorities.ConsumeOfBoss(itemId);
             else if (isFromUnlocks)
-                save.CampPriorities.Clear();
+                save.CampPriorities.Consume(itemId);
             if (isCounted)
                 save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
             // Also when a curse has taken it: the first way out is next.

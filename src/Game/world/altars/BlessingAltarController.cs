@@ -115,7 +115,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         );
         if (!IsOpenInCamp)
             return draw.Available();
-        if (draw.Waiting(SaveLoadDataManager.Instance.CampPriorities.Waiting) is not { } waiting)
+        if (draw.Waiting(SaveLoadDataManager.Instance.CampPriorities) is not { } waiting)
             return draw.HighTier() ?? draw.Available();
         _isDrawnFromUnlocks = true;
         return waiting;

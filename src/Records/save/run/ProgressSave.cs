@@ -43,6 +43,9 @@ public sealed class ProgressSave
     public bool campCurseRevealShownThisCycle;
     public bool campReturnedFromDungeonThisRun;
     public List<int> pendingCampPriorityBlessItemIds = [];
+
+    /// <summary>Those of them that were paid for, the last one last.</summary>
+    public List<int> paidCampPriorityBlessItemIds = [];
     public List<int> pendingCampBossBlessingUnlockNotificationItemIds = [];
     public CampHubBingoPlacementSave? campHubBingoPlacement;
 }

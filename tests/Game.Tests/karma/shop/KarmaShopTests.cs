@@ -291,6 +291,45 @@ public sealed class KarmaShopTests : IDisposable
         Assert.Same(opened, _driver.Find<BlessingAltarController>().DetermineBlessing(out _, out _));
     }
 
+    /// <summary>One of them is nothing that altars give a newcomer, and another one was opened before.</summary>
+    [Fact]
+    public void Whatever_was_paid_for_waits_at_the_statue_until_it_is_taken()
+    {
+        Bless[] paid = [_driver.Content.Get<Bless>("thunderbolt"), _driver.Content.Get<Bless>("joker")];
+        Bless opened = _driver.Content.Get<Bless>("ignition");
+        GoOut();
+        // Nobody opens so many any sooner, and the server knows it.
+        _driver.Run(6);
+        Karma.Locked.Open(opened);
+        Save.CampPriorities.AddOpened(opened.itemID);
+        Save.Server.discoveredBlessingItemIds.AddRange(
+            Karma
+                .Locked.Of(BlessUnlockTier.Tier2)
+                .Concat(Karma.Locked.Of(BlessUnlockTier.Tier3))
+                .Except(paid)
+                .Select(other => other.itemID)
+        );
+        WakeUp(karma: 5);
+        foreach (BlessUnlockShopEntry sold in Karma.shopCatalog.blessUnlocks)
+            Karma.TryBuyBlessUnlockAsync(KarmaManager.GetBlessUnlockCatalogKey(sold), priceOverride: -1);
+        Assert.Equal((0f, true), (Karma.CurrentKarmaPoints, FirstRuns.AreNext));
+        _driver.Dispose();
+        _driver = Start();
+        // What the last banner named comes first.
+        foreach (string name in new[] { "joker", "thunderbolt" })
+        {
+            GoToLobby();
+            TakeFromStatue();
+            Assert.Contains(
+                _driver.Content.Get<Bless>(name),
+                Hero.currentPlayerBlesses.MyArtifacts.Values.Select(taken => taken.BaseData)
+            );
+            BeginRun();
+            WakeUp(karma: 0);
+        }
+        Assert.Empty(Save.CampPriorities.Waiting);
+    }
+
     [Fact]
     public void Goods_for_the_run_lie_in_his_hands_when_it_begins()
     {
@@ -458,11 +497,34 @@ public sealed class KarmaShopTests : IDisposable
 
     void GoOut()
     {
+        GoToLobby();
+        BeginRun();
+    }
+
+    void GoToLobby()
+    {
         Run.ProceedCampToLobby();
         _driver.StepUntil(
             () => Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck(),
             maxSeconds: 10
         );
+    }
+
+    void TakeFromStatue()
+    {
+        BlessingAltarController statue = _driver.Find<BlessingAltarController>();
+        _driver.StepUntil(() => statue.IsInteractable, maxSeconds: 5);
+        statue.Interact(Hero);
+        BlessBingoPopup board = Popups.Get<BlessBingoPopup>();
+        _driver.StepUntil(() => board is { IsOpen: true, SourceBlessSlot.Object.IsActive: true }, maxSeconds: 5);
+        _driver.Run(0.6f);
+        _driver.Drag(board.SourceBlessSlot, board.CurrentBoard.slots[0], restSeconds: 0.3f);
+        _driver.Click(board.ConfirmButton);
+        _driver.StepUntil(() => !board.IsOpen, maxSeconds: 5);
+    }
+
+    void BeginRun()
+    {
         Run.OnStageClear();
         _driver.StepUntil(
             () => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(),
