@@ -6,6 +6,9 @@ public abstract class KarmaOffer(ShopEntry entry)
     /// <summary>Its cushion stays bare until the counter is laid anew.</summary>
     public bool IsSold { get; set; }
 
+    /// <summary>He has some of it for his next run, and can have more.</summary>
+    public virtual bool IsOwned => false;
+
     /// <summary>There is no more of it.</summary>
     public abstract bool IsGone { get; }
 
@@ -21,6 +24,7 @@ public abstract class KarmaOffer(ShopEntry entry)
 /// <summary>The next level of a stat. It stays on the counter, and the next one costs more.</summary>
 public sealed class StatOffer(KarmaManager karma, StatShopEntry sold) : KarmaOffer(sold)
 {
+    public override bool IsOwned => karma.GetShopPermanentLevel(sold.type) > 0;
     public override bool IsGone => karma.IsStatUpgradeMaxed(sold.type);
     public override int Cost => karma.GetNextCost(sold.type);
 

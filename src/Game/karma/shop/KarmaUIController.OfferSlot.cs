@@ -26,6 +26,7 @@ public sealed partial class KarmaUIController
 
         public required SceneObject purchaseEffect,
             buyObject,
+            ownedMark,
             spiralEffect;
 
         bool _isRaised;
@@ -40,6 +41,7 @@ public sealed partial class KarmaUIController
                 isThere,
                 !isThere
             );
+            ownedMark.IsOn = offer.IsOwned;
             buyButton.isPressable = isThere;
             priceText.Value = AnimatedCurrencyDisplay.FormatNumber(offer.Cost);
             (tag.picture, karma.tint, priceText.color) = isAffordable
