@@ -3,20 +3,30 @@ using Engine;
 /// <summary>Sells what lasts for a whole run. Her shop opens once, and again only after it was closed.</summary>
 public sealed class Npc_Hazel : NPC
 {
+    const float RestSeconds = 1;
+
     bool _openedShopThisVisit;
+
+    /// <summary>The key that has closed her shop, pressed once more, doesn't open it again.</summary>
+    double _restsUntil;
 
     public static void ResetOpenedShopThisVisitForAllInScene()
     {
         var all = new List<Npc_Hazel>();
         Game.Current.Tree.Root.GetAllInChildren(all, alsoInactive: true);
         foreach (Npc_Hazel hazel in all)
+        {
             hazel.ResetOpenedShopThisVisit();
+            hazel._restsUntil = hazel.Clock.RealTime + RestSeconds;
+        }
     }
 
     public void ResetOpenedShopThisVisit() => _openedShopThisVisit = false;
 
     public override void Interact(Player player)
     {
+        if (!Clock.IsRealOver(_restsUntil))
+            return;
         if (_openedShopThisVisit)
         {
             // Her gift was all there is, this time.

@@ -35,8 +35,10 @@ public sealed class KarmaShopTests : IDisposable
         Assert.Equal(6, Karma.CurrentKarmaPoints);
         _driver.StepUntil(() => !Shop.popup.canvasGroup.isLocked, maxSeconds: 2);
         _driver.Run(0.1f);
+        Assert.False(Shop.slots[0].ownedMark.IsActive);
         _driver.Click(Shop.slots[0]);
         _driver.Click(Shop.slots[0]);
+        Assert.True(Shop.slots[0].ownedMark.IsActive);
         Assert.Equal(
             (5f, health * 1.2f, 1),
             (
@@ -48,6 +50,15 @@ public sealed class KarmaShopTests : IDisposable
         _driver.Click(Shop.reincarnateButton);
         _driver.StepUntil(() => !Shop.popup.Object.IsActive, maxSeconds: 2);
         Assert.True(IsPortalOpen);
+        // The key that leaves, pressed once more, speaks to whoever stands beside him. A moment later he means her.
+        foreach (bool opens in new[] { false, true })
+        {
+            _driver.Press(Key.Space);
+            _driver.Run(0.6f);
+            Assert.Equal(opens, Shop.popup.IsOpen);
+            _driver.Run(0.6f);
+        }
+        PopupCanvasManager.Instance.CloseKarmaShop();
 
         GoOut();
         Assert.Equal((health * 1.2f, 0f), (Hero.MaxHp, Karma.CurrentKarmaPoints));
