@@ -138,6 +138,18 @@ public class Attacks
             SoundBook.Load(baked)
         );
         _game.Add(content);
+        SleepingManagers.Add();
+        _game.Add(new SoundMixer(isSilent: true));
+        _game.Add(new KeyValueStore(new ForgetfulFiles()));
+        // It has to be awake: enemies are heard as they walk.
+        new SceneObject("Sounds").Add(
+            new SoundManager
+            {
+                soundDatabase = new(),
+                bgmCatalog = new(),
+                logMissingEvents = false,
+            }
+        );
         for (int i = 0; i < 9 * 13; i++)
             if ((isWhole || i / 9 % 2 == 0) && cells.GetGridAt(i % 9, i / 9) is { } cell)
                 new SceneObject("Floor").Add(new Floor()).Initialize(cell);

@@ -59,9 +59,7 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
                 input.Feed(new(time, InputKind.Text, Text: happened.text.GetText() ?? ""));
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_EDITING:
-                input.Feed(
-                    new(time, InputKind.Composition, Text: happened.edit.GetText() ?? "", Caret: happened.edit.start)
-                );
+                input.Feed(new(time, InputKind.Composition, Text: happened.edit.GetText() ?? ""));
                 break;
             default:
                 TakePointer(happened, time, fit);

@@ -24,27 +24,8 @@ sealed class Words
     /// <summary>A text that may be a key, as in letters.</summary>
     public string Read(string text) => _texts.GetValueOrDefault(text, text);
 
-    /// <summary>As news name it.</summary>
-    public string NameInNews =>
-        Language switch
-        {
-            "zh-CN" => "zh-hans",
-            "zh-TW" => "zh-hant",
-            "pt-BR" => "pt-br",
-            _ => Language[..2],
-        };
-
     /// <summary>Things are called as in the game: "item.star-gem".</summary>
-    public string Of(ItemIDType item) =>
-        this[
-            "item."
-                + string.Concat(
-                    $"{item}".Select(
-                        static (letter, i) =>
-                            char.IsUpper(letter) ? $"{(i > 0 ? "-" : "")}{char.ToLowerInvariant(letter)}" : $"{letter}"
-                    )
-                )
-        ];
+    public string Of(ItemIDType item) => this[$"item.{AccountItems.Underlined(item).Replace('_', '-')}"];
 
     public string Of(ItemRarity rarity) => this[$"rarity.{rarity}"];
 

@@ -48,8 +48,7 @@ public sealed class Bot(GameDriver driver, Random chance)
         }
         if (IsAsked)
         {
-            driver.KeyDown((_held = Answer()).Value);
-            _until = driver.Game.Clock.RealTime + TapSeconds;
+            Hold(Answer(), TapSeconds);
             return;
         }
         _looks = 0;
@@ -58,8 +57,14 @@ public sealed class Bot(GameDriver driver, Random chance)
         _foes.RemoveAll(foe => foe.IsDie || foe.ThisGrid is null);
         if (GameManager.Instance.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero)
             return;
-        driver.KeyDown((_held = Choose(hero, cell)).Value);
-        _until = driver.Game.Clock.RealTime + (chance.Next(8) == 0 ? ChargeSeconds : TapSeconds);
+        Key chosen = Choose(hero, cell);
+        Hold(chosen, chance.Next(8) == 0 ? ChargeSeconds : TapSeconds);
+    }
+
+    void Hold(Key key, double seconds)
+    {
+        driver.KeyDown(key);
+        (_held, _until) = (key, driver.Game.Clock.RealTime + seconds);
     }
 
     Key Answer()

@@ -5,10 +5,21 @@ using System.Text.RegularExpressions;
 using Server;
 
 /// <summary>What the server really draws, beside what its page promises.</summary>
-static class DrawOdds
+sealed class DrawOdds(SummonOdds odds)
 {
     const int AtOnce = 10,
         Emptied = 200;
+
+    static readonly string[] _columns = ["Common", "Uncommon", "Rare", "Unique", "S-rank", "Legend"];
+
+    readonly Dictionary<string, int> _pieces = [],
+        _slots = [],
+        _fragments = [],
+        _heroes = [];
+    int _drawn,
+        _waited,
+        _longestWait,
+        _sure;
 
     [Trial(
         "--draw-odds",
@@ -19,111 +30,109 @@ static class DrawOdds
     {
         Content content = ServerContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["CrystalStone"] = 2 * draws;
-        SummonOdds odds = content.Get<SummonOdds>(SummonOdds.ResourceName);
         await using GameServer server = await GameServer.Start(new() { Content = content, IsForDevelopers = true });
         using var http = new HttpClient { BaseAddress = server.Address };
         TestPlayer player = await TestPlayer.SignIn(http);
-        // Five times as far off as half of all draws are with even chances.
-        double allowed = 5 * 50 / Math.Sqrt(draws);
-        Dictionary<string, int> pieces = [],
-            slots = [],
-            fragments = [],
-            heroes = [];
-        (int drawn, int waited, int longestWait, int sure) = (0, 0, 0, 0);
-        while (drawn < draws)
+        var result = new DrawOdds(content.Get<SummonOdds>(SummonOdds.ResourceName));
+        while (result._drawn < draws)
         {
-            foreach (
-                GachaResultEntryFb piece in (
-                    await player.Ask<GachaRollResponse>(
-                        "gachaRoll",
-                        new GachaRollRequest { count = AtOnce, category = "All" }
-                    )
-                ).results
-            )
-            {
-                (ItemRarity rarity, bool isBest) = (
-                    (ItemRarity)piece.rarity,
-                    piece is { isSRank: true, rarity: (int)ItemRarity.Unique }
-                );
-                longestWait = Math.Max(longestWait, ++waited);
-                if (piece.isSRank)
-                    waited = 0;
-                // What is sure comes besides what the table says.
-                if (++drawn % odds.sureAfter == 0)
-                    sure++;
-                else
-                    Count(pieces, isBest ? "S-rank" : $"{rarity}");
-                Count(slots, $"{EquipmentKind.Of(piece.itemId).Slot}");
-            }
-            foreach (
-                GachaCharacterResultEntryFb fragment in (
-                    await player.Ask<GachaCharacterRollResponse>(
-                        "gameGachaRollCharacter",
-                        new GachaCharacterRollRequest { count = AtOnce }
-                    )
-                ).results
-            )
-            {
-                Count(fragments, $"{fragment.amount}");
-                Count(heroes, fragment.fragmentKey);
-            }
-            if (drawn % Emptied == 0)
+            await result.DrawPieces(player);
+            await result.DrawFragments(player);
+            if (result._drawn % Emptied == 0)
                 await player.Ask<EquipmentMutationResponse>("equipmentReset", new EquipmentResetRequest());
         }
-        string page = WebUtility.HtmlDecode(await http.GetStringAsync("/odds?language=en"));
-        double[] promised =
+        double[] promised = Promised(WebUtility.HtmlDecode(await http.GetStringAsync("/odds?language=en")));
+        // Five times as far off as half of all draws are with even chances.
+        return result.Tell(promised, allowed: 5 * 50 / Math.Sqrt(draws)) ? 0 : 1;
+    }
+
+    async Task DrawPieces(TestPlayer player)
+    {
+        GachaRollResponse answer = await player.Ask<GachaRollResponse>(
+            "gachaRoll",
+            new GachaRollRequest { count = AtOnce, category = "All" }
+        );
+        foreach (GachaResultEntryFb piece in answer.results)
+        {
+            _longestWait = Math.Max(_longestWait, ++_waited);
+            if (piece.isSRank)
+                _waited = 0;
+            // What is sure comes besides what the table says.
+            if (++_drawn % odds.sureAfter == 0)
+                _sure++;
+            else
+                Count(
+                    _pieces,
+                    piece is { isSRank: true, rarity: (int)ItemRarity.Unique }
+                        ? "S-rank"
+                        : $"{(ItemRarity)piece.rarity}"
+                );
+            Count(_slots, $"{EquipmentKind.Of(piece.itemId).Slot}");
+        }
+    }
+
+    async Task DrawFragments(TestPlayer player)
+    {
+        GachaCharacterRollResponse answer = await player.Ask<GachaCharacterRollResponse>(
+            "gameGachaRollCharacter",
+            new GachaCharacterRollRequest { count = AtOnce }
+        );
+        foreach (GachaCharacterResultEntryFb fragment in answer.results)
+        {
+            Count(_fragments, $"{fragment.amount}");
+            Count(_heroes, fragment.fragmentKey);
+        }
+    }
+
+    /// <summary>In percent, by column. What is drawn comes first on the page.</summary>
+    static double[] Promised(string page) =>
         [
             .. Regex
-                .Match(page, "<tr><th>[^<]*</th>(<td>.*?)</tr>") // What is drawn comes first.
+                .Match(page, "<tr><th>[^<]*</th>(<td>.*?)</tr>")
                 .Groups[1]
                 .Value.Split("</td>", StringSplitOptions.RemoveEmptyEntries)
                 .Select(static cell => cell[4..] == "–" ? 0 : double.Parse(cell[4..], CultureInfo.InvariantCulture)),
         ];
-        string[] columns = ["Common", "Uncommon", "Rare", "Unique", "S-rank", "Legend"];
-        double[] found = [.. columns.Select(column => Of100(pieces, column))];
-        double offTable = columns
-            .Select(
-                (column, i) =>
-                    Math.Abs(
-                        found[i]
-                            - (
-                                column == "S-rank"
-                                    ? odds.equipment.sRank
-                                    : odds.equipment.of100[Enum.Parse<ItemRarity>(column)]
-                                        - (column == "Unique" ? odds.equipment.sRank : 0)
-                            )
-                    )
-            )
-            .Max();
-        double offPage = promised.Select((of100, i) => Math.Abs(found[i] - of100)).Max(),
-            offFragments = odds.fragments.Max(often => Math.Abs(Of100(fragments, $"{often.Key}") - often.Value));
-        double offEqual = Math.Max(
-            slots.Keys.Max(slot => Math.Abs(Of100(slots, slot) - 25)),
-            heroes.Keys.Max(hero => Math.Abs(Of100(heroes, hero) - 100.0 / heroes.Count))
-        );
+
+    /// <returns>Whether the server keeps its word.</returns>
+    bool Tell(double[] promised, double allowed)
+    {
+        double[] found = [.. _columns.Select(column => Of100(_pieces, column))];
+        double offTable = _columns.Select((column, i) => Math.Abs(found[i] - InTable(column))).Max(),
+            offPage = promised.Select((of100, i) => Math.Abs(found[i] - of100)).Max(),
+            offFragments = odds.fragments.Max(often => Math.Abs(Of100(_fragments, $"{often.Key}") - often.Value)),
+            offEqual = Math.Max(
+                _slots.Keys.Max(slot => Math.Abs(Of100(_slots, slot) - 25)),
+                _heroes.Keys.Max(hero => Math.Abs(Of100(_heroes, hero) - 100.0 / _heroes.Count))
+            );
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
-                    drawn,
-                    sure,
-                    longestWait,
-                    found = columns.Zip(found, static (column, of100) => $"{column} {of100:0.00}"),
+                    drawn = _drawn,
+                    sure = _sure,
+                    longestWait = _longestWait,
+                    found = _columns.Zip(found, static (column, of100) => $"{column} {of100:0.00}"),
                     offTable = Math.Round(offTable, 3),
                     offPage = Math.Round(offPage, 3),
                     offFragments = Math.Round(offFragments, 3),
                     offEqual = Math.Round(offEqual, 3),
-                    heroes = heroes.Count,
+                    heroes = _heroes.Count,
                 }
             )
         );
-        return
-            new[] { offTable, offPage, offFragments, offEqual }.Max() <= allowed
-            && longestWait <= odds.sureAfter
-            && heroes.Count == (int)PlayerType.Total
-            ? 0
-            : 1;
+        return new[] { offTable, offPage, offFragments, offEqual }.Max() <= allowed
+            && _longestWait <= odds.sureAfter
+            && _heroes.Count == (int)PlayerType.Total;
     }
+
+    double InTable(string column) =>
+        column switch
+        {
+            "S-rank" => odds.equipment.sRank,
+            "Unique" => odds.equipment.of100[ItemRarity.Unique] - odds.equipment.sRank,
+            _ => odds.equipment.of100[Enum.Parse<ItemRarity>(column)],
+        };
 
     static void Count(Dictionary<string, int> all, string what) => all[what] = all.GetValueOrDefault(what) + 1;
 

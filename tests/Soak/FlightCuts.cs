@@ -20,7 +20,8 @@ sealed class FlightCuts : IDisposable
     readonly List<Ref<ModuleExecutor>> _flying = [];
     Player _caster = null;
     float _plainAttack;
-    int _left,
+    int _thrown,
+        _left,
         _doubled,
         _bonuses,
         _cutTargets,
@@ -45,13 +46,13 @@ sealed class FlightCuts : IDisposable
     public static int Run(int flights = 20, int seed = 1)
     {
         using var cuts = new FlightCuts(seed);
-        for (int i = 0; i < flights; i += AtOnce)
+        while (cuts._thrown < flights)
             cuts.Round();
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
                 {
-                    flights,
+                    flights = cuts._thrown,
                     hits = cuts._hitCount,
                     cutTargets = cuts._cutTargets,
                     cutCasters = cuts._cutCasters,
@@ -127,6 +128,7 @@ sealed class FlightCuts : IDisposable
 
     void Throw(List<Enemy> foes)
     {
+        _thrown++;
         AttackData weapon = _chance.Pick(_weapons);
         Enemy? target = foes.Count > 0 && _chance.Next(0, 5) > 0 ? _chance.Pick(foes) : null;
         Vector3 aim = target is null

@@ -3,7 +3,23 @@ static class LateGame
 {
     public static void Fill(SaveLoadDataManager save)
     {
-        (ServerAuthorityData server, ActiveRunData run, LocalData local) = (save.Server, save.ActiveRun, save.Local);
+        FillAccount(save.Server);
+        for (int i = 0; i < 60; i++)
+            save.Local.bestSurviveFloorsByStage.Add(
+                new()
+                {
+                    stageType = StageType.Prison,
+                    bestFloor1Based = i,
+                    hasLinearStageKey = true,
+                    linearStageKey = i,
+                }
+            );
+        FillRun(save.ActiveRun);
+        FillHands(save.Runtime);
+    }
+
+    static void FillAccount(ServerAuthorityData server)
+    {
         foreach (CharacterProgressSave hero in server.characterProgress)
             (hero.isUnlocked, hero.breakthroughLevel, hero.unlockedSkinIndices) = (true, 6, [0, 1, 2, 3]);
         server.unlockedBlessingItemIds = [.. Enumerable.Range(1001, 180)];
@@ -47,17 +63,10 @@ static class LateGame
                     lastCompletedAtTicks = 638_000_000_000_000_000 + i,
                 }
             );
-        for (int i = 0; i < 60; i++)
-            local.bestSurviveFloorsByStage.Add(
-                new()
-                {
-                    stageType = StageType.Prison,
-                    bestFloor1Based = i,
-                    hasLinearStageKey = true,
-                    linearStageKey = i,
-                }
-            );
+    }
 
+    static void FillRun(ActiveRunData run)
+    {
         (run.runInProgress, run.runId, run.runSeed) = (true, "run", 4711);
         run.progress.currentStageData = new(1, [.. Enumerable.Repeat(RoomType.CombatNoSecret, 10)], 5);
         for (int floor = 0; floor < 10; floor++)
@@ -92,7 +101,10 @@ static class LateGame
                     ],
                 }
             );
-        SaveLoadDataManager.RunRuntime live = save.Runtime;
+    }
+
+    static void FillHands(SaveLoadDataManager.RunRuntime live)
+    {
         for (int i = 0; i < 2000; i++)
             live.inventory.items.Add(
                 new()

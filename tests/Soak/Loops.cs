@@ -15,9 +15,14 @@ sealed class Loops(int runs, int seed)
     readonly WallClock _wall = new();
     readonly Spread _times = new(),
         _homeSeconds = new(),
+        _gateSeconds = new(),
         _campSteps = new(),
         _calmBytes = new();
-    int _floors;
+    int _floors,
+        _clears,
+        _deaths,
+        _stuck,
+        _exceptions;
     long _bytes,
         _steps;
     bool _hasWon;
@@ -30,11 +35,6 @@ sealed class Loops(int runs, int seed)
 
     int Try()
     {
-        int clears = 0,
-            deaths = 0,
-            stuck = 0,
-            exceptions = 0;
-        Spread gateSeconds = new();
         using GameDriver driver = _driver = GameDriver.Start("1.Game", seed: seed, wallClock: _wall);
         _game = _driver.Find<GameManager>();
         _shopper = new Shopper(_driver, _chance);
@@ -43,48 +43,57 @@ sealed class Loops(int runs, int seed)
         for (int run = 0; run < runs; run++)
             try
             {
-                // As long as it takes until nobody is hungry any more.
-                _wall.Now += TimeSpan.FromHours(5);
-                Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
-                while (!fed.IsCompleted)
-                    Step();
-                GoOut();
-                Until(
-                    () =>
-                        _game is { onTransition: false, CurrentState: GameManager.GameState.InRun }
-                        && _game.CurrentRoomPhase != GameManager.RoomPhase.None,
-                    "the way into the run"
-                );
-                Fight(isStrong: run % 2 == 0);
-                double over = _driver.Game.Clock.RealTime;
-                Until(GoHome, "the way home");
-                _homeSeconds.Add(_driver.Game.Clock.RealTime - over);
-                double woke = _driver.Game.Clock.RealTime;
-                Until(WalkToGate, "the way to the gate");
-                gateSeconds.Add(_driver.Game.Clock.RealTime - woke);
-                if (_hasWon)
-                    clears++;
-                else
-                    deaths++;
+                PlayRun(isStrong: run % 2 == 0);
             }
             catch (TimeoutException problem)
             {
-                stuck++;
+                _stuck++;
                 Console.Error.WriteLine($"run {run}: {problem.Message}");
                 _game.onTransition = _game.onGameStop = false;
                 _game.RestartRun(CampHub.Lobby);
             }
             finally
             {
-                exceptions += _driver.Log.Errors.Count;
+                _exceptions += _driver.Log.Errors.Count;
                 foreach (string error in _driver.Log.Errors)
                     Console.Error.WriteLine($"run {run}: {error}");
                 _driver.Log.Errors.Clear();
                 _driver.Log.Warnings.Clear();
             }
-        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
-        int earned = save.Server.starSeed;
-        // What waits is told, and then the server's own count replaces ours.
+        int earned = _driver.Find<SaveLoadDataManager>().Server.starSeed;
+        TellServer();
+        Print(earned);
+        return _stuck + _exceptions == 0 && _driver.Find<SaveLoadDataManager>().Server.starSeed == earned ? 0 : 1;
+    }
+
+    void PlayRun(bool isStrong)
+    {
+        // As long as it takes until nobody is hungry any more.
+        _wall.Now += TimeSpan.FromHours(5);
+        StepUntilDone(_driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false));
+        GoOut();
+        Until(
+            () =>
+                _game is { onTransition: false, CurrentState: GameManager.GameState.InRun }
+                && _game.CurrentRoomPhase != GameManager.RoomPhase.None,
+            "the way into the run"
+        );
+        Fight(isStrong);
+        double over = _driver.Game.Clock.RealTime;
+        Until(GoHome, "the way home");
+        _homeSeconds.Add(_driver.Game.Clock.RealTime - over);
+        double woke = _driver.Game.Clock.RealTime;
+        Until(WalkToGate, "the way to the gate");
+        _gateSeconds.Add(_driver.Game.Clock.RealTime - woke);
+        if (_hasWon)
+            _clears++;
+        else
+            _deaths++;
+    }
+
+    /// <summary>What waits is told, and then the server's own count replaces ours.</summary>
+    void TellServer()
+    {
         for (
             int pause = 0;
             pause < 600 && DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count > 0;
@@ -94,9 +103,12 @@ sealed class Loops(int runs, int seed)
             _wall.Now += TimeSpan.FromMinutes(1);
             _driver.Run(1);
         }
-        Task<bool> counted = _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true);
-        while (!counted.IsCompleted)
-            Step();
+        StepUntilDone(_driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+    }
+
+    void Print(int earned)
+    {
+        ServerAuthorityData account = _driver.Find<SaveLoadDataManager>().Server;
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
@@ -104,15 +116,15 @@ sealed class Loops(int runs, int seed)
                     runs,
                     seed,
                     floors = _floors,
-                    clears,
-                    deaths,
-                    stuck,
-                    exceptions,
+                    clears = _clears,
+                    deaths = _deaths,
+                    stuck = _stuck,
+                    exceptions = _exceptions,
                     earned,
-                    onServer = save.Server.starSeed,
-                    nextStage = save.Server.highestNormalStageCleared + 2,
+                    onServer = account.starSeed,
+                    nextStage = account.highestNormalStageCleared + 2,
                     secondsFromResultToCamp = _homeSeconds.Most,
-                    secondsFromWakingToGate = gateSeconds.Most,
+                    secondsFromWakingToGate = _gateSeconds.Most,
                     campMilliseconds = _campSteps.Most,
                     calmCampStepBytes = new { of99In100 = _calmBytes.At(0.99), whenSaving = _calmBytes.Most },
                     stepMilliseconds = new
@@ -125,7 +137,6 @@ sealed class Loops(int runs, int seed)
                 }
             )
         );
-        return stuck + exceptions == 0 && save.Server.starSeed == earned ? 0 : 1;
     }
 
     void Fight(bool isStrong)
@@ -227,6 +238,12 @@ sealed class Loops(int runs, int seed)
                                 : "in no room"
                         )
                 );
+    }
+
+    void StepUntilDone(Task task)
+    {
+        while (!task.IsCompleted)
+            Step();
     }
 
     void Step()

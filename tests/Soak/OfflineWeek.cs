@@ -9,11 +9,29 @@ using Server;
 /// Somebody who has played for months changes two thousand things in a week without a line. When it is back, the server
 /// must learn of them in order, while he goes on fighting and notices nothing.
 /// </summary>
-static class OfflineWeek
+sealed class OfflineWeek(GameDriver driver, WallClock clock)
 {
     const int Changes = 2000,
         Tries = 500,
         Gems = 1_000_000;
+    const double MostSeconds = 60,
+        LongestStep = 16,
+        LongestEnqueue = 0.1;
+
+    readonly string[] _told = [.. Enumerable.Range(1, Changes).Select(change => $"{change}")];
+    readonly SaveLoadDataManager _save = driver.Find<SaveLoadDataManager>();
+
+    // Milliseconds, of a change, of steps with a message and a save, with a save alone, without either, and while the
+    // server learns.
+    readonly List<double> _enqueues = [],
+        _messages = [],
+        _saves = [],
+        _steps = [],
+        _busy = [];
+    string _uid = "";
+    bool _isInOrder = true;
+    double _seconds,
+        _garbage;
 
     [Trial(
         "--offline",
@@ -32,9 +50,6 @@ static class OfflineWeek
 
     static int Play(string folder, Uri server)
     {
-        const double MostSeconds = 60,
-            LongestStep = 16,
-            LongestEnqueue = 0.1;
         var clock = new WallClock(DateTimeOffset.UtcNow);
         using GameDriver driver = GameDriver.Start(
             "ground",
@@ -47,65 +62,87 @@ static class OfflineWeek
         var line = new ServerLine();
         Game.Of<ServerConnection>().Line = line;
         BackendEndpoints.SetRuntimeOverride($"{server}");
-        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        save.InitializeFromLocal();
-        LateGame.Fill(save);
+        var week = new OfflineWeek(driver, clock);
+        week.Begin();
+        line.IsCut = true;
+        week.PlayWithoutLine();
+        week.MeasureChanges();
+        line.IsCut = false;
+        week.LetServerLearn();
+        long learned = week.CountAtServer();
+        driver.Game.Leave();
+        return week.Tell(learned) ? 0 : 1;
+    }
+
+    /// <summary>Somebody who has played for months, in a fight that never ends.</summary>
+    void Begin()
+    {
+        _save.InitializeFromLocal();
+        LateGame.Fill(_save);
         driver.Put<Player>("warrior", 2, 2).HealthSystem.SetCheatImmortal(true);
         for (int i = 0; i < 5; i++)
             driver.Put<Enemy>("skeleton", 4 + i % 3, 3 + i).HealthSystem.SetCheatImmortal(true);
-        Task entry = GuestEntry.SignInAsync();
-        while (!entry.IsCompleted)
-            Step(driver.Game);
-        string uid = AuthRuntimeContext.Uid;
+        StepUntilDone(GuestEntry.SignInAsync());
+        _uid = AuthRuntimeContext.Uid;
+    }
 
-        line.IsCut = true;
-        string[] told = [.. Enumerable.Range(1, Changes).Select(change => $"{change}")];
-        foreach (string key in told)
+    void PlayWithoutLine()
+    {
+        foreach (string key in _told)
         {
-            Spend(uid, key);
+            Spend(_uid, key);
             clock.Now += TimeSpan.FromDays(7.0 / Changes);
             if (key.EndsWith('0'))
                 Step(driver.Game);
         }
-        while (!save.SaveToDisk().IsCompleted)
+        while (!_save.SaveToDisk().IsCompleted)
             Step(driver.Game);
+    }
 
-        (List<double> enqueues, List<double> messages, List<double> saves, List<double> steps) = ([], [], [], []);
+    void MeasureChanges()
+    {
         for (int i = 0; i < Tries; i++)
         {
             for (int calm = 0; calm < 12; calm++)
-                steps.Add(Step(driver.Game));
+                _steps.Add(Step(driver.Game));
             // The change alone must be saved too.
-            saves.Add(Work(save.SaveGame) + Step(driver.Game));
+            _saves.Add(Work(_save.SaveGame) + Step(driver.Game));
             for (int calm = 0; calm < 12; calm++)
                 Step(driver.Game);
-            enqueues.Add(Work(() => Spend(uid, $"more {i}")));
-            messages.Add(enqueues[^1] + Step(driver.Game));
-            DurableOutboundQueue.RemoveByIdempotencyKey(uid, QueueItemType.WalletMutateCurrency, $"more {i}");
+            _enqueues.Add(Work(() => Spend(_uid, $"more {i}")));
+            _messages.Add(_enqueues[^1] + Step(driver.Game));
+            DurableOutboundQueue.RemoveByIdempotencyKey(_uid, QueueItemType.WalletMutateCurrency, $"more {i}");
         }
+    }
 
-        line.IsCut = false;
-        var busy = new List<double>();
-        bool isInOrder = true;
+    void LetServerLearn()
+    {
         TimeSpan before = GC.GetTotalPauseDuration();
         long back = Stopwatch.GetTimestamp();
         while (
-            DurableOutboundQueue.SnapshotForUid(uid) is { Count: > 0 } left
+            DurableOutboundQueue.SnapshotForUid(_uid) is { Count: > 0 } left
             && Stopwatch.GetElapsedTime(back).TotalSeconds < 2 * MostSeconds
         )
         {
-            if (busy.Count % 12 == 0)
-                isInOrder &= left.Select(item => item.idempotencyKey).SequenceEqual(told[^left.Count..]);
-            busy.Add(Step(driver.Game));
+            if (_busy.Count % 12 == 0)
+                _isInOrder &= left.Select(item => item.idempotencyKey).SequenceEqual(_told[^left.Count..]);
+            _busy.Add(Step(driver.Game));
         }
-        double garbage = (GC.GetTotalPauseDuration() - before).TotalMilliseconds;
-        double seconds = Math.Round(Stopwatch.GetElapsedTime(back).TotalSeconds, 1);
+        _garbage = (GC.GetTotalPauseDuration() - before).TotalMilliseconds;
+        _seconds = Math.Round(Stopwatch.GetElapsedTime(back).TotalSeconds, 1);
+    }
+
+    long CountAtServer()
+    {
         Task<WalletBalancesResponse> balances = BackendClients.Wallet.GetBalancesAsync(CancellationToken.None);
-        while (!balances.IsCompleted)
-            Step(driver.Game);
-        long learned = Gems - balances.Result.entries.Single(entry => entry.currency == "StarGem").amount;
-        driver.Game.Leave();
-        foreach (List<double> times in (List<double>[])[enqueues, messages, saves, steps, busy])
+        StepUntilDone(balances);
+        return Gems - balances.Result.entries.Single(entry => entry.currency == "StarGem").amount;
+    }
+
+    /// <returns>Whether all is as it should be.</returns>
+    bool Tell(long learned)
+    {
+        foreach (List<double> times in (List<double>[])[_enqueues, _messages, _saves, _steps, _busy])
             times.Sort();
         Console.WriteLine(
             JsonSerializer.Serialize(
@@ -113,28 +150,31 @@ static class OfflineWeek
                 {
                     changes = Changes,
                     learned,
-                    isInOrder,
-                    seconds,
+                    isInOrder = _isInOrder,
+                    seconds = _seconds,
                     stepMilliseconds = new
                     {
-                        calm = Times(steps),
-                        whileTelling = Times(busy),
-                        withSave = Times(saves),
-                        withSaveAndMessage = Times(messages),
+                        calm = Times(_steps),
+                        whileTelling = Times(_busy),
+                        withSave = Times(_saves),
+                        withSaveAndMessage = Times(_messages),
                     },
-                    enqueueMilliseconds = Times(enqueues),
-                    garbageMilliseconds = Math.Round(garbage, 1),
+                    enqueueMilliseconds = Times(_enqueues),
+                    garbageMilliseconds = Math.Round(_garbage, 1),
                 }
             )
         );
-        return
-            learned == Changes
-            && isInOrder
-            && seconds <= MostSeconds
-            && busy[^1] <= LongestStep
-            && Kills.At(messages, 0.5) - Kills.At(saves, 0.5) <= LongestEnqueue
-            ? 0
-            : 1;
+        return learned == Changes
+            && _isInOrder
+            && _seconds <= MostSeconds
+            && _busy[^1] <= LongestStep
+            && Kills.At(_messages, 0.5) - Kills.At(_saves, 0.5) <= LongestEnqueue;
+    }
+
+    void StepUntilDone(Task task)
+    {
+        while (!task.IsCompleted)
+            Step(driver.Game);
     }
 
     static object Times(List<double> sorted) =>

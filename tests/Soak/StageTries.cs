@@ -54,16 +54,28 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         save.Server.unlockedBlessingItemIds = [.. driver.Content.All<Bless>().Select(one => one.itemID)];
         game.TryChangePlayer(Enum.Parse<PlayerType>(hero), -1);
-        ChallengeChapterDefinition? challenge = driver
-            .Find<StageManager>()
-            .challengeChapterDefinitions.SingleOrDefault(one => one.ChapterId == of);
+        Enter(driver, stage);
+        SaveLoadDataManager.InventoryRuntime purse = save.Runtime.inventory;
+        (purse.gold, purse.keys, purse.pickaxes) = (Gold, Keys, Pickaxes);
+        for (int gift = 0; gift < BlessingsOfCamp; gift++)
+            WonBlessing.Lay(driver, chance);
+        return Strengthen(driver, game.ActivePlayer ?? throw new InvalidOperationException("Nobody plays."), stats);
+    }
+
+    void Enter(GameDriver driver, int stage)
+    {
+        GameManager game = driver.Find<GameManager>();
+        StageManager stages = driver.Find<StageManager>();
+        ChallengeChapterDefinition? challenge = stages.challengeChapterDefinitions.SingleOrDefault(one =>
+            one.ChapterId == of
+        );
         CampaignStageRoute? route = Enum.TryParse(
             challenge is null ? of : nameof(GameModeType.Classic),
             out GameModeType mode
         )
             ? null
             : Stages
-                .Routes(driver.Find<StageManager>().CampaignCatalog)
+                .Routes(stages.CampaignCatalog)
                 .Single(one => $"{one.chapterId} {one.difficulty}" == of && one.stageIndex == stage - 1);
         bool hasBegun = false;
         driver
@@ -74,11 +86,6 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
                 hasBegun = true;
             });
         driver.StepUntil(() => hasBegun && game.CurrentRoomPhase != GameManager.RoomPhase.None, LongestWaitSeconds);
-        SaveLoadDataManager.InventoryRuntime purse = save.Runtime.inventory;
-        (purse.gold, purse.keys, purse.pickaxes) = (Gold, Keys, Pickaxes);
-        for (int gift = 0; gift < BlessingsOfCamp; gift++)
-            WonBlessing.Lay(driver, chance);
-        return Strengthen(driver, game.ActivePlayer ?? throw new InvalidOperationException("Nobody plays."), stats);
     }
 
     // Also when the next part of a challenge has made him anew.
@@ -87,35 +94,31 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
         if (who is { AttributeSystem: var own, HealthSystem: var health } && own.GetCombatPower() < stats[2] * 0.9f)
         {
             float part = health.CurrentHp / (float)Math.Max(1, health.MaxHp);
-            own.RemoveAllModifiersFromSource(typeof(StageTries));
-            foreach ((StatType stat, float wanted) in new[] { (StatType.Attack, stats[0]), (StatType.Hp, stats[1]) })
-                own.AddModifier(
-                    stat,
-                    new(wanted - own.GetBaseStat(stat), ModifierType.Const, typeof(StageTries), StatModifierLayer.Meta)
-                );
-            own.ForceRecalculate();
-            // All else that makes him strong.
-            own.AddModifier(
-                StatType.AllDamage,
-                new(
-                    MathF.Max(0, (stats[2] - stats[1]) / (own.GetCombatPower() - stats[1]) - 1),
-                    ModifierType.Percent,
-                    typeof(StageTries),
-                    StatModifierLayer.Meta
-                )
-            );
-            foreach (StatType stat in new[] { StatType.Attack, StatType.Hp })
-                own.AddModifier(
-                    stat,
-                    new(MoreFromCamp, ModifierType.Percent, typeof(StageTries), StatModifierLayer.Run)
-                );
-            own.ForceRecalculate();
+            Grow(own, stats);
             driver
                 .Find<GameManager>()
                 .RefreshRecommendedPowerDamageReduction(who, driver.Find<SaveLoadDataManager>().CurrentStage);
             health.SetCurrentHealth(Math.Max(1, (int)(part * health.MaxHp)), health.CurrentShield, 0);
         }
         return who.AttributeSystem.GetCombatPower();
+    }
+
+    static void Grow(AttributeSystem own, float[] stats)
+    {
+        (float attack, float health, float power) = (stats[0], stats[1], stats[2]);
+        own.RemoveAllModifiersFromSource(typeof(StageTries));
+        Add(StatType.Attack, attack - own.GetBaseStat(StatType.Attack), ModifierType.Const, StatModifierLayer.Meta);
+        Add(StatType.Hp, health - own.GetBaseStat(StatType.Hp), ModifierType.Const, StatModifierLayer.Meta);
+        own.ForceRecalculate();
+        // All else that makes him strong.
+        float more = MathF.Max(0, (power - health) / (own.GetCombatPower() - health) - 1);
+        Add(StatType.AllDamage, more, ModifierType.Percent, StatModifierLayer.Meta);
+        Add(StatType.Attack, MoreFromCamp, ModifierType.Percent, StatModifierLayer.Run);
+        Add(StatType.Hp, MoreFromCamp, ModifierType.Percent, StatModifierLayer.Run);
+        own.ForceRecalculate();
+
+        void Add(StatType stat, float amount, ModifierType type, StatModifierLayer layer) =>
+            own.AddModifier(stat, new(amount, type, typeof(StageTries), layer));
     }
 
     void TryOne(int stage)

@@ -5,97 +5,22 @@ using Engine;
 /// Calls waves out of totems and marks, and calls them off at any moment in any way. Nothing of them may be left
 /// behind.
 /// </summary>
-static class TotemWaves
+sealed class TotemWaves(GameDriver driver, Random dice)
 {
+    readonly WaveModeManager _manager = driver.Find<WaveModeManager>();
+    readonly List<string> _wrong = [];
+    readonly Dictionary<string, int> _ends = [];
+    int _foes;
+
     [Trial("--totems", "calls waves out of totems and calls them off at any moment, and looks what is left of them")]
     public static int Run(int waves = 3, int seed = 1)
     {
-        var wrong = new List<string>();
-        var ends = new Dictionary<string, int>();
-        int foes = 0;
-        var dice = new Random(seed);
-        using (GameDriver driver = GameDriver.Start("special", seed))
-        {
-            GameManager game = driver.Find<GameManager>();
-            WaveModeManager manager = driver.Find<WaveModeManager>();
-            Enter(driver);
-            for (int wave = 0; wave < waves; wave++)
-            {
-                RoomController room = game.CurrentRoom;
-                var totems = new List<WaveMonsterTotem>();
-                room.Object.GetAllInChildren(totems);
-                game.ActivePlayer?.HealthSystem.RestoreFullHealth();
-                manager.waveStartEvent?.Invoke();
-                List<GridTile> tiles = room.GetWalkableGridTiles();
-                for (int mark = dice.Next(4); mark > 0; mark--)
-                    if (
-                        tiles[dice.Next(tiles.Count)].ThisGrid is { HasCovers: false, ReservedBy: null } cell
-                        && !cell.HasMainObject()
-                    )
-                        driver.Put<EnemySummonSpawner>("summoning-mark", cell.x, cell.y);
-                driver.Run(dice.Next(0, 220) / 100f);
-                string end = dice.Next(6) switch
-                {
-                    0 => "called off",
-                    1 => "wave over",
-                    2 => "totem off",
-                    3 => "room left",
-                    4 => "felled",
-                    _ => "fought",
-                };
-                ends[end] = ends.GetValueOrDefault(end) + 1;
-                switch (end)
-                {
-                    case "called off":
-                        totems[dice.Next(totems.Count)].CancelPendingSummons();
-                        break;
-                    case "wave over":
-                        manager.SetState(WaveModeManager.WaveState.Waiting);
-                        break;
-                    case "totem off":
-                        WaveMonsterTotem one = totems[dice.Next(totems.Count)];
-                        one.Object.IsOn = false;
-                        driver.Run(dice.Next(0, 100) / 100f);
-                        one.Object.IsOn = true;
-                        break;
-                    case "room left":
-                        room.DeactivateRoom();
-                        driver.Run(dice.Next(0, 100) / 100f);
-                        room.ActivateRoom();
-                        break;
-                    case "felled":
-                        room.KillAllEnemies();
-                        break;
-                }
-                driver.Run(3);
-                foes += room.GetAliveEnemyCount();
-                for (int times = 0; times < 10 && room.HasLivingEnemies; times++)
-                {
-                    room.KillAllEnemies();
-                    driver.Run(1);
-                }
-                // Until then the next ones come by the clock.
-                manager.SetState(WaveModeManager.WaveState.Waiting);
-                driver.Run(1.5f);
-                int reserved = tiles.Count(tile => tile.ThisGrid?.ReservedBy is WaveMonsterTotem);
-                bool hasEffect = driver.Game.Tree.Root.FindBelow("Summoning", alsoInactive: false) is not null;
-                bool hasMark = driver.Game.Scenes.Find<EnemySummonSpawner>() is not null;
-                if (
-                    reserved > 0
-                    || hasEffect
-                    || hasMark
-                    || room.HasLivingEnemies
-                    || manager.LivingEnemies > 0
-                    || totems.Exists(totem => totem.HasPendingMonsterSpawn)
-                )
-                    wrong.Add(
-                        $"wave {wave}, {end}: {reserved} cells reserved, effect {hasEffect}, mark {hasMark}, foes "
-                            + $"{room.HasLivingEnemies}, tracked {manager.LivingEnemies}"
-                    );
-                manager.SetState(WaveModeManager.WaveState.Waiting);
-            }
-        }
-        foreach (string problem in wrong.Take(30))
+        using GameDriver driver = GameDriver.Start("special", seed);
+        Enter(driver);
+        var totems = new TotemWaves(driver, new Random(seed));
+        for (int wave = 0; wave < waves; wave++)
+            totems.Play(wave);
+        foreach (string problem in totems._wrong.Take(30))
             Console.Error.WriteLine(problem);
         Console.WriteLine(
             JsonSerializer.Serialize(
@@ -103,13 +28,13 @@ static class TotemWaves
                 {
                     waves,
                     seed,
-                    foes,
-                    ends,
-                    wrong = wrong.Count,
+                    foes = totems._foes,
+                    ends = totems._ends,
+                    wrong = totems._wrong.Count,
                 }
             )
         );
-        return wrong.Count == 0 ? 0 : 1;
+        return totems._wrong.Count == 0 ? 0 : 1;
     }
 
     internal static void Enter(GameDriver driver)
@@ -117,5 +42,90 @@ static class TotemWaves
         do driver.Press(Key.N);
         while (driver.Find<SpecialMapTryout>().mapName.Value != nameof(GameModeType.TrialOfBlasphemer));
         driver.Run(1);
+    }
+
+    void Play(int wave)
+    {
+        GameManager game = driver.Find<GameManager>();
+        RoomController room = game.CurrentRoom;
+        var totems = new List<WaveMonsterTotem>();
+        room.Object.GetAllInChildren(totems);
+        game.ActivePlayer?.HealthSystem.RestoreFullHealth();
+        _manager.waveStartEvent?.Invoke();
+        PutMarks(room);
+        driver.Run(dice.Next(0, 220) / 100f);
+        string end = CallOff(room, totems);
+        _ends[end] = _ends.GetValueOrDefault(end) + 1;
+        driver.Run(3);
+        _foes += room.GetAliveEnemyCount();
+        FellAll(room);
+        if (WhatIsLeft(room, totems) is { } left)
+            _wrong.Add($"wave {wave}, {end}: {left}");
+        _manager.SetState(WaveModeManager.WaveState.Waiting);
+    }
+
+    void PutMarks(RoomController room)
+    {
+        List<GridTile> tiles = room.GetWalkableGridTiles();
+        for (int mark = dice.Next(4); mark > 0; mark--)
+            if (
+                tiles[dice.Next(tiles.Count)].ThisGrid is { HasCovers: false, ReservedBy: null } cell
+                && !cell.HasMainObject()
+            )
+                driver.Put<EnemySummonSpawner>("summoning-mark", cell.x, cell.y);
+    }
+
+    /// <returns>In which way.</returns>
+    string CallOff(RoomController room, List<WaveMonsterTotem> totems)
+    {
+        switch (dice.Next(6))
+        {
+            case 0:
+                totems[dice.Next(totems.Count)].CancelPendingSummons();
+                return "called off";
+            case 1:
+                _manager.SetState(WaveModeManager.WaveState.Waiting);
+                return "wave over";
+            case 2:
+                WaveMonsterTotem one = totems[dice.Next(totems.Count)];
+                one.Object.IsOn = false;
+                driver.Run(dice.Next(0, 100) / 100f);
+                one.Object.IsOn = true;
+                return "totem off";
+            case 3:
+                room.DeactivateRoom();
+                driver.Run(dice.Next(0, 100) / 100f);
+                room.ActivateRoom();
+                return "room left";
+            case 4:
+                room.KillAllEnemies();
+                return "felled";
+            default:
+                return "fought";
+        }
+    }
+
+    void FellAll(RoomController room)
+    {
+        for (int times = 0; times < 10 && room.HasLivingEnemies; times++)
+        {
+            room.KillAllEnemies();
+            driver.Run(1);
+        }
+        // Until then the next ones come by the clock.
+        _manager.SetState(WaveModeManager.WaveState.Waiting);
+        driver.Run(1.5f);
+    }
+
+    string? WhatIsLeft(RoomController room, List<WaveMonsterTotem> totems)
+    {
+        int reserved = room.GetWalkableGridTiles().Count(tile => tile.ThisGrid?.ReservedBy is WaveMonsterTotem);
+        bool hasEffect = driver.Game.Tree.Root.FindBelow("Summoning", alsoInactive: false) is not null,
+            hasMark = driver.Game.Scenes.Find<EnemySummonSpawner>() is not null,
+            isAwaited = totems.Exists(totem => totem.HasPendingMonsterSpawn);
+        return reserved > 0 || hasEffect || hasMark || isAwaited || room.HasLivingEnemies || _manager.LivingEnemies > 0
+            ? $"{reserved} cells reserved, effect {hasEffect}, mark {hasMark}, more awaited {isAwaited}, foes "
+                + $"{room.HasLivingEnemies}, tracked {_manager.LivingEnemies}"
+            : null;
     }
 }

@@ -162,8 +162,7 @@ public sealed class Contacts(Game game)
                 _over.Add(key);
         foreach (long key in _over)
         {
-            if (!_pairs.Remove(key, out Pair pair))
-                continue;
+            _pairs.Remove(key, out Pair pair);
             if (IsThere(pair.A, pair.ActivationA) && pair.A.Touching.Contains(pair.B))
                 pair.A.End(pair.B);
             if (IsThere(pair.B, pair.ActivationB) && pair.B.Touching.Contains(pair.A))

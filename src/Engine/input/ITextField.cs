@@ -11,7 +11,7 @@ public interface ITextField
     /// <summary>
     /// Korean, Japanese and Chinese letters in the making; each call replaces the one before, and an empty one ends it.
     /// </summary>
-    void Compose(string text, int caret);
+    void Compose(string text);
 
     /// <summary>Keys that are no text: Backspace, arrows, Enter, Escape. Held ones come again and again.</summary>
     void Press(Key key);

@@ -69,7 +69,7 @@ public sealed class Input
             if (_field == value)
                 return;
             if (_isComposing)
-                _field?.Compose("", 0);
+                _field?.Compose("");
             (_field, _isComposing) = (value, false);
             if (value is not null)
                 ReleaseAll();
@@ -168,7 +168,7 @@ public sealed class Input
                 break;
             case InputKind.Composition:
                 _isComposing = happened.Text.Length > 0;
-                _field?.Compose(happened.Text, happened.Caret);
+                _field?.Compose(happened.Text);
                 break;
             default:
                 Point(happened);

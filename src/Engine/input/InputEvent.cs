@@ -27,8 +27,7 @@ public readonly record struct InputEvent(
     Key Key = Key.None,
     int Pointer = 0,
     Vector2 Place = default,
-    string Text = "",
-    int Caret = 0
+    string Text = ""
 )
 {
     /// <summary>The mouse as a pointer; fingers count from 1.</summary>

@@ -19,13 +19,11 @@ public sealed class CampHub(GameManager game)
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.Progress.currentStage = StageType.Camp;
         if (save.Progress.campBlessSeed == 0 && !isRestored)
-        {
             save.Progress.campBlessSeed = StageSeeds.Create();
-            save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        }
         StageManager.Instance.BuildCamp();
         CampBlessings.FitBoardToNextStage();
         Enter(save.CurrentFloorInStage > 0 ? Lobby : KarmaShop);
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         if (!isRestored)
             save.Camp.Board.KeepCurses();
         TellArrival(save);
@@ -37,8 +35,8 @@ public sealed class CampHub(GameManager game)
     /// </summary>
     public void Enter(int index)
     {
-        if (StageManager.Instance.GetCampRoomAtIndex(index)?.instantiatedRoom?.Get<RoomController>() is not { } room)
-            return;
+        RoomController room = StageManager.Instance.GetCampRoomAtIndex(index)?.instantiatedRoom?.Get<RoomController>()
+            ?? throw new InvalidOperationException($"The camp has no room {index}.");
         if (room.Type == RoomType.Lobby)
             ForgetKarma();
         game.Rooms.LeaveFor(room);
@@ -46,6 +44,7 @@ public sealed class CampHub(GameManager game)
         if (game.ActivePlayer is { } hero)
             game.RelocatePlayer(hero, start);
         else if (!TrySpawn(start))
+            // Nothing can be played without him, and what failed while he came in may be done by now.
             TrySpawn(start);
         game.Rooms.ComeInto(room);
         game.BroadcastRoomStart(room.roomData);
@@ -61,7 +60,6 @@ public sealed class CampHub(GameManager game)
         game.onTransition = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Bgm.FadeOut(MusicSeconds);
-        ForgetKarma();
         game.Waking.Leave();
         game.Arrival.SuppressesNotice = !SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone;
         TutorialManager.Instance.ExpectTours();
@@ -132,6 +130,5 @@ public sealed class CampHub(GameManager game)
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         (save.Runtime.karmaGaugePoints, save.Runtime.karmaLevelPoints, save.ActiveRun.runtimeKarmaPoints) = (0, 0, 0);
         KarmaManager.Instance.NotifyKarmaChanged();
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 }

@@ -21,7 +21,7 @@ public delegate void StatusEffectDotDamageEventHandler(
 /// <summary>
 /// What happens in a run, told to whoever listens, at once and in the order in which they began to listen. Who begins
 /// or stops to listen meanwhile counts from the next time on; a handler that fails stops those after it and reaches the
-/// one who told.
+/// one who told. Only of rooms all hear in any case: <see cref="TellEach"/>.
 /// </summary>
 public class EventManager : Singleton<EventManager>
 {
@@ -65,6 +65,11 @@ public class EventManager : Singleton<EventManager>
     /// <summary>The number of the chapter.</summary>
     public Action<int>? OnFirstChapterClearedReported;
 
+    /// <summary>
+    /// The hero comes back into the room in which a saved run goes on. Whatever was counted there still counts.
+    /// </summary>
+    public bool IsRoomResumed { get; private set; }
+
     /// <summary>One that fails keeps none of the others from hearing of a room, or half of it would stand.</summary>
     public static void TellEach(Action<Room>? listeners, Room room)
     {
@@ -81,11 +86,6 @@ public class EventManager : Singleton<EventManager>
                 );
             }
     }
-
-    /// <summary>
-    /// The hero comes back into the room in which a saved run goes on. Whatever was counted there still counts.
-    /// </summary>
-    public bool IsRoomResumed { get; private set; }
 
     /// <param name="enter">Brings the hero into it.</param>
     public void ResumeRoom(Action enter)

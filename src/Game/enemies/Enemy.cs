@@ -8,7 +8,7 @@ public partial class Enemy : Character
 {
     public EnemyType enemyType;
 
-    /// <summary>Its place in the catalog. Those that only belong to another thing have none.</summary>
+    /// <summary>Its place in the catalog, as its file says. Those that only belong to another thing have none.</summary>
     public EnemyData? entry;
 
     /// <summary>Of those that reach whom it sees, it uses the first one that is ready.</summary>
@@ -18,7 +18,7 @@ public partial class Enemy : Character
     public bool isRemainCorpse;
     public Color remainCorpseColor = new(0.5f, 0.5f, 0.5f);
 
-    /// <summary>Its entry in the catalog, from whoever spawns it.</summary>
+    /// <summary>The place in the catalog from which it was spawned.</summary>
     public EnemyData? enemyData { get; set; }
 
     /// <summary>Names what it leaves, the same after a run is continued.</summary>

@@ -40,9 +40,13 @@ public static class SaveRepairs
             server.equipmentGachaPityTarget = 90;
         if (server.equipmentPickupEventTarget <= 0)
             server.equipmentPickupEventTarget = 180;
-        server.astraAcknowledgedMilestoneTotalLevel = Math.Clamp(server.astraAcknowledgedMilestoneTotalLevel, 0, 1000);
-        server.astraAttackLevel = Math.Clamp(server.astraAttackLevel, 0, 500);
-        server.astraHpLevel = Math.Clamp(server.astraHpLevel, 0, 500);
+        server.astraAcknowledgedMilestoneTotalLevel = Math.Clamp(
+            server.astraAcknowledgedMilestoneTotalLevel,
+            0,
+            AstraLevels.MostOfBoth
+        );
+        server.astraAttackLevel = Math.Clamp(server.astraAttackLevel, 0, AstraLevels.MostOfOne);
+        server.astraHpLevel = Math.Clamp(server.astraHpLevel, 0, AstraLevels.MostOfOne);
         server.dailyEventModeAdGoldenKeyCount = Math.Max(0, server.dailyEventModeAdGoldenKeyCount);
         server.dailyEventModeAdDimensionKeyCount = Math.Max(0, server.dailyEventModeAdDimensionKeyCount);
         server.dailyEventModeAdRootKeyCount = Math.Max(0, server.dailyEventModeAdRootKeyCount);
@@ -70,7 +74,7 @@ public static class SaveRepairs
             || local
                 is { hiddenMineGoldenPickaxe: 0, hiddenMinePickaxeLastTicks: <= 0, hiddenMinePickaxeRegenTimer: <= 0 }
         )
-            local.hiddenMineGoldenPickaxe = 60;
+            local.hiddenMineGoldenPickaxe = MineRules.MostPickaxes;
         local.hiddenMinePickaxeRegenTimer = Math.Max(0, local.hiddenMinePickaxeRegenTimer);
     }
 

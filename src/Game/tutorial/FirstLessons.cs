@@ -53,8 +53,8 @@ public sealed class FirstLessons(GameManager game)
         game.SetState(GameManager.GameState.Tutorial);
         stages.BeginStage(StageType.Tutorial);
         save.BeginRun();
-        if (stages.GetRoom(0)?.instantiatedRoom?.Get<RoomController>() is not { } room)
-            return;
+        RoomController room = stages.GetRoom(0)?.instantiatedRoom?.Get<RoomController>()
+            ?? throw new InvalidOperationException("The first lesson has no room.");
         game.Rooms.LeaveFor(room);
         game.SpawnPlayerAt(RoomChange.StartOf(room, game.currentPlayerType), -1);
         game.Rooms.ComeInto(room);

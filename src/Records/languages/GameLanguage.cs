@@ -36,4 +36,22 @@ public sealed class GameLanguage : ContentRecord
                 .FirstOrDefault(language => language.Name.StartsWith(asked, StringComparison.OrdinalIgnoreCase))
                 ?.Name
             : null;
+
+    /// <summary>As letters and news call it: "pt-br", "zh-hant", "zh-hans", and all others by their first part.</summary>
+    /// <param name="code">In whatever form somebody has written it.</param>
+    public static string PlainNameOf(string? code)
+    {
+        if (string.IsNullOrWhiteSpace(code))
+            return "en";
+        string plain = code.Trim().Replace('_', '-').ToLowerInvariant();
+        if (plain.StartsWith("zh", StringComparison.Ordinal))
+            return
+                plain.Contains("hant", StringComparison.Ordinal)
+                || plain is [.., '-', 't', 'w'] or [.., '-', 'h', 'k'] or [.., '-', 'm', 'o']
+                ? "zh-hant"
+                : "zh-hans";
+        if (plain.StartsWith("pt-br", StringComparison.Ordinal))
+            return "pt-br";
+        return plain.IndexOf('-') is > 0 and var end ? plain[..end] : plain;
+    }
 }

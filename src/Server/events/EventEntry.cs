@@ -40,10 +40,10 @@ sealed class EventEntry
         state = EntryState.Refunded;
         isAdvertisementFree = reservedDay == account.Day;
         if (isAdvertisementFree)
-            AdvertisementCounts.Of(account).entries[key] = Math.Max(
-                0,
-                AdvertisementCounts.Of(account).entries.GetValueOrDefault(key) - 1
-            );
+        {
+            Dictionary<string, int> seen = AdvertisementCounts.Of(account).entries;
+            seen[key] = Math.Max(0, seen.GetValueOrDefault(key) - 1);
+        }
         return true;
     }
 }

@@ -52,7 +52,8 @@ static class Notices
             )
         );
 
-        string Said(Dictionary<string, string> texts) => texts.GetValueOrDefault(words.NameInNews) ?? texts["en"];
+        string Said(Dictionary<string, string> texts) =>
+            texts.GetValueOrDefault(GameLanguage.PlainNameOf(words.Language)) ?? texts["en"];
         static string Safe(string text) => System.Net.WebUtility.HtmlEncode(text);
     }
 

@@ -42,7 +42,7 @@ static class KeptCopies
     public static string TextFor(Account account, SaveCopyMark mark)
     {
         SaveCopy copy = account.Get<SaveCopy>();
-        return IsIn(mark, copy) ? "" : PackedText.Unpack(copy.packed, LongestSave) ?? "";
+        return IsIn(mark, copy) ? "" : PackedText.Unpack(copy.packed, LongestSave)!; // Only what can be read is kept.
     }
 
     static bool IsIn(SaveCopyMark mark, SaveCopy copy) =>

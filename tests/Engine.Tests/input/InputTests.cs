@@ -169,7 +169,7 @@ public sealed class InputTests
         Assert.False(left.IsHeld);
         Begin();
         Feed(InputKind.KeyDown, Key.A);
-        _input.Feed(new(_now, InputKind.Composition, Text: "가", Caret: 1));
+        _input.Feed(new(_now, InputKind.Composition, Text: "가"));
         Feed(InputKind.KeyDown, Key.Backspace);
         _input.Feed(new(_now, InputKind.Text, Text: "각"));
         Feed(InputKind.KeyDown, Key.Enter);
@@ -226,7 +226,7 @@ public sealed class InputTests
 
         public void Type(string text) => told.Add("text " + text);
 
-        public void Compose(string text, int caret) => told.Add("making " + text);
+        public void Compose(string text) => told.Add("making " + text);
 
         public void Press(Key key) => told.Add("key " + key);
     }

@@ -426,7 +426,7 @@ public sealed class ScreenTests : IDisposable
         Tap(540, 960);
         Assert.True(field.IsBeingWritten);
         input.Feed(new(0, InputKind.Text, Text: "민"));
-        input.Feed(new(0, InputKind.Composition, Text: "수", Caret: 1));
+        input.Feed(new(0, InputKind.Composition, Text: "수"));
         input.Begin(1);
         Tap(540, 1900);
         input.Feed(new(1, InputKind.Text, Text: "수"));

@@ -89,6 +89,78 @@ public sealed class CampPressesTests : IDisposable
     }
 
     [Fact]
+    public void A_name_makes_way_for_the_face_of_who_reads_it()
+    {
+        Game.Of<Texts>().Language = Texts.English;
+        foreach (
+            (GridFeature thing, string name, int side) in new (GridFeature, string, int)[]
+            {
+                (_driver.Find<BingoRearrangeAltar>(), "Rearrange blessings", 1),
+                (_driver.Find<BingoRearrangeAltar>(), "Rearrange blessings", -1),
+                // Below it is the wall.
+                (_driver.Find<Alter>(), "Blessing statue", 1),
+            }
+        )
+        {
+            Grid place = GridRepository.Instance.GetGridAt(thing.ThisGrid.pos + new Vector2Int(0, side));
+            Hero.thisController.Use(place);
+            _driver.StepUntil(() => Hero.ThisGrid == place, 6);
+            _driver.Run(1);
+            var signs = new List<InGameMessageView>();
+            _driver.Game.Tree.Root.GetAllInChildren(signs);
+            float height = signs.Single(sign => sign.Value == name).Object.Position.Y - thing.Object.Position.Y;
+            Assert.Equal(-side, Math.Sign(height));
+        }
+    }
+
+    [Fact]
+    public void After_Tab_the_arrows_go_from_door_to_door_and_the_left_hand_walks()
+    {
+        KeyCursor keys = _driver.Find<KeyCursor>();
+        CampPanelController panel = _driver.Find<CampPanelController>();
+        SaveLoadDataManager.Instance.Server.deathTutorialDone = true;
+        SaveLoadDataManager.Instance.Server.campWakeUpTutorialDone = true;
+        panel.RefreshCampPanelVisibility();
+        panel.SetPinVisible(CampPinTarget.Post, true);
+        _driver.Run(0.5f);
+        Vector2Int from = Cell;
+        _driver.Press(Key.Tab);
+        Assert.True(keys.At?.Object.GetInParents<FixedCanvasButtonBehaviour>()?.IsPinVisible);
+        Touchable first = keys.At;
+        _driver.Press(Key.Up);
+        _driver.Run(0.5f);
+        Assert.NotNull(keys.At);
+        Assert.NotEqual(first, keys.At);
+        Assert.Equal(from, Cell);
+        _driver.Press(Key.Escape);
+        Assert.Equal((null, null), (keys.At, Opened));
+        _driver.Press(Key.Tab);
+        _driver.Press(Key.W);
+        _driver.Run(0.5f);
+        Assert.Null(keys.At);
+        Assert.NotEqual(from, Cell);
+    }
+
+    /// <summary>He has come for what waits there.</summary>
+    [Fact]
+    public void Quests_that_were_opened_by_their_door_begin_at_what_can_be_claimed()
+    {
+        SaveLoadDataManager.Instance.Server.deathTutorialDone = true;
+        SaveLoadDataManager.Instance.Server.campWakeUpTutorialDone = true;
+        CampPanelController panel = _driver.Find<CampPanelController>();
+        panel.RefreshCampPanelVisibility();
+        _driver.Run(0.5f);
+        KeyCursor keys = _driver.Find<KeyCursor>();
+        for (int steps = 0; steps < 40 && keys.At != panel.questBtn.Button; steps++)
+            _driver.Press(Key.Tab);
+        _driver.Press(Key.Enter);
+        _driver.StepUntil(() => Opened is DailyQuestPopupUI, 1);
+        _driver.Find<DailyQuestUIController>().claimAllButton.isPressable = true;
+        _driver.Run(1);
+        Assert.Equal(_driver.Find<DailyQuestUIController>().claimAllButton, keys.Offered);
+    }
+
+    [Fact]
     public void What_the_mouse_points_at_tells_its_name()
     {
         Game.Of<Texts>().Language = Texts.English;

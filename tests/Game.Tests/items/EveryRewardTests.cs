@@ -136,6 +136,6 @@ public sealed class EveryRewardTests : IDisposable
     public void Where_a_lesson_has_yet_to_lead_opens_soon()
     {
         using GameDriver driver = GameDriver.Start("ground", language: "en", teaches: true);
-        Assert.Equal("Astra, soon", driver.Content.Get<ItemUse>("Beanstalk").Written);
+        Assert.Equal("Opens soon in the camp", driver.Content.Get<ItemUse>("Beanstalk").Written);
     }
 }

@@ -6,6 +6,7 @@ using Xunit;
 public sealed class FirstFloorTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("1.Game", teaches: true);
+    bool _byTouch;
 
     GameManager Play => _driver.Find<GameManager>();
     SaveLoadDataManager Save => _driver.Find<SaveLoadDataManager>();
@@ -24,22 +25,38 @@ public sealed class FirstFloorTests : IDisposable
     [InlineData(PlayerType.Warrior, true)]
     public void Whoever_does_what_he_is_told_is_at_the_lift_within_a_minute(PlayerType chosen, bool byTouch)
     {
+        _byTouch = byTouch;
         NewPlayer.ChooseHero(_driver, chosen);
         Assert.Equal((chosen, StageType.Tutorial), (Hero.playerType, Save.CurrentStage));
         double began = _driver.Game.Clock.RealTime;
         _driver.StepUntil(() => Bubbles.HasActiveSpeechBubble, 8);
         Assert.False(Covers.IsCovered);
+        BreakWall();
+        Dodge();
+        StrikeFriend();
+        Charge();
+        Assert.InRange(_driver.Game.Clock.RealTime - began, 0, 60);
+        TakeLift();
+        WalkOtherFloors();
+    }
+
+    void BreakWall()
+    {
         // He walks and strikes while he is still told to.
         Go(Key.W, 3);
         _driver.StepUntil(() => Lessons.IsStepCompleted(TutorialStepType.BreakObstacle), 2);
         Go(Key.W, 1);
         NewPlayer.Hear(_driver, TutorialStepType.AfterBreakObstacle);
+    }
+
+    void Dodge()
+    {
         Go(Key.W, 4);
         Go(Key.A, 2);
         Vector2Int before = Cell;
         Go(Key.W, 1);
         _driver.StepUntil(() => _driver.Game.Clock.Scale == 0 && Bubbles.HasActiveSpeechBubble, 8);
-        if (chosen == PlayerType.Warrior)
+        if (Hero.playerType == PlayerType.Warrior)
         {
             _driver.Run(2);
             Assert.Equal((0f, Hero.MaxHp), (_driver.Game.Clock.Scale, (float)Hero.CurrentHp));
@@ -56,6 +73,10 @@ public sealed class FirstFloorTests : IDisposable
         );
         Assert.False(Lessons.IsRunningSequence);
         Assert.Equal((1f, Hero.MaxHp), (_driver.Game.Clock.Scale, (float)Hero.CurrentHp));
+    }
+
+    void StrikeFriend()
+    {
         Fight(TutorialStepType.AfterEnemyKill);
         NewPlayer.Hear(_driver, TutorialStepType.AfterEnemyKill);
         Enemy friend = Play.CurrentRoom.SpawnedEnemies.Single(static foe => !foe.IsDie);
@@ -70,7 +91,10 @@ public sealed class FirstFloorTests : IDisposable
         _driver.Run(1.2f);
         Assert.True(Lessons.HasRoutine);
         Assert.Equal(Game.Of<Texts>().Get("lesson.longer"), _driver.Find<TutorialMilestoneUI>().messageText.Value);
-        Portal lift = Play.CurrentRoom.portals.Single();
+    }
+
+    void Charge()
+    {
         Press(Key.W, 1);
         _driver.StepUntil(() => Hero.CurrentState == CharacterState.Attacking, 1);
         _driver.Run(0.05f);
@@ -91,15 +115,24 @@ public sealed class FirstFloorTests : IDisposable
         _driver.Lift(InputEvent.Mouse, place);
         _driver.StepUntil(() => Hero.ThisGrid == next, 2);
         _driver.StepUntil(() => !Bubbles.HasActiveSpeechBubble, 3);
-        Assert.InRange(_driver.Game.Clock.RealTime - began, 0, 60);
+    }
+
+    void TakeLift()
+    {
         _driver.Run(1);
-        Assert.Equal((true, false, false), (lift.IsOpen, Lessons.HasRoutine, Save.Server.tutorialDone));
+        Assert.Equal(
+            (true, false, false),
+            (Play.CurrentRoom.portals.Single().IsOpen, Lessons.HasRoutine, Save.Server.tutorialDone)
+        );
         for (int step = 0; step < 8 && !Play.onTransition; step++)
             Go(Key.W, 1);
         Assert.True(Save.Server.tutorialDone);
         _driver.StepUntil(() => Play is { onTransition: false, CurrentRoom.roomData.floor: 1 }, 10);
         Assert.Equal((1f, 1f), (Hud.canvasGroup.alpha, _driver.Game.Clock.Scale));
+    }
 
+    void WalkOtherFloors()
+    {
         // Who quits now begins in the camp. The other floors are only walked, and the last lift leads there, too.
         for (int floor = 1; floor < 6; floor++)
         {
@@ -110,50 +143,50 @@ public sealed class FirstFloorTests : IDisposable
             (GameManager.GameState.Camp, false, 1f),
             (Play.CurrentState, Lessons.IsTutorialActive, Hud.canvasGroup.alpha)
         );
+    }
 
-        void Fight(TutorialStepType until) =>
-            _driver.StepUntil(
-                () =>
+    void Fight(TutorialStepType until) =>
+        _driver.StepUntil(
+            () =>
+            {
+                if (Lessons.CurrentStep == until || Lessons.IsStepCompleted(until))
+                    return true;
+                Press(Key.W, 0.05f);
+                return false;
+            },
+            15
+        );
+
+    void Go(Key key, int steps)
+    {
+        for (; steps > 0; steps--)
+        {
+            Press(key, 0.05f);
+            _driver.Run(0.4f);
+        }
+    }
+
+    void Press(Key key, float seconds)
+    {
+        if (!_byTouch)
+        {
+            _driver.Press(key, seconds);
+            return;
+        }
+        PadKey pad = _driver
+            .Find<VirtualController>()
+            .KeyOf(
+                key switch
                 {
-                    if (Lessons.CurrentStep == until || Lessons.IsStepCompleted(until))
-                        return true;
-                    Press(Key.W, 0.05f);
-                    return false;
-                },
-                15
+                    Key.W => Direction.Up,
+                    Key.S => Direction.Down,
+                    Key.A => Direction.Left,
+                    _ => Direction.Right,
+                }
             );
-
-        void Go(Key key, int steps)
-        {
-            for (; steps > 0; steps--)
-            {
-                Press(key, 0.05f);
-                _driver.Run(0.4f);
-            }
-        }
-
-        void Press(Key key, float seconds)
-        {
-            if (!byTouch)
-            {
-                _driver.Press(key, seconds);
-                return;
-            }
-            PadKey pad = _driver
-                .Find<VirtualController>()
-                .KeyOf(
-                    key switch
-                    {
-                        Key.W => Direction.Up,
-                        Key.S => Direction.Down,
-                        Key.A => Direction.Left,
-                        _ => Direction.Right,
-                    }
-                );
-            // It comes with the first touch.
-            if (!pad.IsActive)
-                _driver.Tap(new(300, 1200));
-            _driver.Tap(_driver.PlaceOf(pad), seconds);
-        }
+        // It comes with the first touch.
+        if (!pad.IsActive)
+            _driver.Tap(new(300, 1200));
+        _driver.Tap(_driver.PlaceOf(pad), seconds);
     }
 }

@@ -5,6 +5,37 @@ using Xunit;
 /// <summary>From the second floor to his fifth run, by somebody who does only what he is shown.</summary>
 public sealed class GuidedWayTests
 {
+    static readonly TutorialStepType[] _inDungeon =
+    [
+        TutorialStepType.WakeUp2,
+        TutorialStepType.Alter,
+        TutorialStepType.Bless,
+        TutorialStepType.Pickaxe,
+        TutorialStepType.AfterPickaxe,
+        TutorialStepType.Bless2,
+        TutorialStepType.AfterBless2,
+        TutorialStepType.Floor2Arrival,
+        TutorialStepType.Floor3Arrival,
+        TutorialStepType.AlterActive,
+        TutorialStepType.UnlockCurseSlot,
+        TutorialStepType.Floor3Clear,
+        TutorialStepType.BingoComplete,
+        TutorialStepType.Floor4Clear,
+        TutorialStepType.Floor5Arrival,
+        TutorialStepType.Floor6Arrival,
+    ];
+    static readonly TutorialStepType[] _inCamp =
+    [
+        TutorialStepType.CampArrival,
+        TutorialStepType.CampBonfireInteract,
+        TutorialStepType.GameOver,
+        TutorialStepType.KarmaShop,
+        TutorialStepType.KarmaShopReturn,
+        TutorialStepType.CampWakeUp,
+        TutorialStepType.HeroPickUp,
+        TutorialStepType.AstraContentUnlock,
+    ];
+
     /// <summary>The second floor has an altar before its wall and one behind it.</summary>
     [Fact]
     public void Whoever_takes_the_second_altar_first_is_led_back_and_learns_as_much()
@@ -119,40 +150,9 @@ public sealed class GuidedWayTests
         }
         save.Server.starSeed = own;
         Assert.Equal("AstraContentUnlock", Fall(clearedFloors: 3));
-        Assert.Equal(
-            [
-                TutorialStepType.WakeUp2,
-                TutorialStepType.Alter,
-                TutorialStepType.Bless,
-                TutorialStepType.Pickaxe,
-                TutorialStepType.AfterPickaxe,
-                TutorialStepType.Bless2,
-                TutorialStepType.AfterBless2,
-                TutorialStepType.Floor2Arrival,
-                TutorialStepType.Floor3Arrival,
-                TutorialStepType.AlterActive,
-                TutorialStepType.UnlockCurseSlot,
-                TutorialStepType.Floor3Clear,
-                TutorialStepType.BingoComplete,
-                TutorialStepType.Floor4Clear,
-                TutorialStepType.Floor5Arrival,
-                TutorialStepType.Floor6Arrival,
-            ],
-            newcomer.Seen.Select(seen => seen.Step).Take(16)
-        );
-        Assert.Equal(
-            [
-                TutorialStepType.CampArrival,
-                TutorialStepType.CampBonfireInteract,
-                TutorialStepType.GameOver,
-                TutorialStepType.KarmaShop,
-                TutorialStepType.KarmaShopReturn,
-                TutorialStepType.CampWakeUp,
-                TutorialStepType.HeroPickUp,
-                TutorialStepType.AstraContentUnlock,
-            ],
-            newcomer.Seen.Select(seen => seen.Step).SkipWhile(step => step != TutorialStepType.CampArrival)
-        );
+        TutorialStepType[] seen = [.. newcomer.Seen.Select(seen => seen.Step)];
+        Assert.Equal(_inDungeon, seen.Take(_inDungeon.Length));
+        Assert.Equal(_inCamp, seen.SkipWhile(step => step != TutorialStepType.CampArrival));
         Assert.Equal(
             (true, true, true, true),
             (

@@ -158,6 +158,29 @@ public sealed class LessonTests : IDisposable
         Assert.Equal(isBelow, words < _driver.Find<Camera>().ToCanvas(Hero.Position).Y);
     }
 
+    /// <summary>At the lower edge of the room there is no place below him.</summary>
+    [Theory]
+    [InlineData(540, 960)]
+    [InlineData(1024, 768)]
+    [InlineData(1280, 720)]
+    public void No_words_are_cut_off_by_the_window(int width, int height)
+    {
+        Area window = _driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+        Grid lowest = Play.ActivePlayer.ThisGrid;
+        while (
+            GridRepository.Instance.GetUnderGrid(lowest, 1) is { } under
+            && under.CheckTileState(MovementType.Ground).Result == TileCheckResult.Passable
+        )
+            lowest = under;
+        if (lowest != Play.ActivePlayer.ThisGrid)
+            Assert.True(Play.ActivePlayer.PerformTeleportAction(lowest));
+        _driver.Run(2.5f);
+        Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Floor5Arrival, Hero));
+        _driver.Run(0.7f);
+        Area words = _driver.Find<SpeechBubbleUI>().bubbleRoot.AreaOnCanvas;
+        Assert.True(window.Contains(words.Least) && window.Contains(words.Most), $"{words} reaches out of {window}");
+    }
+
     /// <summary>He speaks while his next goal drops in.</summary>
     [Fact]
     public void No_goal_hides_what_is_said_near_the_upper_edge()

@@ -2,42 +2,43 @@ using Xunit;
 
 public sealed class AccountEndsTests
 {
-    [Theory]
-    [InlineData(28, false, AccountStatusValues.DeletionRequested)]
-    [InlineData(28, true, AccountStatusValues.Normal)]
-    [InlineData(31, true, AccountStatusValues.Deleted)]
-    public async Task An_account_goes_a_month_after_its_owner_has_asked(int days, bool thinksAgain, string status)
+    [Fact]
+    public async Task An_account_is_still_there_four_weeks_after_its_owner_has_asked_for_its_end()
     {
         await using OneAccount account = await OneAccount.Start();
-        await account.Earn("StarGem", 5);
-        AccountRequestDeletionResponse first = await account.Ask<AccountRequestDeletionResponse>(
-            "accountRequestDeletion"
-        );
-        account.Wait(60);
+        string day = await AskForEnd(account);
         // To ask again is no new beginning, and until it goes he can play.
-        Assert.Equal(
-            (AccountStatusValues.DeletionRequested, first.deletionScheduledAt),
-            (
-                first.status,
-                (await account.Ask<AccountRequestDeletionResponse>("accountRequestDeletion")).deletionScheduledAt
-            )
-        );
+        account.Wait(60);
+        Assert.Equal(day, await AskForEnd(account));
         await account.Ask<WalletBalancesResponse>("walletGetBalances");
-        account.Wait(days * 24 * 60 - 60);
-        await account.Server.DeleteAccountsDue();
-        account.Wait(24 * 60);
-        await account.Server.DeleteAccountsDue();
-        if (thinksAgain && days < 30)
-            Assert.Equal(status, (await account.Ask<AccountCancelDeletionResponse>("accountCancelDeletion")).status);
-        AccountStatusGetResponse told = await account.Ask<AccountStatusGetResponse>("accountStatusGet");
+        await Wait(account, days: 28);
+        Assert.Equal((AccountStatusValues.DeletionRequested, day), await Status(account));
+    }
+
+    [Fact]
+    public async Task Who_thinks_again_in_time_keeps_his_account()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await AskForEnd(account);
+        await Wait(account, days: 28);
         Assert.Equal(
-            (status, status == AccountStatusValues.DeletionRequested ? first.deletionScheduledAt : ""),
-            (told.status, told.deletionScheduledAt)
+            AccountStatusValues.Normal,
+            (await account.Ask<AccountCancelDeletionResponse>("accountCancelDeletion")).status
         );
-        if (status == AccountStatusValues.Deleted)
-            await Assert.ThrowsAsync<InvalidOperationException>(() =>
-                account.Ask<AccountCancelDeletionResponse>("accountCancelDeletion")
-            );
+        await Wait(account, days: 5);
+        Assert.Equal((AccountStatusValues.Normal, ""), await Status(account));
+    }
+
+    [Fact]
+    public async Task After_a_month_an_account_is_gone_for_good()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await AskForEnd(account);
+        await Wait(account, days: 31);
+        Assert.Equal((AccountStatusValues.Deleted, ""), await Status(account));
+        await Assert.ThrowsAsync<InvalidOperationException>(() =>
+            account.Ask<AccountCancelDeletionResponse>("accountCancelDeletion")
+        );
     }
 
     [Fact]
@@ -51,5 +52,27 @@ public sealed class AccountEndsTests
         await account.Server.MarkDeveloper(account.Player.Identity.uid);
         Assert.True((await account.Ask<AuthDeleteCurrentUserResponse>("authDeleteCurrentUser")).deletedUserDoc);
         Assert.True((await account.Ask<BootstrapUserResponse>("gameAuthBootstrapUser")).created);
+    }
+
+    /// <returns>The day on which it goes.</returns>
+    static async Task<string> AskForEnd(OneAccount account)
+    {
+        AccountRequestDeletionResponse told = await account.Ask<AccountRequestDeletionResponse>(
+            "accountRequestDeletion"
+        );
+        Assert.Equal(AccountStatusValues.DeletionRequested, told.status);
+        return told.deletionScheduledAt;
+    }
+
+    static async Task Wait(OneAccount account, int days)
+    {
+        account.Wait(days * 24 * 60);
+        await account.Server.DeleteAccountsDue();
+    }
+
+    static async Task<(string Status, string Day)> Status(OneAccount account)
+    {
+        AccountStatusGetResponse told = await account.Ask<AccountStatusGetResponse>("accountStatusGet");
+        return (told.status, told.deletionScheduledAt);
     }
 }

@@ -54,6 +54,7 @@ public sealed class WrongClockTests
     public async Task Once_the_clock_is_right_again_nothing_is_lost_and_nothing_there_twice()
     {
         await using OneAccount account = await OneAccount.Start();
+        var player = new DailyPlayer(account);
         account.Clock.AdjustTime(new(2026, 12, 20, 3, 0, 0, TimeSpan.Zero));
         await account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = "welcome" });
         await account.Ask<MailGrantSelfResponse>(
@@ -72,38 +73,42 @@ public sealed class WrongClockTests
             new QuestReportRequest { questId = quest, amount = 1 }
         );
         // One more can be opened today, in six hours.
-        await Open(viaAd: false);
-        await Open(viaAd: true);
-        await TakeAll();
+        await player.Open(viaAd: false);
+        await player.Open(viaAd: true);
+        await player.TakeAll();
         DateTimeOffset right = account.Clock.GetUtcNow();
-        (string before, int pickaxes) = (await Tell(), await Pickaxes());
+        (string before, int pickaxes) = (await player.Tell(), await player.Pickaxes());
         Assert.Contains("timed_chocolate", before, StringComparison.Ordinal);
         var chance = new Random(1);
         for (int start = 0; start < Starts; start++)
         {
             account.Clock.AdjustTime(right.AddDays((chance.NextDouble() * 2 - 1) * DaysOff));
-            await Tell();
-            await Pickaxes();
+            await player.Tell();
+            await player.Pickaxes();
             if (start % 50 == 0)
-                await TakeAll();
+                await player.TakeAll();
             if (start % 100 != 0)
                 continue;
             account.Clock.AdjustTime(right);
-            Assert.Equal(before, await Tell());
+            Assert.Equal(before, await player.Tell());
         }
         account.Clock.AdjustTime(right);
-        Assert.Equal(before, await Tell());
-        Assert.Equal(0, await TakeAll());
-        Assert.True(await Pickaxes() >= pickaxes);
+        Assert.Equal(before, await player.Tell());
+        Assert.Equal(0, await player.TakeAll());
+        Assert.True(await player.Pickaxes() >= pickaxes);
         // They come back as fast as ever.
         await account.Ask<HiddenMineStateResponse>(
             "stoneHiddenMineSpendPickaxe",
-            new HiddenMineSpendPickaxeRequest { amount = await Pickaxes() }
+            new HiddenMineSpendPickaxeRequest { amount = await player.Pickaxes() }
         );
         account.Wait(10);
-        Assert.Equal(1, await Pickaxes());
+        Assert.Equal(1, await player.Pickaxes());
+    }
 
-        Task<GachaRollResponse> Open(bool viaAd) =>
+    /// <summary>What he has, and what he can have once a day.</summary>
+    sealed class DailyPlayer(OneAccount account)
+    {
+        public Task<GachaRollResponse> Open(bool viaAd) =>
             account.Ask<GachaRollResponse>(
                 "gachaRoll",
                 new GachaRollRequest
@@ -113,7 +118,8 @@ public sealed class WrongClockTests
                     viaAd = viaAd,
                 }
             );
-        async Task<int> Pickaxes() =>
+
+        public async Task<int> Pickaxes() =>
             (
                 await account.Ask<HiddenMineStateResponse>(
                     "stoneHiddenMineSeedIfEmpty",
@@ -121,8 +127,8 @@ public sealed class WrongClockTests
                 )
             ).goldenPickaxe;
 
-        // How many were granted of all that can be had once a day.
-        async Task<int> TakeAll()
+        /// <summary>How many were granted of all that can be had once a day.</summary>
+        public async Task<int> TakeAll()
         {
             bool[] granted =
             [
@@ -160,7 +166,7 @@ public sealed class WrongClockTests
                 new DailyStatusRequest { seasonId = "daily_2026_normal" }
             );
 
-        async Task<string> Tell()
+        public async Task<string> Tell()
         {
             GachaFreeStatusResponse box = await account.Ask<GachaFreeStatusResponse>("gachaGetFreeStatus");
             QuestDailyStatusResponse quests = await account.Ask<QuestDailyStatusResponse>(

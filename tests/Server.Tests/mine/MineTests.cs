@@ -8,79 +8,24 @@ public sealed class MineTests
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal((true, false, 0, 60), await State(account, "stoneHiddenMineGetState"));
         // What the device says of an earlier mine is no reason to give it.
-        Assert.Equal(
-            (true, true, 0, 60),
-            await State(
-                account,
-                "stoneHiddenMineSeedIfEmpty",
-                new HiddenMineSeedIfEmptyRequest
-                {
-                    floorProgress = 900,
-                    goldenPickaxe = 7,
-                    idempotencyKey = "seed",
-                }
-            )
-        );
-        Assert.Equal(
-            (true, true, 0, 55),
-            await State(
-                account,
-                "stoneHiddenMineSpendPickaxe",
-                new HiddenMineSpendPickaxeRequest { amount = 5, idempotencyKey = "a" }
-            )
-        );
-        Assert.Equal(
-            (true, true, 0, 55),
-            await State(
-                account,
-                "stoneHiddenMineSpendPickaxe",
-                new HiddenMineSpendPickaxeRequest { amount = 5, idempotencyKey = "a" }
-            )
-        );
-        Assert.Equal(
-            (false, true, 0, 55),
-            await State(
-                account,
-                "stoneHiddenMineSpendPickaxe",
-                new HiddenMineSpendPickaxeRequest { amount = 56, idempotencyKey = "b" }
-            )
-        );
+        var earlier = new HiddenMineSeedIfEmptyRequest
+        {
+            floorProgress = 900,
+            goldenPickaxe = 7,
+            idempotencyKey = "seed",
+        };
+        Assert.Equal((true, true, 0, 60), await State(account, "stoneHiddenMineSeedIfEmpty", earlier));
+        Assert.Equal((true, true, 0, 55), await Spend(5, "a"));
+        Assert.Equal((true, true, 0, 55), await Spend(5, "a"));
+        Assert.Equal((false, true, 0, 55), await Spend(56, "b"));
         account.Wait(1250 / 60d);
         HiddenMineStateResponse later = await account.Ask<HiddenMineStateResponse>("stoneHiddenMineGetState");
         Assert.Equal((57, 550), (later.goldenPickaxe, later.goldenPickaxeRegenTimer));
-        Assert.Equal(
-            (false, true, 0, 57),
-            await State(
-                account,
-                "stoneHiddenMineClearFloor",
-                new HiddenMineClearFloorRequest { expectedFloor = 1, idempotencyKey = "hm:clear:f1" }
-            )
-        );
-        Assert.Equal(
-            (true, true, 1, 57),
-            await State(
-                account,
-                "stoneHiddenMineClearFloor",
-                new HiddenMineClearFloorRequest { idempotencyKey = "hm:clear:f0" }
-            )
-        );
+        Assert.Equal((false, true, 0, 57), await Clear(1));
+        Assert.Equal((true, true, 1, 57), await Clear(0));
         // Refused before, it may be right now; and a repeated wish is told how things stand.
-        Assert.Equal(
-            (true, true, 2, 57),
-            await State(
-                account,
-                "stoneHiddenMineClearFloor",
-                new HiddenMineClearFloorRequest { expectedFloor = 1, idempotencyKey = "hm:clear:f1" }
-            )
-        );
-        Assert.Equal(
-            (true, true, 2, 57),
-            await State(
-                account,
-                "stoneHiddenMineClearFloor",
-                new HiddenMineClearFloorRequest { idempotencyKey = "hm:clear:f0" }
-            )
-        );
+        Assert.Equal((true, true, 2, 57), await Clear(1));
+        Assert.Equal((true, true, 2, 57), await Clear(0));
         account.Wait(3 * 24 * 60);
         Assert.Equal((true, true, 2, 60), await State(account, "stoneHiddenMineGetState"));
         Assert.False(
@@ -98,6 +43,20 @@ public sealed class MineTests
         Assert.False(await IsMember());
         await State(account, "stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { expectedFloor = 28 });
         Assert.True(await IsMember());
+
+        Task<(bool Ok, bool, int, int)> Spend(int pickaxes, string key) =>
+            State(
+                account,
+                "stoneHiddenMineSpendPickaxe",
+                new HiddenMineSpendPickaxeRequest { amount = pickaxes, idempotencyKey = key }
+            );
+
+        Task<(bool Ok, bool, int, int)> Clear(int floor) =>
+            State(
+                account,
+                "stoneHiddenMineClearFloor",
+                new HiddenMineClearFloorRequest { expectedFloor = floor, idempotencyKey = $"hm:clear:f{floor}" }
+            );
 
         async Task<bool> IsMember() =>
             (

@@ -22,7 +22,9 @@ public sealed class TextField : Touchable, ITextField
 
     string _written = "",
         _composed = "";
-    int _caret;
+
+    /// <summary>Before which of the written characters the next letter comes.</summary>
+    int _place;
     double _blinksSince;
 
     public event Action<string>? Changed;
@@ -36,7 +38,7 @@ public sealed class TextField : Touchable, ITextField
         set
         {
             _written = value;
-            _caret = value.Length;
+            _place = value.Length;
             Refresh();
         }
     }
@@ -82,13 +84,13 @@ public sealed class TextField : Touchable, ITextField
                 break;
             if (char.IsControl(letter[0]))
                 continue;
-            _written = _written.Insert(_caret, letter);
-            _caret += letter.Length;
+            _written = _written.Insert(_place, letter);
+            _place += letter.Length;
         }
         Tell();
     }
 
-    void ITextField.Compose(string composed, int caret)
+    void ITextField.Compose(string composed)
     {
         _composed = composed;
         Refresh();
@@ -98,27 +100,27 @@ public sealed class TextField : Touchable, ITextField
     {
         switch (key)
         {
-            case Key.Backspace when _caret > 0:
-                int before = Before(_caret);
-                _written = _written.Remove(before, _caret - before);
-                _caret = before;
+            case Key.Backspace when _place > 0:
+                int before = Before(_place);
+                _written = _written.Remove(before, _place - before);
+                _place = before;
                 Tell();
-                break;
-            case Key.Delete when _caret < _written.Length:
-                _written = _written.Remove(_caret, StringInfo.GetNextTextElementLength(_written, _caret));
+                return;
+            case Key.Delete when _place < _written.Length:
+                _written = _written.Remove(_place, StringInfo.GetNextTextElementLength(_written, _place));
                 Tell();
+                return;
+            case Key.Left when _place > 0:
+                _place = Before(_place);
                 break;
-            case Key.Left when _caret > 0:
-                _caret = Before(_caret);
-                break;
-            case Key.Right when _caret < _written.Length:
-                _caret += StringInfo.GetNextTextElementLength(_written, _caret);
+            case Key.Right when _place < _written.Length:
+                _place += StringInfo.GetNextTextElementLength(_written, _place);
                 break;
             case Key.Home:
-                _caret = 0;
+                _place = 0;
                 break;
             case Key.End:
-                _caret = _written.Length;
+                _place = _written.Length;
                 break;
             case Key.Enter or Key.Escape:
                 End();
@@ -145,7 +147,7 @@ public sealed class TextField : Touchable, ITextField
     protected override void Click(Pointer pointer)
     {
         // Before anything can move: the letter that was meant is the one under the pointer.
-        _caret = PlaceAt(pointer.Position.X - line.Object.Need<Box>().AreaOnCanvas.Least.X);
+        _place = PlaceAt(pointer.Position.X - line.Object.Need<Box>().AreaOnCanvas.Least.X);
         Begin();
     }
 
@@ -169,7 +171,7 @@ public sealed class TextField : Touchable, ITextField
 
     void Refresh()
     {
-        string shown = _written.Insert(_caret, _composed);
+        string shown = _written.Insert(_place, _composed);
         if (line.Value != shown)
             line.Value = shown;
         if (hint is not null)
@@ -178,7 +180,7 @@ public sealed class TextField : Touchable, ITextField
         if (caret is null)
             return;
         Box box = line.Object.Need<Box>();
-        float at = line.WidthUpTo(_caret + _composed.Length),
+        float at = line.WidthUpTo(_place + _composed.Length),
             room = Math.Max(0, box.Size.X - caret.size.X),
             all = line.WidthUpTo(shown.Length);
         float hidden = IsBeingWritten ? Math.Clamp(-box.Shift.X, at - room, at) : 0;
@@ -199,11 +201,11 @@ public sealed class TextField : Touchable, ITextField
         return place;
     }
 
-    int Before(int caret)
+    int Before(int place)
     {
         int last = 0;
         foreach (int start in StringInfo.ParseCombiningCharacters(_written))
-            if (start < caret)
+            if (start < place)
                 last = start;
         return last;
     }

@@ -142,8 +142,8 @@ public partial class CameraController : Singleton<CameraController>
     /// <summary>
     /// Shows another place, that many cells high, until the loan is given back. Then all is as it was.
     /// </summary>
-    public CameraLoan? Lend(Vector2 worldPosition, float heightInCells) =>
-        new CameraLoan(this, Lens, worldPosition, heightInCells, _zoomGoal);
+    public CameraLoan Lend(Vector2 worldPosition, float heightInCells) =>
+        new(this, Lens, worldPosition, heightInCells, _zoomGoal);
 
     /// <summary>Also while the game is paused. It stays there until it is told to follow again.</summary>
     public Tween MoveToWorldPosition(Vector2 worldPosition, float duration)
@@ -240,67 +240,91 @@ public partial class CameraController : Singleton<CameraController>
     {
         if (Stage is not { } stage)
             return place;
-        // In a wide window the board lies beside the room.
-        Vector2 middle = stage.Middle,
-            free = Vector2.Max(
-                Vector2.Zero,
-                (stage.Size - Lens.Seen) / 2 + (WhenWide.IsWide(Game.Screens) ? _cellsAroundInWide : _cellsAround)
-            );
-        Vector2 least = middle - free,
-            most = middle + free;
+        View view = WhenWide.IsWide(Game.Screens) ? WideView(place, stage) : TallView(place, stage);
+        if (Bar is { } bar)
+            ShowBelow(bar, stage, ref view);
+        return Vector2.Clamp(view.Place, view.Least, view.Most);
+    }
+
+    /// <summary>The board lies beside the room.</summary>
+    View WideView(Vector2 place, Area stage)
+    {
+        View view = Around(place, stage, _cellsAroundInWide);
         // Below it nothing hides the room then, so that more is seen of what lies ahead.
-        if (WhenWide.IsWide(Game.Screens))
-            least.Y = Math.Min(least.Y + NothingBelow, most.Y);
-        if (HasBoss && WhenWide.IsWide(Game.Screens))
-            (least.Y, most.Y) = (least.Y + BelowBar, most.Y + BelowBar);
+        view.Least.Y = Math.Min(view.Least.Y + NothingBelow, view.Most.Y);
+        if (HasBoss)
+            (view.Least.Y, view.Most.Y) = (view.Least.Y + BelowBar, view.Most.Y + BelowBar);
+        ShowAboveLowerEdge(stage, ref view);
+        return view;
+    }
+
+    View TallView(Vector2 place, Area stage)
+    {
+        View view = Around(place, stage, _cellsAround);
+        ShowAboveLowerEdge(stage, ref view);
+        // Where nobody is left whom the thumb could hide, the way out isn't hidden by the numbers either.
+        if (Goal is null && IsInFight)
+            return view;
+        float covered = Goal is { } goal ? Game.Screens.Window.Most.Y - goal.Least.Y : StatusHeight;
+        view.Most.Y = Math.Max(view.Most.Y, stage.Most.Y - Lens.Seen.Y / 2 + covered / Lens.UnitsPerCell);
+        return view;
+    }
+
+    View Around(Vector2 place, Area stage, Vector2 cellsAround)
+    {
+        Vector2 free = Vector2.Max(Vector2.Zero, (stage.Size - Lens.Seen) / 2 + cellsAround);
+        return new()
+        {
+            Place = place,
+            Least = stage.Middle - free,
+            Most = stage.Middle + free,
+        };
+    }
+
+    /// <summary>The player's thumb lies there, and a corner is covered.</summary>
+    void ShowAboveLowerEdge(Area stage, ref View view)
+    {
         if (Thumb is { } thumb && IsInTheWay(stage))
-            ShowAbove(thumb, stage, ref place, ref least, ref most);
+        {
+            float covered = CoveredUpTo(thumb),
+                roomAboveThumb = stage.Least.Y + Lens.Seen.Y / 2 - covered,
+                wholeWall = stage.Most.Y - Lens.Seen.Y / 2;
+            view.Least.Y = Math.Min(view.Least.Y, roomAboveThumb);
+            view.Most.Y = Math.Max(view.Least.Y, Math.Min(view.Most.Y, Math.Max(roomAboveThumb, wholeWall)));
+            view.Place.Y -= covered / 2;
+        }
         // No altar waits beside a boss, who must be seen from afar.
         if (!HasBoss && Corner is { } corner && Lens.ToCanvas(stage.Least).X < corner.Most.X)
-            least.Y = Math.Min(
-                least.Y,
-                stage.Least.Y + Lens.Seen.Y / 2 - (corner.Most.Y - Game.Screens.Window.Least.Y) / Lens.UnitsPerCell
-            );
-        // Where nobody is left whom the thumb could hide, the way out isn't hidden by the numbers either.
-        if (!WhenWide.IsWide(Game.Screens) && (Goal is not null || !IsInFight))
-            most.Y = Math.Max(
-                most.Y,
-                stage.Most.Y
-                    - Lens.Seen.Y / 2
-                    + (Goal is { } goal ? Game.Screens.Window.Most.Y - goal.Least.Y : StatusHeight) / Lens.UnitsPerCell
-            );
-        if (Bar is { } bar)
-            ShowBelow(bar, stage, ref place, ref most);
-        return Vector2.Clamp(place, least, most);
+            view.Least.Y = Math.Min(view.Least.Y, stage.Least.Y + Lens.Seen.Y / 2 - CoveredUpTo(corner));
     }
 
-    /// <summary>The player's thumb lies on the lower edge of the window.</summary>
-    void ShowAbove(Area thumb, Area stage, ref Vector2 place, ref Vector2 least, ref Vector2 most)
-    {
-        float covered = (thumb.Most.Y - Game.Screens.Window.Least.Y) / Lens.UnitsPerCell;
-        float roomAboveThumb = stage.Least.Y + Lens.Seen.Y / 2 - covered,
-            wholeWall = stage.Most.Y - Lens.Seen.Y / 2;
-        least.Y = Math.Min(least.Y, roomAboveThumb);
-        most.Y = Math.Max(least.Y, Math.Min(most.Y, Math.Max(roomAboveThumb, wholeWall)));
-        place.Y -= covered / 2;
-    }
+    /// <summary>In cells, from the lower edge of the window.</summary>
+    float CoveredUpTo(Area area) => (area.Most.Y - Game.Screens.Window.Least.Y) / Lens.UnitsPerCell;
 
     /// <summary>The bar of a boss lies on its upper edge, and he is seen as long as the hero is.</summary>
-    void ShowBelow(Area bar, Area stage, ref Vector2 place, ref Vector2 most)
+    void ShowBelow(Area bar, Area stage, ref View view)
     {
         bool isWide = WhenWide.IsWide(Game.Screens);
         float covered = (Game.Screens.Window.Most.Y - bar.Least.Y) / Lens.UnitsPerCell;
-        most.Y = Math.Max(most.Y, stage.Most.Y - Lens.Seen.Y / 2 + covered);
+        view.Most.Y = Math.Max(view.Most.Y, stage.Most.Y - Lens.Seen.Y / 2 + covered);
         float heroAtLowerEdge =
-            (_target.Now?.Position ?? place).Y - (isWide ? RowsBelowHeroInWide : RowsBelowHero) + Lens.Seen.Y / 2;
+            (_target.Now?.Position ?? view.Place).Y - (isWide ? RowsBelowHeroInWide : RowsBelowHero) + Lens.Seen.Y / 2;
         // A wide window shows too few rows to lose any below.
         if (!isWide)
-            place.Y += covered / 2;
+            view.Place.Y += covered / 2;
         if (Boss is not { } boss)
             return;
         float wholeBoss = Math.Min(boss.Position.Y + BossHeight + covered - Lens.Seen.Y / 2, heroAtLowerEdge);
         // Before the far wall he is higher than that.
-        (place.Y, most.Y) = (Math.Max(place.Y, wholeBoss), Math.Max(most.Y, wholeBoss));
+        (view.Place.Y, view.Most.Y) = (Math.Max(view.Place.Y, wholeBoss), Math.Max(view.Most.Y, wholeBoss));
+    }
+
+    /// <summary>Where the camera wants to be, and how far it may go.</summary>
+    struct View
+    {
+        public Vector2 Place,
+            Least,
+            Most;
     }
 
     float OriginalHeight => _originalHeight ??= Lens.heightInCells;

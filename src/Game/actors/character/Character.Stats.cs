@@ -1,15 +1,17 @@
 /// <summary>What it starts from, and what its stats are now.</summary>
 public abstract partial class Character
 {
-    // Speeds are multipliers; the record holds how long a step and an attack last at speed 1.
     public virtual float BaseMaxHp => data.maxHp;
     public virtual double BaseMaxHp64 => BaseMaxHp;
 
     /// <summary>For raid bosses, whose health other numbers can't hold.</summary>
     public virtual bool UseExtendedBossHealth => false;
     public virtual float BaseAttackDamage => data.attackDamage;
+
+    // Speeds are multipliers; the record holds how long a step and an attack last at speed 1.
     public virtual float BaseMoveSpeed => 1;
     public virtual float BaseAttackSpeed => 1;
+
     public virtual float BaseEnergy => data.energy;
     public virtual float BaseDefenceRate => data.defenceRate;
     public virtual float BaseDamageReductionRate => data.damageReductionRate;

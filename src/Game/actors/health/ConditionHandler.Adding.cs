@@ -45,7 +45,8 @@ public partial class ConditionHandler
 
     bool CanReceive(StatusType status) =>
         status == StatusType.None
-        || !(!Owner.CanReceiveStatusEffect(status) || Owner.data.statusEffectImmune)
+        || Owner.CanReceiveStatusEffect(status)
+            && !Owner.data.statusEffectImmune
             && !(Owner is EnemyBoss && status is StatusType.Stun or StatusType.Freeze or StatusType.Charm)
             && Clock.IsOver(_blockedUntil[(int)status]);
 

@@ -129,14 +129,8 @@ public sealed class PlayerE100 : Player, IGaugedHero
             _ => format,
         };
 
-    public override void Check(Template template, ContentCheck check)
-    {
-        base.Check(template, check);
-        if (BlowsOf(template, normalAttack) < normalAttackCount)
-            check.Mistake(
-                $"its normalAttack strikes {normalAttackCount} times, so the clip must say \"{BlowWord}\" as often"
-            );
-    }
+    protected override int BlowsOf(AttackData attack) =>
+        attack == normalAttack ? normalAttackCount : base.BlowsOf(attack);
 
     protected override IEnumerable<AttackData> ActionAttacks =>
         base.ActionAttacks.Concat([overloadedChargeAttack, fullBreakThroughOverloadedChargeAttack]);

@@ -10,6 +10,9 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
 {
     const int SkillShurikenCount = 3,
         NormalSkillShurikenCount = 3;
+
+    /// <summary>No text says it any more, but those after it are counted by their place.</summary>
+    const int UntoldNumber = 13;
     const float SkillShurikenInterval = 0.12f;
 
     public int stacksRequiredForNormalSkill = 3;
@@ -67,7 +70,7 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
             Percent(deathReviveHpRatio),
             stacksRequiredForNormalSkill,
             PercentOf(shadowFinisherAttack),
-            13,
+            UntoldNumber,
             PercentOf(normalSkillAttack)
         );
 
@@ -86,7 +89,7 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
             1 => Fill(format, Percent(ShadowMarkChance)),
             2 or 4 => Fill(format, PercentOfBreakthrough(level)),
             3 => Fill(format, HitsToScatter, breakthrough3GridMarkCount),
-            5 => Fill(format, 50),
+            5 => Fill(format, Percent(1 + ModuleExecutor.ReturningDamage)),
             _ => format,
         };
 

@@ -10,7 +10,7 @@ public partial class Player
         Need<PlayerBlesses>(template, check);
         if (template.Get<Animator>() is not { } animator)
             return;
-        if (template.Get<Figure>()?.picture?.Figure?.Build is null)
+        if (template.Get<Figure>()?.picture?.Figure?.Build is not { } build)
         {
             check.Mistake("a hero needs a Figure that moves");
             return;
@@ -21,29 +21,25 @@ public partial class Player
                     + $"{(UsesActiveSkillChargeBar ? nameof(chargeAttack) : nameof(holdAttack))}"
             );
         foreach (AttackData attack in ActionAttacks)
-            if (attack.animName is not { } name || animator.machine.Find(name) is null)
+            if (attack.animName is not { } name || animator.machine.Find(name) is not { } state)
                 check.Mistake($"{attack}: the animator has no state \"{attack.animName}\"");
-            else if (BlowsOf(template, attack) == 0)
-                check.Mistake($"{attack}: the clip of its state \"{name}\" never says \"{BlowWord}\"");
+            else if (BlowsIn(animator, build, state) < BlowsOf(attack))
+                check.Mistake(
+                    $"{attack}: the clip of its state \"{name}\" must say \"{BlowWord}\" {BlowsOf(attack)} times"
+                );
     }
 
-    /// <summary>How often the clip of that attack says that it strikes.</summary>
-    protected static int BlowsOf(Template template, AttackData? attack)
+    /// <summary>How often it strikes each time, at least.</summary>
+    protected virtual int BlowsOf(AttackData attack) => 1;
+
+    static int BlowsIn(Animator animator, FigureBuild build, AnimatorState state)
     {
-        if (
-            attack?.animName is not { } name
-            || template.Get<Animator>() is not { } animator
-            || animator.machine.Find(name) is not { } state
-            || template.Get<Figure>()?.picture?.Figure?.Build is not { } build
-        )
-            return 0;
         string clip = state.clip ?? state.name;
-        if (!build.Clips.TryGetValue(animator.clips.GetValueOrDefault(clip, clip), out Clip? played))
-            return 0;
         int blows = 0;
-        foreach (ClipEvent moment in played.Events)
-            if (moment.Raise == BlowWord)
-                blows++;
+        if (build.Clips.TryGetValue(animator.clips.GetValueOrDefault(clip, clip), out Clip? played))
+            foreach (ClipEvent moment in played.Events)
+                if (moment.Raise == BlowWord)
+                    blows++;
         return blows;
     }
 

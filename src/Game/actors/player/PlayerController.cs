@@ -207,7 +207,8 @@ public sealed partial class PlayerController : Component
         || Clock.Scale == 0
         || GameManager.Instance.InGamePlayPauseCheck()
         // Time may go on behind it, but the keys lead through its buttons.
-        || UIManager.Instance.CurrentOpenPopup is { Behavior: PopupBehavior.Modal };
+        || UIManager.Instance.CurrentOpenPopup is { Behavior: PopupBehavior.Modal }
+        || KeyCursor.InstanceOrNone is { HoldsHero: true };
 
     void MoveStarted(Vector2 way)
     {

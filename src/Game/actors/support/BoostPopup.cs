@@ -23,14 +23,10 @@ public sealed class BoostPopup : SatietyChargePopupUI
     protected override void Created()
     {
         base.Created();
-        if (AdChargeButton is { } watch)
-            watch.Clicked += Watch;
-        if (AdFreeChargeButton is { } free)
-            free.Clicked += TakeFree;
-        if (GemChargeButton is { } gems)
-            gems.Clicked += () => Buy().Watch("a boost for gems");
-        if (CloseButton is { } close)
-            close.Clicked += Close;
+        AdChargeButton.Clicked += Watch;
+        AdFreeChargeButton.Clicked += TakeFree;
+        GemChargeButton.Clicked += () => Buy().Watch("a boost for gems");
+        CloseButton.Clicked += Close;
     }
 
     protected override void Enabled()
@@ -57,16 +53,17 @@ public sealed class BoostPopup : SatietyChargePopupUI
             part?.Object.IsOn = isAdNeeded;
         foreach (Component? part in (ReadOnlySpan<Component?>)[AdFreeChargeButton, AdFreeButtonVisual])
             part?.Object.IsOn = !isAdNeeded;
-        AdChargeButton?.isPressable = !_isBusy && ActionSpeedBoostManager.CanPurchaseAdBoost();
-        AdFreeChargeButton?.isPressable = !_isBusy && ActionSpeedBoostManager.CanPurchaseAdBoost();
-        GemChargeButton?.isPressable = !_isBusy && ActionSpeedBoostManager.CanPurchaseGemBoost();
-        GemPriceLabel?.Show("refill.gems", AnimatedCurrencyDisplay.FormatNumber(Price));
+        bool canWatch = !_isBusy && ActionSpeedBoostManager.CanPurchaseAdBoost();
+        AdChargeButton.isPressable = canWatch;
+        AdFreeChargeButton.isPressable = canWatch;
+        GemChargeButton.isPressable = !_isBusy && ActionSpeedBoostManager.CanPurchaseGemBoost();
+        GemPriceLabel.Show("refill.gems", AnimatedCurrencyDisplay.FormatNumber(Price));
         if (ActionSpeedBoostManager.IsBoostActive())
             about.Show("boost.lasts", ActionSpeedBoostManager.GetRemainingTimeText());
         else
             about.Show("boost.about");
-        AdCountLabel?.Value = ActionSpeedBoostManager.GetAdDailyUseCountText();
-        GemCountLabel?.Value = ActionSpeedBoostManager.GetGemDailyUseCountText();
+        AdCountLabel.Value = ActionSpeedBoostManager.GetAdDailyUseCountText();
+        GemCountLabel.Value = ActionSpeedBoostManager.GetGemDailyUseCountText();
     }
 
     void SetBusy(bool isBusy)

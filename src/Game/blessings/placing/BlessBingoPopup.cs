@@ -43,7 +43,7 @@ public sealed class BlessBingoPopup : PopupUI
     /// <summary>What a burning line throws on everything around.</summary>
     public required Shown blaze;
 
-    bool? _isLaid;
+    string? _toldKeys;
 
     /// <summary>The one of the run's size; the other one is hidden.</summary>
     public BingoBoardView CurrentBoard => BingoBoardView.Choose(BoardView_3X3, BoardView_4X4);
@@ -54,6 +54,12 @@ public sealed class BlessBingoPopup : PopupUI
     /// <summary>The new one to the slot that is free for it. On the left it would be left behind.</summary>
     public override Touchable? FirstPlaceForKeys(Touchable lifted, Vector2 way) =>
         lifted != SourceBlessSlot || way.X < 0 ? null : Object.Get<BlessBingoPopupController>()?.Offered;
+
+    /// <summary>As long as a slot is free the new one pushes none out, and isn't left behind, by a single press.</summary>
+    public override bool IsLastForKeys(Touchable lifted, Touchable place) =>
+        lifted == SourceBlessSlot
+        && (place == RemoveSlot || place is BingoSlotUI slot && slot != lifted && slot.GetCurrentBless() is not null)
+        && Object.Get<BlessBingoPopupController>()?.Offered is not null;
 
     public override void InitializeIfNeeded()
     {
@@ -86,10 +92,17 @@ public sealed class BlessBingoPopup : PopupUI
     public void ShowKeys(bool isLaid)
     {
         keys.Object.IsOn = Game.Own<LastHand>().Now == Hand.Keys;
-        if (_isLaid == isLaid)
+        string told =
+            !DraggableIcon.Instance.IsShown
+            && KeyCursor.InstanceOrNone?.At is BingoSlotUI slot
+            && slot.GetCurrentBless() is not null
+                ? "board.keys.lift"
+            : isLaid ? "board.keys.done"
+            : "board.keys";
+        if (_toldKeys == told)
             return;
-        _isLaid = isLaid;
-        keys.Show(isLaid ? "board.keys.done" : "board.keys");
+        _toldKeys = told;
+        keys.Show(told);
     }
 
     /// <summary>All but these slots step back, and the board comes nearer.</summary>

@@ -25,6 +25,9 @@ public sealed class BlessBingoPopupController : Component
     PlacementOutcome? _outcome;
     Routine? _confirming;
     BoardBefore? _before;
+
+    /// <summary>The player was told that it stays behind.</summary>
+    BlessInstance? _warnedOf;
     BingoSlotUI[] _slots = [];
     double _confirmFrom;
     bool _canConfirm;
@@ -165,6 +168,7 @@ public sealed class BlessBingoPopupController : Component
             TutorialManager.Instance.TutorialBlessBingoMandatorySlotIndex is >= 0 and var only ? only : null
         );
         _confirmFrom = Clock.RealTime + ConfirmButtonOpenDelaySeconds;
+        _warnedOf = null;
         Hints.Begin();
         SetUpSlots();
         Refresh();
@@ -280,6 +284,14 @@ public sealed class BlessBingoPopupController : Component
             return;
         if (_placement is not { } placement || _before is not { } before)
             return;
+        if (placement.NeedlesslyRemoved(Board.Curses.IsSlotCursed) is { } left && left != _warnedOf)
+        {
+            // A second press of the same haste doesn't mean it.
+            (_warnedOf, _confirmFrom) = (left, Clock.RealTime + ConfirmButtonOpenDelaySeconds);
+            ShowWhetherReady();
+            Hints.SayWhatStays();
+            return;
+        }
         SetInteractable(false);
         _outcome = new(placement, Board.Curses.IsSlotCursed);
         _confirming = Run(Co_Confirm(before, _outcome));

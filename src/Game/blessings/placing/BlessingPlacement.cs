@@ -179,10 +179,19 @@ public sealed class BlessingPlacement
     {
         if (Only is { } only)
             return only;
+        return FirstSafe(isCursed) ?? FirstFree(except: null);
+    }
+
+    /// <summary>One that the hero had before, although a slot would take it.</summary>
+    public BlessInstance? NeedlesslyRemoved(Func<int, bool> isCursed) =>
+        IsRefused || FirstSafe(isCursed) is null ? null : Removed;
+
+    int? FirstSafe(Func<int, bool> isCursed)
+    {
         for (int slot = 0; slot < Board.Length; slot++)
             if (Board.At(slot) is null && !_isLocked(slot) && !isCursed(slot))
                 return slot;
-        return FirstFree(except: null);
+        return null;
     }
 
     /// <summary>A cursed slot is free as well.</summary>

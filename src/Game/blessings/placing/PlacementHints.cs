@@ -4,7 +4,8 @@ using Engine;
 sealed class PlacementHints(BlessBingoPopupController screen)
 {
     const float BeckonEverySeconds = 2.2f,
-        MissingSeconds = 2.5f;
+        MissingSeconds = 2.5f,
+        StaysSeconds = 4;
 
     double _beckonsFrom;
     bool _wasHandedOver;
@@ -31,6 +32,13 @@ sealed class PlacementHints(BlessBingoPopupController screen)
     {
         _beckonsFrom = screen.Clock.RealTime;
         PopupCanvasManager.Instance.ShowSystemMessageHere("board.missing", MissingSeconds);
+    }
+
+    /// <summary>The hero had it before, and would lose it.</summary>
+    public void SayWhatStays()
+    {
+        screen.view.RemoveSlot.PlayRefusal();
+        PopupCanvasManager.Instance.ShowSystemMessageHere("board.stays", StaysSeconds);
     }
 
     /// <summary>Whoever plays with keys has it in hand, where it can go.</summary>

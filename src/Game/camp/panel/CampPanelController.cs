@@ -7,32 +7,34 @@ using OutGame.IAP;
 /// </summary>
 public sealed partial class CampPanelController : Component
 {
-    public FixedCanvasButtonBehaviour? satietyChargeBtn,
+    public required FixedCanvasButtonBehaviour satietyChargeBtn,
         shineCrystalChargeBtn,
         settingsBtn;
-    public FixedCanvasButtonBehaviour? membershipBtn,
+    public required FixedCanvasButtonBehaviour membershipBtn,
         exchangeBtn,
         passBtn,
         dailyAttendanceBtn,
         shopBtn,
         questBtn,
         eventModeBtn;
+
+    /// <summary>For a layout in which the border has a door of its own.</summary>
     public FixedCanvasButtonBehaviour? borderBlockadeBtn;
-    public FixedCanvasButtonBehaviour? postBtn,
+    public required FixedCanvasButtonBehaviour postBtn,
         inventoryBtn,
         dictBtn,
         rankingBtn,
         discordBtn;
-    public FixedCanvasButtonBehaviour? equipInventoryBtn,
+    public required FixedCanvasButtonBehaviour equipInventoryBtn,
         stoneBtn,
         astraBtn;
 
-    public Box? shineCrystalGroup;
+    public required Box shineCrystalGroup;
 
     /// <summary>Around equipment, stones and Astra.</summary>
-    public Box? underButtonsBox;
-    public CampDrawer? drawer;
-    public CampGuests? guests;
+    public required Box underButtonsBox;
+    public required CampDrawer drawer;
+    public required CampGuests guests;
 
     readonly List<CampDoor> _doors = [];
     bool _isKnown;
@@ -57,17 +59,15 @@ public sealed partial class CampPanelController : Component
     {
         foreach (CampDoor door in FindDoors())
             Show(door.Object, CampUnlocks.Has(door.when));
-        if (shineCrystalGroup is not null)
-            shineCrystalGroup.Object.IsOn = CampUnlocks.Has(CampUnlock.FirstHero);
-        if (underButtonsBox is not null)
-            underButtonsBox.Object.IsOn = _doors.Exists(door =>
-                door.Object.Parent == underButtonsBox.Object && door.Object.IsOn
-            );
+        shineCrystalGroup.Object.IsOn = CampUnlocks.Has(CampUnlock.FirstHero);
+        underButtonsBox.Object.IsOn = _doors.Exists(door =>
+            door.Object.Parent == underButtonsBox.Object && door.Object.IsOn
+        );
         _isKnown = true;
-        CampReports.Tell(IsShown(astraBtn), IsShown(equipInventoryBtn), IsShown(stoneBtn));
+        CampReports.Tell(astraBtn.Object.IsOn, equipInventoryBtn.Object.IsOn, stoneBtn.Object.IsOn);
         ShowDots();
-        drawer?.Refresh();
-        guests?.Refresh();
+        drawer.Refresh();
+        guests.Refresh();
     }
 
     static BattlePanelController? Battle => FixedCanvasManager.InstanceOrNone?.panels.battlePanelRoot;
@@ -110,7 +110,7 @@ public sealed partial class CampPanelController : Component
     {
         List<CampDoor> doors = FindDoors();
         // What lies in the drawer isn't seen, and the first doors of the panel are known best.
-        Game.Own<RewardDoors>().Choose(Enumerable.Reverse(doors).OrderBy(door => drawer?.IsSeldom(door) != true));
+        Game.Own<RewardDoors>().Choose(Enumerable.Reverse(doors).OrderBy(door => !drawer.IsSeldom(door)));
         foreach (CampDoor door in doors)
             door.ShowDot();
     }
@@ -123,6 +123,4 @@ public sealed partial class CampPanelController : Component
         _doors.RemoveAll(static door => !door.IsOfPanel);
         return _doors;
     }
-
-    static bool IsShown(FixedCanvasButtonBehaviour? button) => button is { IsAlive: true, Object.IsOn: true };
 }

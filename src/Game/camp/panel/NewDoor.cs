@@ -13,6 +13,9 @@ public sealed class NewDoor : Component
     public required Box face,
         rays;
 
+    /// <summary>Not for one behind which nothing waits by then.</summary>
+    public bool shines = true;
+
     Routine? _showing;
     bool _beckons;
 
@@ -29,7 +32,7 @@ public sealed class NewDoor : Component
     {
         try
         {
-            rays.Object.IsOn = true;
+            rays.Object.IsOn = shines || _beckons;
             face.Object.LocalScale = new(Least);
             yield return face.Object.ScaleTo(Most, GrowSeconds).InRealTime();
             yield return face.Object.ScaleTo(1, SettleSeconds).InRealTime();

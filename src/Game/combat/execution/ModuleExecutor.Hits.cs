@@ -4,7 +4,7 @@ using System.Numerics;
 public partial class ModuleExecutor
 {
     /// <summary>A weapon on its way back hits half as hard.</summary>
-    const float ReturningDamage = -0.5f;
+    public const float ReturningDamage = -0.5f;
 
     AttackData? _persistentAreaAttackData;
 

@@ -127,13 +127,7 @@ public sealed class ClassicRun(GameManager game)
             );
             yield break;
         }
-        foreach (
-            IGrouping<ItemIDType?, RoutedRewardEntryDto> same in (answer.grantedRewards ?? [])
-                .Where(reward => reward.count > 0)
-                .GroupBy(reward => AccountItems.ItemOf(reward.itemId))
-        )
-            if (same.Key is { } item)
-                shown.Add(new(item, same.Sum(reward => reward.count)));
+        shown.AddRange(GrantedThings.Of(answer.grantedRewards));
     }
 
     void Build(SaveLoadDataManager save, StageManager stages)

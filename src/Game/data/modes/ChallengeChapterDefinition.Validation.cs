@@ -1,5 +1,5 @@
 /// <summary>What is wrong with a chapter. The first mistake is told, in the words of its log line.</summary>
-public sealed partial class ChallengeChapterDefinition : IChecked
+public sealed partial class ChallengeChapterDefinition : IChecked, ICompleted
 {
     const int PlayedFloorsPerSegment = 10;
 
@@ -23,9 +23,11 @@ public sealed partial class ChallengeChapterDefinition : IChecked
         return error.Length == 0;
     }
 
+    public void Complete() => checkpoints.Sort(static (one, other) => one.Floor.CompareTo(other.Floor));
+
     public void Check(ContentCheck check)
     {
-        Tidy();
+        CheckBlanks(check);
         if (!TryValidate(out string error))
             check.Mistake(error);
         else if (!TryValidateForEntry(out error))
@@ -40,18 +42,19 @@ public sealed partial class ChallengeChapterDefinition : IChecked
     }
 
     /// <summary>A blank that nobody sees would part a chapter from its saved progress.</summary>
-    void Tidy()
+    void CheckBlanks(ContentCheck check)
     {
-        (chapterId, displayNameKey, leaderboardCategory) = (
-            chapterId.Trim(),
-            displayNameKey.Trim(),
-            leaderboardCategory.Trim()
-        );
-        foreach (ChallengeChapterSegmentDefinition segment in segments)
-            segment.segmentId = segment.segmentId.Trim();
-        if (unlockCondition is not null)
-            unlockCondition.campaignChapterId = unlockCondition.campaignChapterId.Trim();
-        checkpoints = [.. checkpoints.OrderBy(checkpoint => checkpoint.Floor)];
+        string[] names =
+        [
+            chapterId,
+            displayNameKey,
+            leaderboardCategory,
+            unlockCondition?.campaignChapterId ?? "",
+            .. segments.Select(segment => segment.segmentId),
+        ];
+        foreach (string name in names)
+            if (name != name.Trim())
+                check.Mistake($"\"{name}\" begins or ends with a blank");
     }
 
     string? FindMistake()

@@ -29,7 +29,7 @@ public sealed class BorderBlockadeSeasonConfig : ContentRecord, IChecked
     /// <summary>The boss has more health than an int holds.</summary>
     public bool UsesExtendedBossHealth => SupportsExtendedCombat(configId);
     public int MaxDifficulty =>
-        (int)(SupportsExtendedCombat(configId) ? BorderBlockadeDifficulty.Nightmare : BorderBlockadeDifficulty.Chaos);
+        (int)(UsesExtendedBossHealth ? BorderBlockadeDifficulty.Nightmare : BorderBlockadeDifficulty.Chaos);
 
     /// <summary>From the second season on.</summary>
     public static bool SupportsExtendedCombat(string? id) =>

@@ -20,16 +20,16 @@ public sealed class AccountCount : Component
     {
         int coming = item is not { } thing
             ? 0
-            : ClaimPendingOverlay.GetPendingCurrency(Told)
+            : ClaimPendingOverlay.GetPendingCurrency(FieldName)
                 + ExchangePendingOverlay.GetPendingRewardGrant(thing)
                 - ExchangePendingOverlay.GetPendingCostReservation(thing);
         shown.Value = $"{Owned + coming}";
         underWay.Value = coming == 0 ? "" : coming.ToString("+0;-0", CultureInfo.InvariantCulture);
-        server.Value = told.TryGetValue(Told, out long count) ? $"{count}" : "—";
+        server.Value = told.TryGetValue(FieldName, out long count) ? $"{count}" : "—";
     }
 
     /// <summary>As the server has it.</summary>
-    string Told => item is not { } thing ? UntoldChanges.Satiety : CollectedGoods.FieldOf(thing) ?? $"{thing}";
+    string FieldName => item is not { } thing ? UntoldChanges.Satiety : CollectedGoods.FieldOf(thing) ?? $"{thing}";
 
     int Owned =>
         item switch

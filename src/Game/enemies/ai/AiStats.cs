@@ -1,6 +1,6 @@
 /// <summary>The rhythm of an enemy: how far it sees, and how long it waits. In seconds and cells.</summary>
 [Folder("enemies/rhythms")]
-public sealed class AiStats : ContentRecord
+public sealed class AiStats : ContentRecord, IChecked
 {
     /// <summary>From one step to the next while it wanders.</summary>
     public float patrolActionTime;
@@ -24,4 +24,14 @@ public sealed class AiStats : ContentRecord
     public float backstepStartDelay;
     public float backstepDuration = 0.3f;
     public int backstepCount = 2;
+
+    public void Check(ContentCheck check)
+    {
+        check.That(animDrivenDashStartDelay >= 0, animDrivenDashStartDelay);
+        check.That(animDrivenDashDuration >= 0, animDrivenDashDuration);
+        check.That(animDrivenDashMaxTiles >= 0, animDrivenDashMaxTiles);
+        check.That(backstepStartDelay >= 0, backstepStartDelay);
+        check.That(backstepDuration >= 0, backstepDuration);
+        check.That(backstepCount >= 0, backstepCount);
+    }
 }

@@ -7,10 +7,7 @@ using OutGame.Backend;
 /// </summary>
 public sealed class CollectionUI : PopupUI
 {
-    const int DefaultMinSlotCount = 100;
-    const float SlowSeconds = 0.35f,
-        MessageSeconds = 2;
-    const string Failed = "UI_PurchaseFailed_Info";
+    const int LeastCells = 100;
 
     public required Rows slotContainer;
     public required Text titleText;
@@ -20,16 +17,17 @@ public sealed class CollectionUI : PopupUI
     public required CollectionThing thing;
     public required Button useButton,
         destroyButton;
-    public int minSlotCount = DefaultMinSlotCount;
+
+    /// <summary>For a longer one: there are never fewer than <see cref="LeastCells"/>.</summary>
+    public int minSlotCount = LeastCells;
 
     readonly CollectionBag _bag = new();
+    readonly CollectionHand _hand = new();
     readonly HashSet<ItemIDType> _touched = [];
     CollectionEntry? _selected;
     bool _isStale,
-        _isUsing,
         _ignoresCounts;
-    int _changing,
-        _timedCount;
+    int _timedCount;
     double _nextTimedCheck;
 
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
@@ -60,8 +58,20 @@ public sealed class CollectionUI : PopupUI
     protected override void Created()
     {
         base.Created();
-        useButton.Authored += AskHowManyToUse;
-        destroyButton.Authored += AskHowManyToThrow;
+        useButton.Authored += () => _hand.AskHowManyToUse(_selected);
+        destroyButton.Authored += () => _hand.AskHowManyToThrow(_selected);
+        _hand.ItemChanged += item => _touched.Add(item);
+        _hand.BatchesChanged += MarkStale;
+        _hand.UsingChanged += () =>
+        {
+            if (IsAlive)
+                ShowSelection();
+        };
+        _hand.ThrownAway += () =>
+        {
+            if (IsActive)
+                Choose(null);
+        };
         slotContainer.Show<CollectionSlotUI, CollectionEntry?>(_bag.Places, (cell, entry) =>
             cell.Show(entry, entry?.IsSameAs(_selected) == true, Choose)
         );
@@ -123,13 +133,13 @@ public sealed class CollectionUI : PopupUI
 
     void MarkStale() => _isStale = true;
 
-    void OnKeysChanged(int count) => _isStale |= _changing == 0 && !_ignoresCounts;
+    void OnKeysChanged(int count) => _isStale |= !_hand.IsBusy && !_ignoresCounts;
 
     void OnItemCountChanged(ItemIDType item, int count)
     {
         if (_ignoresCounts)
             return;
-        if (_changing > 0)
+        if (_hand.IsBusy)
             _touched.Add(item);
         else
             _isStale = true;
@@ -140,7 +150,7 @@ public sealed class CollectionUI : PopupUI
         _isStale = false;
         _touched.Clear();
         _timedCount = TimedChocolateService.Count;
-        _bag.Fill(Math.Max(minSlotCount, DefaultMinSlotCount));
+        _bag.Fill(Math.Max(minSlotCount, LeastCells));
         ShowAll();
     }
 
@@ -173,116 +183,6 @@ public sealed class CollectionUI : PopupUI
         hintText.Show(_bag.Count > 0 ? "bag.hint" : "bag.none");
         thing.Show(_selected);
         useButton.Object.IsOn = _selected is { } entry && ItemUses.CanUse(entry.Item);
-        useButton.isPressable = !_isUsing;
-    }
-
-    // What is done with it.
-
-    void AskHowManyToUse()
-    {
-        if (_selected is not { } entry || _isUsing)
-            return;
-        if (entry.TimedBatchId is { } batch)
-        {
-            if (CountOf(batch) is > 0 and var some)
-                Hub.OpenItemUsePopup(
-                    entry.Item,
-                    some,
-                    count => UseBatch(batch, count, isThrownAway: false),
-                    liveMaxProvider: () => CountOf(batch)
-                );
-            return;
-        }
-        (int most, int step) = ItemUses.MostOf(entry.Id);
-        if (most > 0)
-            Hub.OpenItemUsePopup(
-                entry.Item,
-                most,
-                count => Use(entry.Id, count),
-                step,
-                () => ItemUses.MostOf(entry.Id).Most
-            );
-        else
-            Hub.ShowSystemMessageType2(Game.Of<Texts>().Format("bag.too_few", step), MessageSeconds);
-    }
-
-    void AskHowManyToThrow()
-    {
-        if (_selected is not { } entry)
-            return;
-        if (entry.TimedBatchId is { } batch)
-        {
-            if (CountOf(batch) is > 0 and var some)
-                Hub.OpenDestroyItemPopup(entry.Item, some, count => UseBatch(batch, count, isThrownAway: true));
-        }
-        else if (ItemManager.Instance.GetItemCount(entry.Id) is > 0 and var most)
-            Hub.OpenDestroyItemPopup(entry.Item, most, count => Throw(entry.Id, count).Watch("throwing away"));
-    }
-
-    async Task Throw(ItemIDType item, int count)
-    {
-        if (await Change(item, () => ThrownItems.Throw(item, count)) && IsActive)
-            Choose(null);
-    }
-
-    static int CountOf(string batch) => TimedChocolateService.Find(batch)?.count ?? 0;
-
-    void Use(ItemIDType item, int count) =>
-        UseOnce(() => Change(item, () => ItemUses.Use(item, count), showsWheel: !ItemUses.IsAtOnce(item)));
-
-    void UseBatch(string batch, int count, bool isThrownAway) =>
-        UseOnce(async () =>
-        {
-            await Change(null, () => TimedChocolateService.UseAsync(count, batch, isThrownAway));
-            await TimedChocolateService.RefreshAsync();
-            _isStale = true;
-        });
-
-    /// <summary>Whatever else is confirmed meanwhile is ignored.</summary>
-    void UseOnce(Func<Task> use)
-    {
-        if (!_isUsing)
-            Run().Watch("using a thing");
-
-        async Task Run()
-        {
-            _isUsing = true;
-            ShowSelection();
-            try
-            {
-                await use();
-            }
-            finally
-            {
-                _isUsing = false;
-                if (IsAlive)
-                    ShowSelection();
-            }
-        }
-    }
-
-    /// <summary>Whatever becomes of it, he is told.</summary>
-    async Task<bool> Change(ItemIDType? item, Func<Task<bool>> change, bool showsWheel = true)
-    {
-        bool isDone = false;
-        _changing++;
-        using (new SlowWait(SlowSeconds, showsWheel))
-            try
-            {
-                isDone = await change();
-            }
-            catch (Exception problem) when (problem is not OperationCanceledException)
-            {
-                Log.Error($"[CollectionUI] {item} can't be changed", problem);
-            }
-            finally
-            {
-                _changing--;
-            }
-        if (!isDone)
-            Hub.ShowSystemMessage(Failed, MessageSeconds);
-        else if (item is { } changed)
-            _touched.Add(changed);
-        return isDone;
+        useButton.isPressable = !_hand.IsUsing;
     }
 }

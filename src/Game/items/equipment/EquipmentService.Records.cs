@@ -12,6 +12,8 @@ public static partial class EquipmentService
         /// <summary>The name of an <see cref="EquipmentType"/>; empty when nobody wears it.</summary>
         public string EquippedSlot = "";
         public bool IsProtected;
+
+        public EquipmentEntryDto Copy() => (EquipmentEntryDto)MemberwiseClone();
     }
 
     public sealed class EquipmentSlotLevelsDto
@@ -20,6 +22,8 @@ public static partial class EquipmentService
             Necklace,
             Ring,
             Bracelet;
+
+        public EquipmentSlotLevelsDto Copy() => (EquipmentSlotLevelsDto)MemberwiseClone();
     }
 
     /// <summary>Either may be unknown.</summary>
@@ -27,6 +31,10 @@ public static partial class EquipmentService
     {
         public List<EquipmentEntryDto>? Equipment;
         public EquipmentSlotLevelsDto? SlotLevels;
+
+        /// <summary>What is handed out belongs to whoever asked.</summary>
+        public EquipmentStateCache Copy() =>
+            new() { Equipment = Equipment?.ConvertAll(static piece => piece.Copy()), SlotLevels = SlotLevels?.Copy() };
     }
 
     public sealed class EquipmentValidationResultDto

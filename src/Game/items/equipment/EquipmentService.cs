@@ -263,7 +263,7 @@ public static partial class EquipmentService
             && (!needsLevels || state.Known.SlotLevels is not null)
             && Now < state.Ends
         )
-            return Copy(state.Known);
+            return state.Known.Copy();
         if (isForced || state.UnderWay is not { IsCompleted: false })
         {
             int number = ++state.Reads;
@@ -271,7 +271,7 @@ public static partial class EquipmentService
         }
         int asked = state.Reads;
         EquipmentStateCache? found = await state.UnderWay;
-        return found is not null && asked == state.Reads ? Copy(found) : null;
+        return found is not null && asked == state.Reads ? found.Copy() : null;
     }
 
     static async Task<EquipmentStateCache?> Fetch(int number)
@@ -288,7 +288,7 @@ public static partial class EquipmentService
             Equipment = MapFirebaseEntries(items),
             SlotLevels = Levels(answer.slotLevels),
         };
-        (state.Known, state.Ends) = (Copy(found), Now + TimeSpan.FromSeconds(StateSeconds));
+        (state.Known, state.Ends) = (found.Copy(), Now + TimeSpan.FromSeconds(StateSeconds));
         return found;
     }
 
@@ -305,9 +305,8 @@ public static partial class EquipmentService
     }
 
     /// <param name="send">Always the same request: a second time counts only if the first was lost.</param>
-    static Task<Reply> Change(Func<Task<EquipmentMutationResponse>> send)
-    {
-        return InTurn(async () =>
+    static Task<Reply> Change(Func<Task<EquipmentMutationResponse>> send) =>
+        InTurn(async () =>
         {
             for (int tried = 0; tried < Tries; tried++)
             {
@@ -322,7 +321,6 @@ public static partial class EquipmentService
             }
             return new Reply(null, true);
         });
-    }
 
     static void Confirm(List<EquipmentEntryFb> pieces)
     {
@@ -335,30 +333,6 @@ public static partial class EquipmentService
 
     static List<EquipmentEntryDto>? Listed(EquipmentMutationResponse? answer) =>
         answer is { ok: true, items: { } items } ? MapFirebaseEntries(items) : null;
-
-    /// <summary>What is handed out belongs to whoever asked.</summary>
-    static EquipmentStateCache Copy(EquipmentStateCache state) =>
-        new()
-        {
-            Equipment = state.Equipment?.ConvertAll(static piece => new EquipmentEntryDto
-            {
-                InstanceId = piece.InstanceId,
-                ItemId = piece.ItemId,
-                CurrentRarity = piece.CurrentRarity,
-                EnhancementLevel = piece.EnhancementLevel,
-                EquippedSlot = piece.EquippedSlot,
-                IsProtected = piece.IsProtected,
-            }),
-            SlotLevels = state.SlotLevels is { } levels
-                ? new()
-                {
-                    Earring = levels.Earring,
-                    Necklace = levels.Necklace,
-                    Ring = levels.Ring,
-                    Bracelet = levels.Bracelet,
-                }
-                : null,
-        };
 
     static EquipmentSlotLevelsDto? Levels(EquipmentSlotLevelsFb? told) =>
         told is null

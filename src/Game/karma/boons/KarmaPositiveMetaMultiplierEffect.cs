@@ -5,13 +5,19 @@ public abstract class KarmaPositiveMetaMultiplierEffect : KarmaPositiveTuningEff
 
     public override object[] GetDescriptionArguments() => [Percent(bonusFraction)];
 
+    public override void Check(ContentCheck check)
+    {
+        base.Check(check);
+        check.That(bonusFraction >= 0, bonusFraction);
+    }
+
     /// <param name="factor">1.3 for three tenths more.</param>
     protected abstract void ApplyMultiplier(AttributeSystem stats, float factor);
     protected abstract void RevertMultiplier(AttributeSystem stats, float factor);
 
     protected sealed override void Tune(AttributeSystem stats, int way)
     {
-        float factor = 1 + Math.Max(0, bonusFraction);
+        float factor = 1 + bonusFraction;
         if (way > 0)
             ApplyMultiplier(stats, factor);
         else

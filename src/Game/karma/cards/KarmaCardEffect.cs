@@ -25,8 +25,8 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
     public string group = "";
 
     public string EffectId => string.IsNullOrWhiteSpace(effectId) ? Name : effectId;
-    public int Grade => Math.Clamp(grade, 1, 3);
-    public float Weight => Math.Max(0, weight);
+    public int Grade => grade;
+    public float Weight => weight;
     public string Group => group.Length > 0 ? group : GetType().Name;
 
     // The texts as records, and as they read now.
@@ -81,7 +81,7 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
         return copy;
     }
 
-    public void Check(ContentCheck check)
+    public virtual void Check(ContentCheck check)
     {
         check.That(grade is >= 1 and <= 3, grade);
         check.That(weight >= 0, weight);

@@ -64,8 +64,8 @@ public sealed partial class KarmaChoiceUIController : Touchable
     public float UnreadWay => Way.Alpha * WayAtEdge;
 
     float WayAtEdge =>
-        SkipCard is { wayWords.alpha: < 1 } way
-            ? Math.Max(0, 1 - Math.Abs(way.CardIndex + _virtualScrollPos / Spacing - PlaceAtEdge))
+        SkipCard is { wayWords.alpha: < 1 } skip
+            ? Math.Max(0, 1 - Math.Abs(skip.CardIndex + _virtualScrollPos / Spacing - PlaceAtEdge))
             : 0;
 
     float Spacing => _isWide && wideCardSpacing > 0 ? wideCardSpacing : cardSpacing;
@@ -216,11 +216,12 @@ public sealed partial class KarmaChoiceUIController : Touchable
     protected override void LateUpdate()
     {
         // All of its words or none.
-        if (SkipCard is { } way && way.wayWords.Object.Get<Box>() is { } words)
+        if (SkipCard is { } skip)
         {
-            way.wayWords.alpha = words.AreaOnCanvas.Most.X <= Game.Screens.Window.Most.X ? 1 : 0;
-            if (way.way.Object.Get<Image>() is { } wing)
-                wing.tint = wing.tint.WithAlpha(_isWide ? 1 : 1 - WayAtEdge);
+            float wordsEnd = skip.wayWords.Object.Need<Box>().AreaOnCanvas.Most.X;
+            skip.wayWords.alpha = wordsEnd <= Game.Screens.Window.Most.X ? 1 : 0;
+            Image wing = skip.way.Object.Need<Image>();
+            wing.tint = wing.tint.WithAlpha(_isWide ? 1 : 1 - WayAtEdge);
         }
         if (WhenWide.IsWide(Game.Screens, wideRoom) == _isWide)
             return;
@@ -309,8 +310,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
         {
             float x = Spacing * card.CardIndex + _virtualScrollPos,
                 far = Math.Clamp(Math.Abs(x) / Spacing, 0, 1);
-            if (card.Object.Get<Box>() is { } box)
-                box.Shift = new(x, 0);
+            card.Object.Need<Box>().Shift = new(x, 0);
             card.Object.LocalScale = new(
                 float.Lerp(focusedScale, _isWide && wideUnfocusedScale > 0 ? wideUnfocusedScale : unfocusedScale, far)
             );

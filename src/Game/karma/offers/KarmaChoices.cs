@@ -183,9 +183,7 @@ public sealed class KarmaChoices(KarmaManager karma)
         if (offer.IsResolved)
             return false;
         bool isSkipped = KarmaManager.IsSkipKarmaChoice(choice);
-        int index = isSkipped
-            ? -1
-            : offer.cards.Select((_, place) => KarmaOffers.IdOf(offer, place)).ToList().IndexOf(choice.id ?? "");
+        int index = isSkipped ? -1 : KarmaOffers.PlaceOf(offer, choice.id);
         if (index < 0 && !isSkipped)
             return false;
         (offer.selectedIndex, offer.selectionSkipped, offer.rewardBlessDelivered) = (

@@ -95,6 +95,15 @@ public sealed class KarmaOffers(KarmaManager karma)
     public static string IdOf(KarmaOfferSnapshotData offer, int index) =>
         string.Create(CultureInfo.InvariantCulture, $"{offer.offerKey}|{index}");
 
+    /// <summary>The place of that card in the offer; -1 for none.</summary>
+    public static int PlaceOf(KarmaOfferSnapshotData offer, string? id)
+    {
+        for (int place = 0; place < offer.cards.Count; place++)
+            if (IdOf(offer, place) == id)
+                return place;
+        return -1;
+    }
+
     public KarmaNegativeEffect? ResolveNegativeEffectOrFixed(string? negativeEffectId, int grade) =>
         karma.GetEffectById(negativeEffectId) as KarmaNegativeEffect
         ?? (

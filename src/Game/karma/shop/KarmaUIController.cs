@@ -8,7 +8,8 @@ using OutGame.Ads;
 /// </summary>
 public sealed partial class KarmaUIController : Component
 {
-    const float TurnSeconds = 0.2f;
+    const float TurnSeconds = 0.2f,
+        UnseenSeconds = 0.5f;
 
     public required KarmaShopPopup popup;
     public required OfferSlot[] slots;
@@ -180,6 +181,11 @@ public sealed partial class KarmaUIController : Component
                 {
                     isTurned = true;
                     ShowButtons(0);
+                    // A second press on the button before would be for the one that has taken its place.
+                    reincarnateButton.DeafUntil =
+                        selectCancelButton.DeafUntil =
+                        purchaseButton.DeafUntil =
+                            Clock.RealTime + UnseenSeconds;
                 }
                 Scale(Math.Abs(2 * part - 1));
             })

@@ -5,6 +5,9 @@ using OutGame.Backend;
 /// <summary>How the server hears of it, and pays for it.</summary>
 public sealed partial class AchievementManager
 {
+    /// <summary>There is no other one yet, but stored claims may name it.</summary>
+    public const string Catalog = "default";
+
     /// <summary>What a refusal without a reason is called.</summary>
     const string Unknown = "unknown",
         AlreadyClaimed = "ALREADY_CLAIMED";

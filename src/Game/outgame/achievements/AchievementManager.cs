@@ -6,8 +6,6 @@ using Engine;
 /// </summary>
 public sealed partial class AchievementManager : Singleton<AchievementManager>
 {
-    const string Catalog = "default";
-
     /// <summary>Steps as they were when somebody last looked, by achievement.</summary>
     readonly Dictionary<string, int> _done = [];
     readonly ClaimedSteps _claimed = new();

@@ -19,7 +19,7 @@ public static class AchievementRecords
     public static void Repair(ServerAuthorityData server)
     {
         if (string.IsNullOrWhiteSpace(server.achievementCatalogId))
-            server.achievementCatalogId = "default";
+            server.achievementCatalogId = AchievementManager.Catalog;
         server.achievementDefinitionEntries = CopyDefinitions(server.achievementDefinitionEntries);
         server.achievementProgressEntries = CopyProgress(server.achievementProgressEntries);
         server.achievementTierStates = CopyTierStates(server.achievementTierStates);

@@ -1,7 +1,7 @@
 /// <summary>All that is known of an account's achievements.</summary>
 public sealed class AchievementSaveData
 {
-    public string catalogId = "default";
+    public string catalogId = AchievementManager.Catalog;
     public List<AchievementDefinitionEntry> definitionEntries = [];
     public List<AchievementProgressEntry> progressEntries = [];
     public List<AchievementTierStateEntry> tierStates = [];
@@ -11,5 +11,5 @@ public sealed class AchievementSaveData
     public int achievementNameplateTier;
 
     public static AchievementSaveData CreateDefault(string catalogId) =>
-        new() { catalogId = string.IsNullOrWhiteSpace(catalogId) ? "default" : catalogId };
+        new() { catalogId = string.IsNullOrWhiteSpace(catalogId) ? AchievementManager.Catalog : catalogId };
 }

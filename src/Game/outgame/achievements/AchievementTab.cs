@@ -106,10 +106,15 @@ public sealed class AchievementTab : Component
         bool isHere = tab == 1;
         way.Object.IsOn = above.Object.IsOn = questPage.Object.IsOn = claimAllButton.Object.IsOn = !isHere;
         team.Object.IsOn = achievementPage.Object.IsOn = claimAllAchievementsButton.Object.IsOn = isHere;
-        if (!isHere)
-            return;
-        Refresh();
-        Achievements.ForceFlushProgressAsync().Watch("reading achievements");
+        if (isHere)
+        {
+            Refresh();
+            Achievements.ForceFlushProgressAsync().Watch("reading achievements");
+        }
+        // Keys needn't go all the way around the list.
+        Button claims = isHere ? claimAllAchievementsButton : claimAllButton;
+        if (claims.isPressable && KeyCursor.InstanceOrNone is { At: { } at } keys && at.Object.IsIn(tabs.Object))
+            keys.OfferNext(claims);
     }
 
     void Refresh()

@@ -25,8 +25,6 @@ public class FirebaseHttpClient
         int timeoutSeconds
     )
     {
-        ArgumentNullException.ThrowIfNull(idTokenProvider);
-        ArgumentNullException.ThrowIfNull(appCheckTokenProvider);
         _idTokenProvider = idTokenProvider;
         _appCheck = new AppCheckPatience(appCheckTokenProvider);
         _timeout = TimeSpan.FromSeconds(timeoutSeconds < 1 ? DefaultTimeoutSeconds : timeoutSeconds);

@@ -1,3 +1,4 @@
+using System.Buffers.Text;
 using System.Text;
 using Engine;
 using OutGame.Auth;
@@ -57,6 +58,13 @@ public static class ChallengeChapterProgressService
         );
     }
 
+    /// <summary>Asks the server once, after what a run was worth and isn't paid yet has been told.</summary>
+    public static async Task ReadAsync(ChallengeChapterDefinition chapter)
+    {
+        await RetryPendingClaimAsync(chapter.chapterId);
+        await EnsureLoadedAsync(chapter.chapterId, chapter.MaxChallengeLevel, chapter.TotalFloors, force: false);
+    }
+
     /// <summary>
     /// What is known, from the server if it can be reached. All who ask meanwhile share one question.
     /// </summary>
@@ -80,7 +88,6 @@ public static class ChallengeChapterProgressService
     /// </summary>
     public static async Task<ChallengeChapterClaimResponse?> ClaimAsync(ChallengeChapterClaimRequest request)
     {
-        EnsureAccountScope();
         if (
             NormalizeChapterId(request.chapterId) is not { Length: > 0 } id
             || string.IsNullOrWhiteSpace(request.claimId)
@@ -109,7 +116,6 @@ public static class ChallengeChapterProgressService
     /// <summary>Whatever wasn't paid yet, the oldest first. Gives the last answer.</summary>
     public static async Task<ChallengeChapterClaimResponse?> RetryPendingClaimAsync(string chapterId)
     {
-        EnsureAccountScope();
         ChallengeChapterClaimResponse? answer = null;
         if (NormalizeChapterId(chapterId) is { Length: > 0 } id)
             foreach (ChallengeChapterClaimRequest claim in Pending(AuthRuntimeContext.Uid, id))
@@ -244,8 +250,7 @@ public static class ChallengeChapterProgressService
     }
 
     static string KeyOf(string prefix, string uid, string id) =>
-        $"{prefix}{uid}."
-        + $"{Convert.ToBase64String(Encoding.UTF8.GetBytes(id)).TrimEnd('=').Replace('+', '-').Replace('/', '_')}";
+        $"{prefix}{uid}.{Base64Url.EncodeToString(Encoding.UTF8.GetBytes(id))}";
 
     sealed class PendingClaimEnvelope
     {

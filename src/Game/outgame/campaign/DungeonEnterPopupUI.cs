@@ -225,8 +225,8 @@ public sealed class DungeonEnterPopupUI : PopupUI
         // On the last one stands the crown.
         bool isUnderWay = floor > 0 && floor < _stairs.Length;
         flag.Object.IsOn = isUnderWay;
-        if (isUnderWay && flag.Object.Get<Box>() is { } mark)
-            mark.Shift = _stairs[floor - 1].Object.LocalPosition - _stairs[0].Object.LocalPosition;
+        if (isUnderWay)
+            flag.Object.Need<Box>().Shift = _stairs[floor - 1].Object.LocalPosition - _stairs[0].Object.LocalPosition;
         (surviveFloorText.Object.IsOn, rewardAlertRoot.Object.IsOn) = (!isOld, isOld);
         if (floor > 0)
             surviveFloorText.WriteBy(() => Entry.GetLocalizedMaxSurvivalFloorLine(floor));
@@ -258,8 +258,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
     internal static void ShowArrow(Button arrow, bool isOpen)
     {
         arrow.isPressable = isOpen;
-        if (arrow.Object.Get<Image>() is { } sign)
-            sign.tint = Color.White.WithAlpha(isOpen ? 1 : 0.3f);
+        arrow.Object.Need<Image>().tint = Color.White.WithAlpha(isOpen ? 1 : 0.3f);
     }
 
     /// <summary>A membership that was just bought opens the highest stake without another opening.</summary>
@@ -301,8 +300,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
     /// <summary>Half out, another place, and half in from the other side.</summary>
     IEnumerator Co_Slide(int by)
     {
-        if (place.Object.Get<Box>() is not { } moved)
-            yield break;
+        Box moved = place.Object.Need<Box>();
         float away = moved.Size.X * 1.2f * by;
         try
         {

@@ -24,8 +24,11 @@ public static partial class DungeonEntryUiDataProvider
 
     public static string GetStageDisplayName(StageType stageType) => StageNames.Of(stageType).Fallback;
 
-    public static string GetLocalizedStageName(StageType stage) =>
-        StageNames.Of(stage) is var (key, fallback) ? UiLocalizationHelper.Find(key) ?? fallback : "";
+    public static string GetLocalizedStageName(StageType stage)
+    {
+        (string? key, string fallback) = StageNames.Of(stage);
+        return UiLocalizationHelper.Find(key) ?? fallback;
+    }
 
     /// <summary>Its number, its name, and how often it has come by now.</summary>
     public static string GetLocalizedChapterTitleLine(StageType stage, int chapterOrder, string repeatCycleRoman) =>

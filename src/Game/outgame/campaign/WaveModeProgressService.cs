@@ -78,14 +78,7 @@ public static class WaveModeProgressService
 
     /// <summary>What the player reads of it.</summary>
     public static List<RewardPopup.RewardItemData> GetDisplayRewards(WaveModeClaimResponse? response) =>
-        [
-            .. (response is { ok: true, grantedRewards: { } granted } ? granted : [])
-                .Where(reward => reward.count > 0)
-                .GroupBy(reward => AccountItems.ItemOf(reward.itemId))
-                .Where(same => same.Key is not null)
-                // Those without a key are gone.
-                .Select(same => new RewardPopup.RewardItemData(same.Key!.Value, same.Sum(reward => reward.count))),
-        ];
+        response is { ok: true } ? [.. GrantedThings.Of(response.grantedRewards)] : [];
 
     static async Task<WaveModeClaimResponse?> ClaimAsync(WaveModeClaimRequest request, string uid, int epoch)
     {

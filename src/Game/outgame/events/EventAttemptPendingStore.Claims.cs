@@ -151,27 +151,10 @@ public static partial class EventAttemptPendingStore
         );
 
     /// <summary>The server hears of it only now. False when it doesn't want to.</summary>
-    static async Task<bool> TryRegister(PendingEventAttempt attempt)
-    {
-        return attempt.mode.Length > 0
-            && (
-                await BackendClient.Ask(
-                    BackendClients.Save.BeginEventAttemptAsync(
-                        new()
-                        {
-                            attemptId = attempt.attemptId,
-                            mode = attempt.mode,
-                            level = attempt.level,
-                            rewardMultiplier = attempt.rewardMultiplier,
-                            entryCostType = attempt.entryCostType,
-                            entryCostAmount = attempt.entryCostAmount,
-                        },
-                        CancellationToken.None
-                    )
-                )
-            ).Granted
-                is not null;
-    }
+    static async Task<bool> TryRegister(PendingEventAttempt attempt) =>
+        attempt.mode.Length > 0
+        && (await BackendClient.Ask(RunCalls.BeginEventAttempt(PayloadOf(attempt), CancellationToken.None))).Granted
+            is not null;
 
     static DurableOutboundQueue.RunBeginEventAttemptPayload PayloadOf(PendingEventAttempt attempt) =>
         new()

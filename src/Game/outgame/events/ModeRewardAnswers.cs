@@ -5,23 +5,19 @@ static class ModeRewardAnswers
 {
     public static void Take(EventAttemptPendingStore.PendingEventAttempt attempt, RunClaimEventRewardResponse answer)
     {
+        string modeName = string.IsNullOrEmpty(answer.mode) ? attempt.mode : answer.mode;
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         purse.SyncBalancesAsync(silent: true).Watch("reading the purse");
         if (answer.entryDailyAdSlotConsumed && attempt.useServerEntryRefundV2)
         {
-            if (
-                !purse.ApplyAuthoritativeEventModeAdEntryCount(
-                    string.IsNullOrEmpty(answer.mode) ? attempt.mode : answer.mode,
-                    answer.dailyEventModeAdEntryCountAfter
-                )
-            )
+            if (!purse.ApplyAuthoritativeEventModeAdEntryCount(modeName, answer.dailyEventModeAdEntryCountAfter))
                 Log.Warning(
                     $"[EventMode][X4][EntryRefundV2] claim slot cache apply rejected mode={answer.mode} "
                         + $"count={answer.dailyEventModeAdEntryCountAfter}"
                 );
             purse.RefreshKeysFromCloudAsync(showLoading: false).Watch("reading the keys");
         }
-        if (!Enum.TryParse(string.IsNullOrEmpty(answer.mode) ? attempt.mode : answer.mode, out GameModeType mode))
+        if (!Enum.TryParse(modeName, out GameModeType mode))
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (!TryTake(mode, answer.level > 0 ? answer.level : attempt.level, answer))
@@ -42,20 +38,14 @@ static class ModeRewardAnswers
                     server.highestStardustCleared = answer.progressHighestStardustAfter;
                 return answer is { progressStardustLevelAfter: >= 1 } or { progressHighestStardustAfter: >= 0 };
             case GameModeType.GoldenGhoul:
-                bool isCleared = answer.progressHighestGoldenGhoulAfter >= 0;
-                if (isCleared)
-                    server.highestGoldenGhoulCleared = Math.Min(
-                        answer.progressHighestGoldenGhoulAfter,
-                        EventModeData.GoldenGhoulMaxLevel
-                    );
-                if (answer.progressGoldenGhoulRewardLevelAfter >= 1)
-                    server.goldenGhoulRewardLevel = Math.Min(
-                        answer.progressGoldenGhoulRewardLevelAfter,
-                        EventModeData.GoldenGhoulMaxLevel
-                    );
-                else if (isCleared)
-                    server.goldenGhoulRewardLevel = EventModeData.GetGoldenGhoulMaxChallengeLevelFromClears(server);
-                return isCleared || answer.progressGoldenGhoulRewardLevelAfter >= 1;
+                return TryTakeClears(
+                    answer.progressHighestGoldenGhoulAfter,
+                    answer.progressGoldenGhoulRewardLevelAfter,
+                    EventModeData.GoldenGhoulMaxLevel,
+                    ref server.highestGoldenGhoulCleared,
+                    ref server.goldenGhoulRewardLevel,
+                    () => EventModeData.GetGoldenGhoulMaxChallengeLevelFromClears(server)
+                );
             case GameModeType.Classic:
                 return TryTakeClassic(level, answer);
             default:
@@ -67,25 +57,38 @@ static class ModeRewardAnswers
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         ServerAuthorityData server = save.Server;
-        bool isCleared = answer.progressHighestClassicAfter >= 0;
-        if (isCleared)
-            server.highestClassicChallengeCleared = Math.Min(
-                answer.progressHighestClassicAfter,
-                EventModeData.ClassicMaxLevel
-            );
-        if (answer.progressClassicChallengeLevelAfter >= 1)
-            server.classicChallengeLevel = Math.Min(
-                answer.progressClassicChallengeLevelAfter,
-                EventModeData.ClassicMaxLevel
-            );
-        else if (isCleared)
-            server.classicChallengeLevel = EventModeData.GetClassicMaxChallengeLevelFromClears(server);
+        bool isTold = TryTakeClears(
+            answer.progressHighestClassicAfter,
+            answer.progressClassicChallengeLevelAfter,
+            EventModeData.ClassicMaxLevel,
+            ref server.highestClassicChallengeCleared,
+            ref server.classicChallengeLevel,
+            () => EventModeData.GetClassicMaxChallengeLevelFromClears(server)
+        );
         save.RecordChallengeBestFloor(level, answer.progressChallengeBestFloorAfter);
         save.ApplyClassicCheckpointClaimedThrough(level, answer.progressClassicCheckpointClaimedThroughAfter);
-        return isCleared
+        return isTold
             || answer
-                is { progressClassicChallengeLevelAfter: >= 1 }
-                    or { progressChallengeBestFloorAfter: >= 1 }
+                is { progressChallengeBestFloorAfter: >= 1 }
                     or { progressClassicCheckpointClaimedThroughAfter: >= 1 };
+    }
+
+    /// <param name="byClears">The level that can be chosen when only the clears are told.</param>
+    static bool TryTakeClears(
+        int cleared,
+        int level,
+        int most,
+        ref int keptCleared,
+        ref int keptLevel,
+        Func<int> byClears
+    )
+    {
+        if (cleared >= 0)
+            keptCleared = Math.Min(cleared, most);
+        if (level >= 1)
+            keptLevel = Math.Min(level, most);
+        else if (cleared >= 0)
+            keptLevel = byClears();
+        return cleared >= 0 || level >= 1;
     }
 }

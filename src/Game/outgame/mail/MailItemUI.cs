@@ -119,8 +119,7 @@ public sealed class MailItemUI : Component
             _slots[i].Object.IsOn = i < shown;
         bool areBeside = shown <= mostBeside;
         layoutParent.Object.Need<GridLayout>().columns = areBeside ? mostBeside : inALine;
-        if (textBody.Object.Get<Box>() is { } body)
-            body.size.X = bodyWidth - (areBeside ? giftRoom * shown : 0);
+        textBody.Object.Need<Box>().size.X = bodyWidth - (areBeside ? giftRoom * shown : 0);
     }
 
     void AddSlot()

@@ -70,7 +70,7 @@ public static partial class MailService
         ?? TryMatchKnownMailSubjectKey(subject);
 
     /// <summary>As letters call it.</summary>
-    public static string GetPreferredMailLanguage() => NormalizeMailLanguageCode(Game.Of<Texts>().Language);
+    public static string GetPreferredMailLanguage() => GameLanguage.PlainNameOf(Game.Of<Texts>().Language);
 
     /// <summary>What stands there for the player: by its language, by a key, or as it is.</summary>
     public static string ParseLocalizedString(object? value, string fallback) =>
@@ -135,24 +135,6 @@ public static partial class MailService
     static string? Read(string? key) =>
         string.IsNullOrWhiteSpace(key) || Game.Of<Texts>().Find(key) is not { Length: > 0 } text ? null : text;
 
-    static string NormalizeMailLanguageCode(string? code)
-    {
-        if (string.IsNullOrWhiteSpace(code))
-            return English;
-        string plain = code.Trim().Replace('_', '-').ToLowerInvariant();
-        if (plain.StartsWith(Chinese, StringComparison.Ordinal))
-            return
-                plain.Contains("hant", StringComparison.Ordinal)
-                || plain.EndsWith("-tw", StringComparison.Ordinal)
-                || plain.EndsWith("-hk", StringComparison.Ordinal)
-                || plain.EndsWith("-mo", StringComparison.Ordinal)
-                ? "zh-hant"
-                : "zh-hans";
-        if (plain.StartsWith("pt-br", StringComparison.Ordinal))
-            return "pt-br";
-        return plain.IndexOf('-') is > 0 and var end ? plain[..end] : plain;
-    }
-
     static string? ResolveCustomMailText(
         string? raw,
         string? baseLanguage,
@@ -185,7 +167,7 @@ public static partial class MailService
 
         void Put(string language, string text)
         {
-            string code = NormalizeMailLanguageCode(language);
+            string code = GameLanguage.PlainNameOf(language);
             if (texts.FindIndex(known => known.Language == code) is >= 0 and var place)
                 texts[place] = (code, text);
             else

@@ -9,7 +9,7 @@ static class NoticeWords
     /// <summary>Without those that have texts, and none that he can read.</summary>
     public static List<NoticeData> InPlayersLanguage(IEnumerable<NoticeData> notices)
     {
-        string language = NameOf(Game.Of<Texts>().Language);
+        string language = GameLanguage.PlainNameOf(Game.Of<Texts>().Language);
         List<NoticeData> kept = [];
         foreach (NoticeData notice in notices)
         {
@@ -21,23 +21,6 @@ static class NoticeWords
             kept.Add(notice);
         }
         return kept;
-    }
-
-    /// <summary>As news name languages: "pt-br", "zh-hant", and all others by their first part.</summary>
-    public static string NameOf(string? code)
-    {
-        if (string.IsNullOrWhiteSpace(code))
-            return English;
-        string plain = code.Trim().Replace('_', '-').ToLowerInvariant();
-        if (plain.StartsWith("zh-", StringComparison.Ordinal))
-            return
-                plain.Contains("hant", StringComparison.Ordinal)
-                || plain is [.., '-', 't', 'w'] or [.., '-', 'h', 'k'] or [.., '-', 'm', 'o']
-                ? "zh-hant"
-                : "zh-hans";
-        if (plain.StartsWith("pt-br", StringComparison.Ordinal))
-            return "pt-br";
-        return plain.IndexOf('-') is > 0 and var end ? plain[..end] : plain;
     }
 
     static Said Read(string raw, string language)

@@ -44,7 +44,7 @@ sealed class PassReads
                 return FindList();
             await TellAll();
             if (_listAsked is not { IsCompleted: false })
-                _listAsked = AskList(++_listNumber);
+                _listAsked = ReadList(++_listNumber);
             int number = _listNumber;
             forceRefresh = false;
             await _listAsked;
@@ -67,7 +67,7 @@ sealed class PassReads
             int astra = _astraRevision;
             Task? asked = _asked.GetValueOrDefault(passId);
             if (forceRefresh || asked is not { IsCompleted: false })
-                _asked[passId] = asked = AskDetail(passId);
+                _asked[passId] = asked = ReadDetail(passId);
             forceRefresh = false;
             await asked;
             // The answer may not know of her newest level yet.
@@ -126,22 +126,12 @@ sealed class PassReads
     }
 
     /// <summary>On another device, as the server says before it hears of the claim that waits here.</summary>
-    public static async Task<bool> WereHad(string passId, int level)
-    {
-        string? raw = (
-            await BackendClient.Ask(
-                FirebasePassBackendClient.Instance.GetDetailRawAsync(
-                    new() { passId = passId, appVersion = Application.Version },
-                    CancellationToken.None
-                )
-            )
-        ).Said;
-        return PassAnswers.ReadDetail(raw, passId) is { } pass
-            && pass.freeClaimedLevel >= level
-            && (!pass.premiumPurchased || pass.premiumClaimedLevel >= level);
-    }
+    public static async Task<bool> WereHad(string passId, int level) =>
+        await AskForDetail(passId) is { } pass
+        && pass.freeClaimedLevel >= level
+        && (!pass.premiumPurchased || pass.premiumClaimedLevel >= level);
 
-    async Task AskList(int number)
+    async Task ReadList(int number)
     {
         string? raw = (
             await BackendClient.Ask(
@@ -159,22 +149,28 @@ sealed class PassReads
     }
 
     /// <summary>What can't be read takes the place of nothing.</summary>
-    async Task AskDetail(string passId)
+    async Task ReadDetail(string passId)
     {
         int astra = _astraRevision;
-        string? raw = (
-            await BackendClient.Ask(
-                FirebasePassBackendClient.Instance.GetDetailRawAsync(
-                    new() { passId = passId, appVersion = Application.Version },
-                    CancellationToken.None
-                )
-            )
-        ).Said;
-        if (astra != _astraRevision || PassAnswers.ReadDetail(raw, passId) is not { } pass)
+        if (await AskForDetail(passId) is not { } pass || astra != _astraRevision)
             return;
         _details[passId] = (pass, Now + _lifetime);
         Hear(pass);
     }
+
+    /// <summary>Null without an answer that can be read.</summary>
+    static async Task<BattlePassDetail?> AskForDetail(string passId) =>
+        PassAnswers.ReadDetail(
+            (
+                await BackendClient.Ask(
+                    FirebasePassBackendClient.Instance.GetDetailRawAsync(
+                        new() { passId = passId, appVersion = Application.Version },
+                        CancellationToken.None
+                    )
+                )
+            ).Said,
+            passId
+        );
 
     void Hear(BattlePassDetail pass)
     {

@@ -14,21 +14,17 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     /// </summary>
     const float LookSeconds = 60;
 
-    readonly List<string> _selectedQuests = [];
-    readonly Dictionary<string, int> _questProgress = [];
-    readonly HashSet<string> _claimedQuests = [];
-
-    /// <summary>Paid by the server, so no answer to an older question offers them again.</summary>
-    readonly HashSet<string> _paidQuests = [];
+    readonly QuestDay _day;
     List<DeferredConfirmedProgress> _deferred = [];
     QuestRewardPreviews _previews = new([], []);
     DailyQuestConfig? _config;
-    bool _isMilestonePaid,
-        _isUnsaved,
+    bool _isUnsaved,
         _isStateWanted = true,
         _isReading,
         _mustReadAgain;
     double _lookAt;
+
+    public DailyQuestManager() => _day = new(this);
 
     /// <summary>Told with the quest, its progress and its target.</summary>
     public event Action<string, int, int>? OnQuestProgressChanged;
@@ -42,18 +38,18 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     public DailyQuestConfig Config =>
         _config ??= Game.Of<Content>().Get<DailyQuestConfig>(DailyQuestConfig.ResourceName);
 
-    public IReadOnlyList<string> SelectedQuests => _selectedQuests;
-    public IReadOnlyDictionary<string, int> QuestProgress => _questProgress;
-    public IReadOnlyCollection<string> ClaimedQuests => _claimedQuests;
-    public bool MilestoneClaimed { get; private set; }
+    public IReadOnlyList<string> SelectedQuests => _day.Selected;
+    public IReadOnlyDictionary<string, int> QuestProgress => _day.Progress;
+    public IReadOnlyCollection<string> ClaimedQuests => _day.Claimed;
+    public bool MilestoneClaimed => _day.IsMilestoneClaimed;
 
-    /// <summary>The day of these quests, as the server calls it; empty before its first word.</summary>
-    public string CurrentDailyId { get; private set; } = "";
+    /// <inheritdoc cref="QuestDay.Id"/>
+    public string CurrentDailyId => _day.Id;
 
     /// <summary>Today's quests are there. Before that, nothing that is done counts.</summary>
     public bool IsInitialized { get; private set; }
 
-    public int ClaimedSelectedQuestCount => _selectedQuests.Count(_claimedQuests.Contains);
+    public int ClaimedSelectedQuestCount => _day.Selected.Count(_day.Claimed.Contains);
 
     /// <summary>A title has no quests.</summary>
     static bool IsPlaying =>
@@ -71,14 +67,14 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     public bool IsServerStateStaleForToday() =>
         CurrentDailyId.Length > 0 && CurrentDailyId != DailyQuestClientTime.GetAuthoritativeLocalDateString();
 
-    public int GetQuestProgress(string questId) => _questProgress.GetValueOrDefault(questId);
+    public int GetQuestProgress(string questId) => _day.Progress.GetValueOrDefault(questId);
 
     public bool IsQuestCompleted(string questId) =>
         Config.GetQuestById(questId) is { } quest && GetQuestProgress(questId) >= quest.targetValue;
 
-    public bool CanClaimQuest(string questId) => !_claimedQuests.Contains(questId) && IsQuestCompleted(questId);
+    public bool CanClaimQuest(string questId) => !_day.Claimed.Contains(questId) && IsQuestCompleted(questId);
 
-    public List<string> GetClaimableQuests() => _selectedQuests.FindAll(CanClaimQuest);
+    public List<string> GetClaimableQuests() => [.. _day.Selected.Where(CanClaimQuest)];
 
     public bool CanClaimMilestone() =>
         !MilestoneClaimed && ClaimedSelectedQuestCount >= DailyQuestConfig.MilestoneClaims;
@@ -126,25 +122,9 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
             // Asked before midnight, and answered after it.
             if (CurrentDailyId.Length > 0 && !IsServerStateStaleForToday())
                 return;
-            ClearDay();
+            _day.Begin(status.currentDate);
         }
-        CurrentDailyId = status.currentDate;
-        DailyQuestStatus? kept = TryBuildDailyQuestStatusFromLocalServerCache();
-        _selectedQuests.Clear();
-        _selectedQuests.AddRange(status.selectedQuests);
-        foreach ((string quest, int progress) in status.questProgress)
-            _questProgress[quest] = Math.Max(progress, GetQuestProgress(quest));
-        foreach (string quest in _selectedQuests)
-            _questProgress[quest] = Math.Max(
-                GetQuestProgress(quest),
-                kept?.questProgress.GetValueOrDefault(quest) ?? 0
-            );
-        _claimedQuests.Clear();
-        _claimedQuests.UnionWith(status.claimedQuests);
-        _claimedQuests.UnionWith(_paidQuests);
-        WaitingQuestClaims waiting = FindWaiting();
-        _claimedQuests.UnionWith(waiting.Quests);
-        MilestoneClaimed = status.milestoneClaimed || _isMilestonePaid || waiting.HasMilestone;
+        _day.Take(status);
         _previews = new(status.milestoneRewardPreview, status.questRewardPreviews);
         // A server whose midnight is a moment later is asked again, but not in each step.
         (IsInitialized, _isStateWanted, _isUnsaved, _lookAt) = (true, false, true, Clock.RealTime + 1);
@@ -155,12 +135,8 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     /// <summary>Another account plays from now on.</summary>
     public void Forget()
     {
-        ClearDay();
-        CurrentDailyId = "";
-        IsInitialized = false;
-        _isStateWanted = true;
-        _isUnsaved = false;
-        _lookAt = 0;
+        _day.Begin("");
+        (IsInitialized, _isStateWanted, _isUnsaved, _lookAt) = (false, true, false, 0);
     }
 
     /// <summary>The hero is back in the camp: what could not be read is asked for.</summary>
@@ -170,11 +146,11 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 
     public void ReportProgress(DailyQuestType questType, int amount)
     {
-        if (!IsInitialized || FindToday(questType) is not { } quest || _claimedQuests.Contains(quest.questId))
+        if (!IsInitialized || FindToday(questType) is not { } quest || _day.Claimed.Contains(quest.questId))
             return;
         int before = GetQuestProgress(quest.questId),
             now = (int)Math.Min((long)before + amount, quest.targetValue);
-        _questProgress[quest.questId] = now;
+        _day.Progress[quest.questId] = now;
         // The server hears of a run in its report, and of all else by the claim.
         if (IsInReportedRun)
         {
@@ -224,9 +200,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     /// <summary>It was taken, or paid.</summary>
     public void MarkAsClaimed(string questId)
     {
-        if (!FindWaiting().Quests.Contains(questId))
-            _paidQuests.Add(questId);
-        if (!_claimedQuests.Add(questId))
+        if (!_day.Claim(questId))
             return;
         _isUnsaved = true;
         OnQuestClaimed?.Invoke(questId);
@@ -236,8 +210,8 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     /// <inheritdoc cref="MarkAsClaimed"/>
     public void MarkMilestoneAsClaimed()
     {
-        _isMilestonePaid |= !FindWaiting().HasMilestone;
-        (MilestoneClaimed, _isUnsaved) = (true, true);
+        _day.ClaimMilestone();
+        _isUnsaved = true;
         OnMilestoneProgressChanged?.Invoke(ClaimedSelectedQuestCount);
     }
 
@@ -260,7 +234,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         base.Created();
         if (!IsAlive)
             return;
-        Game.Application.Paused += Leave;
+        Game.Application.Paused += SaveNews;
         Game.Application.Resumed += Look;
         Game.Application.FocusGained += Look;
         Game.Application.Quitting += Quit;
@@ -278,16 +252,12 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     }
 
     /// <summary>However much has happened in a step, it is written once.</summary>
-    protected override void LateUpdate()
-    {
-        if (_isUnsaved && Keep())
-            SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-    }
+    protected override void LateUpdate() => SaveNews();
 
     protected override void Destroyed()
     {
         EventManager.Instance.OnEnemyDied -= CountKill;
-        Game.Application.Paused -= Leave;
+        Game.Application.Paused -= SaveNews;
         Game.Application.Resumed -= Look;
         Game.Application.FocusGained -= Look;
         Game.Application.Quitting -= Quit;
@@ -304,14 +274,11 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     /// <summary>The first one of today.</summary>
     DailyQuestData? FindToday(DailyQuestType questType)
     {
-        foreach (string id in _selectedQuests)
+        foreach (string id in _day.Selected)
             if (Config.GetQuestById(id) is { } quest && quest.questType == questType)
                 return quest;
         return null;
     }
-
-    WaitingQuestClaims FindWaiting() =>
-        WaitingQuestClaims.Find(CurrentDailyId, _selectedQuests, Config, _claimedQuests);
 
     /// <summary>The day may have ended, by the server's clock, and however the game stands still.</summary>
     void Look()
@@ -321,22 +288,13 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
             return;
         if (IsInitialized && IsServerStateStaleForToday())
         {
-            ClearDay();
+            _day.Clear();
             (IsInitialized, _isStateWanted) = (false, true);
         }
         if (_isStateWanted)
             RequestServerStateRefreshAsync();
         _lookAt =
             Clock.RealTime + Math.Min(LookSeconds, DailyQuestClientTime.GetSecondsUntilNextAuthoritativeMidnight());
-    }
-
-    void ClearDay()
-    {
-        _selectedQuests.Clear();
-        _questProgress.Clear();
-        _claimedQuests.Clear();
-        _paidQuests.Clear();
-        (MilestoneClaimed, _isMilestonePaid) = (false, false);
     }
 
     void ApplyDeferred()
@@ -362,16 +320,16 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
             return false;
         save.ApplyDailyQuestServerCache(
             CurrentDailyId,
-            _selectedQuests,
-            _questProgress,
-            [.. _claimedQuests],
+            _day.Selected,
+            _day.Progress,
+            [.. _day.Claimed],
             MilestoneClaimed,
             save: false
         );
         return true;
     }
 
-    void Leave()
+    void SaveNews()
     {
         if (_isUnsaved && Keep())
             SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);

@@ -13,7 +13,7 @@ public sealed partial class GachaManager
     public static class PickupCatalystConfidence
     {
         static Count Now => Game.Own<Count>();
-        static int? Shown => ItemManager.Instance.GetItemCount(ItemIDType.PickupCatalystStone);
+        static int Shown => ItemManager.Instance.GetItemCount(ItemIDType.PickupCatalystStone);
         static bool IsOrdered =>
             IAPManager
                 .Instance.GetPackagesByRawCategory(PickupPackagePolicy.Category)
@@ -42,7 +42,7 @@ public sealed partial class GachaManager
         public static void RecordServerExact(int count, int accountGeneration)
         {
             Invalidate();
-            if (count >= 0 && count == Shown && Now.UnderWay == 0)
+            if (count == Shown && Now.UnderWay == 0)
                 Now.Known = (count, accountGeneration, AuthRuntimeContext.Uid);
         }
 

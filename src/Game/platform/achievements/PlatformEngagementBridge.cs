@@ -7,7 +7,8 @@ namespace OutGame.Platform;
 
 /// <summary>
 /// Brings what the player has achieved to the platform: one at a time, while he stands idle in the camp. There is none
-/// as long as the settings are off, or where the platform has no such service.
+/// as long as the settings are off, or where the platform has no such service. No desktop has one yet: only the
+/// playground and the tests bring an <see cref="IPlayGames"/>.
 /// </summary>
 public sealed class PlatformEngagementBridge : Component
 {
@@ -58,8 +59,9 @@ public sealed class PlatformEngagementBridge : Component
             bridge.AuthenticatePlatform(allowGoogleUi: true);
             return bridge._pending is not null;
         }
-        catch (Exception)
+        catch (Exception problem)
         {
+            Log.Warning("[PlatformEngagement] Not connected: " + problem.GetType().Name);
             return false;
         }
     }
@@ -185,9 +187,9 @@ public sealed class PlatformEngagementBridge : Component
                 Answer()
             );
         }
-        catch (Exception)
+        catch (Exception problem)
         {
-            FailPending();
+            FailPending(problem);
         }
     }
 
@@ -214,9 +216,9 @@ public sealed class PlatformEngagementBridge : Component
                 Answer()
             );
         }
-        catch (Exception)
+        catch (Exception problem)
         {
-            FailPending();
+            FailPending(problem);
         }
     }
 
@@ -273,10 +275,10 @@ public sealed class PlatformEngagementBridge : Component
             Apply(asked, result);
             Diagnose("result_applied", id, "kind=" + asked.Kind);
         }
-        catch (Exception)
+        catch (Exception problem)
         {
             Diagnose("result_processing_failed", id, "");
-            FailPending();
+            FailPending(problem);
         }
     }
 
@@ -309,8 +311,9 @@ public sealed class PlatformEngagementBridge : Component
         (_pending, _nextAuthentication) = (null, now + AuthenticationPauseSeconds);
     }
 
-    void FailPending()
+    void FailPending(Exception problem)
     {
+        Log.Warning("[PlatformEngagement] Request failed: " + problem.GetType().Name);
         if (_pending is not { } failed)
             return;
         Diagnose("bridge_failure", failed.DiagnosticRequestId, "");

@@ -110,8 +110,8 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         (string before, bool hadNews) = (Belongings, save.HasPendingCollectionInventoryPin());
-        // First, since a camp that is built anew takes the longest. He is asked about his old run, or another save is
-        // on its way already.
+        // First, since a camp that is built anew takes the longest. Not while he is asked about his old run, or while
+        // another save is on its way.
         if (!save.Continues.IsNormalWaiting && !adapter.IsExchanging)
             adapter.PullAgain();
         await Task.WhenAll(

@@ -37,26 +37,9 @@ public sealed class RunIdentity(SaveLoadDataManager save)
                 null
             );
         }
-        bool hasChanged = PinPolicy("normal-run-session") || isNew;
-        // A run in progress without a seed goes on without one, or its rooms would change.
-        if (Run.runSeed <= 0 && (isNew || !Run.runInProgress))
-        {
-            Run.runSeed = SeedOf($"{Run.runId}|runSeed|{Ticks:x}|{RandomPart()}");
-            hasChanged = true;
-        }
-        if (Run.runSeed >= 1 && !Run.karmaRng.IsIssued)
-        {
-            int hero = Math.Max(0, selectedCharacterType);
-            Run.karmaRng = new()
-            {
-                seed = SeedOf($"{Run.runSeed}|karma|player:{hero}"),
-                playerType = hero,
-                catalogVersion = KarmaRngContract.CurrentCatalog,
-                algorithmVersion = KarmaRngContract.CurrentAlgorithm,
-            };
-            hasChanged = true;
-        }
-        if (!hasChanged)
+        bool hasPolicy = PinPolicy("normal-run-session"),
+            hasSeeds = DrawSeeds(isNew, Math.Max(0, selectedCharacterType));
+        if (!isNew && !hasPolicy && !hasSeeds)
             return false;
         save.Checkpoints.KeepSession("EnsureClientRunSession:" + reason);
         Log.Info(
@@ -64,6 +47,25 @@ public sealed class RunIdentity(SaveLoadDataManager save)
                 + $"runId={DurableOutboundQueue.UidSuffix(Run.runId)} runSeed={Run.runSeed} "
                 + $"karmaRngIssued={Run.karmaRng.IsIssued}"
         );
+        return true;
+    }
+
+    /// <summary>False when nothing was missing.</summary>
+    bool DrawSeeds(bool isNew, int hero)
+    {
+        // A run in progress without a seed goes on without one, or its rooms would change.
+        bool lacksSeed = Run.runSeed <= 0 && (isNew || !Run.runInProgress);
+        if (lacksSeed)
+            Run.runSeed = SeedOf($"{Run.runId}|runSeed|{Ticks:x}|{RandomPart()}");
+        if (Run.runSeed < 1 || Run.karmaRng.IsIssued)
+            return lacksSeed;
+        Run.karmaRng = new()
+        {
+            seed = SeedOf($"{Run.runSeed}|karma|player:{hero}"),
+            playerType = hero,
+            catalogVersion = KarmaRngContract.CurrentCatalog,
+            algorithmVersion = KarmaRngContract.CurrentAlgorithm,
+        };
         return true;
     }
 

@@ -51,11 +51,9 @@ public sealed class StoneSubOptionRowUI : Component
         valueText.Object.IsOn = !isSentence;
         statText.WriteBy(() => StoneWords.NameOf(option));
         valueText.Value = StoneWords.AmountOf(option);
-        if (statText.Object.Get<Box>() is { } name)
-        {
-            _usual ??= (name.at, name.size);
-            (name.at, name.size) = isSentence ? (sentenceAt, sentenceSize) : _usual.Value;
-        }
+        Box name = statText.Object.Need<Box>();
+        _usual ??= (name.at, name.size);
+        (name.at, name.size) = isSentence ? (sentenceAt, sentenceSize) : _usual.Value;
         if (enableOptionLock)
             SetOptionLocked(false);
         else

@@ -12,6 +12,7 @@ public sealed class StoneUI : PopupUI
         None = -1;
     const float FlightSeconds = 0.2f;
 
+    /// <summary>For a longer tray: there are never fewer cells than <see cref="LeastCells"/>.</summary>
     public int minSlotCount = 12;
     public required Rows slotContainer;
     public required Text titleText,
@@ -336,8 +337,7 @@ public sealed class StoneUI : PopupUI
 
     static Area AreaOf(Component part)
     {
-        if (part.Object.Get<Box>() is not { } box)
-            return default;
+        Box box = part.Object.Need<Box>();
         box.LayoutNow();
         return box.AreaOnCanvas;
     }

@@ -83,13 +83,12 @@ sealed record RetentionReading(
         if (!Save.IsInitialized)
             return null;
         PlayerType hero = Save.GetSavedPlayerType();
-        bool hasAstra = true;
         return new(
             CurrentRunId,
             CurrentStageKey,
             HighestKey(),
-            hasAstra ? Save.Server.astraAttackLevel : null,
-            hasAstra ? Save.Server.astraHpLevel : null,
+            Save.Server.astraAttackLevel,
+            Save.Server.astraHpLevel,
             NameOf(hero),
             Save.Server.characterProgress.Find(progress => progress.type == hero)?.breakthroughLevel,
             !string.IsNullOrEmpty(ownerUid) && DurableOutboundQueue.HasPendingAstraUpgradeForUid(ownerUid)

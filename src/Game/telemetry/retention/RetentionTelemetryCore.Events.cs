@@ -297,7 +297,7 @@ public sealed partial class RetentionTelemetryCore
 
     public RtEmitOutcome EndWait(RtWait wait, string result, string? errorCode)
     {
-        if (wait is null or { Ended: true })
+        if (wait.Ended)
             return RtEmitOutcome.Duplicate;
         wait.Ended = true;
         return EmitWait(

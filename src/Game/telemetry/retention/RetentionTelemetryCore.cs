@@ -77,11 +77,6 @@ public sealed partial class RetentionTelemetryCore
         Action<string>? warn = null
     )
     {
-        ArgumentNullException.ThrowIfNull(sessionIdProvider);
-        ArgumentNullException.ThrowIfNull(utcNowMs);
-        ArgumentNullException.ThrowIfNull(monotonicMs);
-        ArgumentNullException.ThrowIfNull(sink);
-        ArgumentNullException.ThrowIfNull(store);
         _sessionIdProvider = sessionIdProvider;
         _utcNowMs = utcNowMs;
         _monotonicMs = monotonicMs;
@@ -119,11 +114,8 @@ public sealed partial class RetentionTelemetryCore
         if (!IsCollectionAllowed(eventName, frozenOwnerSeq is not null, ownerUid))
             return RtEmitOutcome.Gated;
         IReadOnlyList<AnalyticsParam> own = payload?.Items ?? [];
-        if (own.Count > MaxPayloadParams)
-            return Refuse($"{eventName}: payload {own.Count} > {MaxPayloadParams}");
-        for (int i = 0; i < own.Count; i++)
-            if (!IsNameAllowed(own, i))
-                return Refuse($"{eventName}: invalid/duplicate/reserved param '{own[i].Name}'");
+        if (FindMistake(own) is { } mistake)
+            return Refuse($"{eventName}: {mistake}");
         if (!string.IsNullOrEmpty(dedupKey) && _dedup.Contains(dedupKey))
             return RtEmitOutcome.Duplicate;
         long bytes = EstimateBytes(eventName, own);
@@ -139,20 +131,14 @@ public sealed partial class RetentionTelemetryCore
         }
         if (!string.IsNullOrEmpty(dedupKey))
             _dedup.Add(dedupKey);
-        var all = new List<AnalyticsParam>(own.Count + MaxRtCommonParams);
-        all.AddRange(own);
-        all.Add(AnalyticsParam.Long("rt_schema", RtSchema));
-        all.Add(AnalyticsParam.String("event_id", NextId("e", ref _eventSeq)));
-        all.Add(AnalyticsParam.Long("owner_seq", ownerSeq));
-        if (!string.IsNullOrEmpty(ownerUid))
-            all.Add(AnalyticsParam.String(AccountNumbers.Parameter, ownerUid).AsFirebaseOnly());
+        AnalyticsParam[] all = WithCommon(own, ownerSeq, ownerUid);
         SentCount++;
         SentBytes += bytes;
         if (eventName == RtEvent.Visit)
             DroppedSinceVisit = 0;
         try
         {
-            _sink(eventName, [.. all]);
+            _sink(eventName, all);
         }
         catch (Exception problem)
         {
@@ -160,6 +146,18 @@ public sealed partial class RetentionTelemetryCore
             return RtEmitOutcome.Unavailable;
         }
         return RtEmitOutcome.Sent;
+    }
+
+    AnalyticsParam[] WithCommon(IReadOnlyList<AnalyticsParam> own, int ownerSeq, string? ownerUid)
+    {
+        var all = new List<AnalyticsParam>(own.Count + MaxRtCommonParams);
+        all.AddRange(own);
+        all.Add(AnalyticsParam.Long("rt_schema", RtSchema));
+        all.Add(AnalyticsParam.String("event_id", NextId("e", ref _eventSeq)));
+        all.Add(AnalyticsParam.Long("owner_seq", ownerSeq));
+        if (!string.IsNullOrEmpty(ownerUid))
+            all.Add(AnalyticsParam.String(AccountNumbers.Parameter, ownerUid).AsFirebaseOnly());
+        return [.. all];
     }
 
     /// <summary>Asked before anything is put together that nobody would read.</summary>
@@ -185,6 +183,17 @@ public sealed partial class RetentionTelemetryCore
 
     string NextId(string prefix, ref int counter) =>
         string.Create(CultureInfo.InvariantCulture, $"{_sessionId}-{prefix}{++counter}");
+
+    /// <summary>Null when all of them can be told.</summary>
+    static string? FindMistake(IReadOnlyList<AnalyticsParam> own)
+    {
+        if (own.Count > MaxPayloadParams)
+            return $"payload {own.Count} > {MaxPayloadParams}";
+        for (int i = 0; i < own.Count; i++)
+            if (!IsNameAllowed(own, i))
+                return $"invalid/duplicate/reserved param '{own[i].Name}'";
+        return null;
+    }
 
     static bool IsNameAllowed(IReadOnlyList<AnalyticsParam> all, int index)
     {

@@ -27,7 +27,7 @@ public sealed class StageGuides(TutorialManager lessons)
 
     static GameManager Play => GameManager.Instance;
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
-    static SystemMessageUI? Toast => PopupCanvasManager.Instance.systemMessageUI;
+    static SystemMessageUI Toast => PopupCanvasManager.Instance.systemMessageUI;
     static WorldSpaceCanvasRoot Bubbles => WorldSpaceCanvasRoot.Instance;
 
     static int Floor => Play.CurrentRoom?.roomData.floor ?? Save.CurrentFloorInStage;
@@ -140,7 +140,7 @@ public sealed class StageGuides(TutorialManager lessons)
         _isShown = true;
         if (guide.displayKind == StageGuideDisplayKind.SpeechBubble)
         {
-            // CanShow has looked for both.
+            // CanShow has looked for it.
             Bubbles.ShowSpeechBubble(target!, guide.messageKey, readySeconds: LessonWords.FirstClickLockSeconds);
             _display = Bubbles.SpeechBubbleGeneration;
             return;
@@ -148,7 +148,7 @@ public sealed class StageGuides(TutorialManager lessons)
         PopupCanvasManager.Instance.ShowSystemMessage(guide.messageKey, waitForClick: true, onComplete: () =>
             _isAdvanceRequested |= _active == guide
         );
-        Toast!.SetPointerClickableAfter(_clickableAt); // CanShow has looked for it.
+        Toast.SetPointerClickableAfter(_clickableAt);
         _display = Toast.ShowGeneration;
     }
 
@@ -163,7 +163,7 @@ public sealed class StageGuides(TutorialManager lessons)
             if (guide.displayKind == StageGuideDisplayKind.SpeechBubble)
                 lessons.Words.HideSpeechBubble();
             else
-                Toast?.HideImmediate();
+                Toast.HideImmediate();
         lessons.Words.FadeOutBlocker(StageGuideCleanup.UseImmediateTeardown(lessons.IsActive));
         StageGuideContext now = ContextOn(Floor);
         LastOutcome = StageGuidePolicy.ResolveFinalOutcome(
@@ -180,11 +180,11 @@ public sealed class StageGuides(TutorialManager lessons)
         && (
             guide.displayKind == StageGuideDisplayKind.SpeechBubble
                 ? Bubbles.IsShowingSpeechBubbleGeneration(_display)
-                : Toast?.IsShowingGeneration(_display)
-        ) == true;
+                : Toast.IsShowingGeneration(_display)
+        );
 
     bool HasGoneByItself(StageGuideDefinition guide) =>
-        guide.displayKind == StageGuideDisplayKind.SystemMessage && Toast?.IsGenerationCompleted(_display) == true;
+        guide.displayKind == StageGuideDisplayKind.SystemMessage && Toast.IsGenerationCompleted(_display);
 
     /// <summary>An open popup or a pause only makes it wait.</summary>
     bool IsStale(StageGuideDefinition guide)
@@ -203,7 +203,7 @@ public sealed class StageGuides(TutorialManager lessons)
         LessonWords.Blocker is not null
         && (
             kind == StageGuideDisplayKind.SystemMessage
-                ? Toast is { IsShowing: false }
+                ? !Toast.IsShowing
                 : target is { IsAlive: true } && !Bubbles.HasActiveSpeechBubble
         );
 

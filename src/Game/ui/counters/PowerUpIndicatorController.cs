@@ -120,8 +120,7 @@ public sealed class PowerUpIndicatorController : Component
     /// <summary>Over the number itself, on a screen that has one, or where the screen leaves room.</summary>
     void Place()
     {
-        if (Object.Get<Box>() is not { } own)
-            return;
+        Box own = Object.Need<Box>();
         (own.Shift, Object.LocalScale, _over, _screen) = (default, new(1), null, UIManager.Instance.CurrentOpenPopup);
         Component? seen = _screen?.Object.GetInChildren<CombatPowerCount>()
             ?? (Component?)_screen?.Object.GetInChildren<PowerUpSpot>();

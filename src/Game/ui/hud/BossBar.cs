@@ -112,14 +112,13 @@ public sealed class BossBar : Component
     /// <summary>As wide as the life that it stands for, where that was.</summary>
     void Cut(float part, float before)
     {
-        if (!Object.IsActive || life.Object.Parent is not { } bar || life.Object.Get<Box>() is not { } whole)
+        if (!Object.IsActive || life.Object.Parent is not { } bar)
             return;
+        Vector2 whole = life.Object.Need<Box>().Size;
         SceneObject cut = Pool.GetIn(bossHpCutSilver, bar);
-        if (cut.Get<Box>() is { } box)
-        {
-            box.size = new((before - part) * whole.Size.X, whole.Size.Y * CutHeight);
-            box.Shift = new((part + before - 1) / 2 * whole.Size.X, 0);
-        }
+        Box box = cut.Need<Box>();
+        box.size = new((before - part) * whole.X, whole.Y * CutHeight);
+        box.Shift = new((part + before - 1) / 2 * whole.X, 0);
         cut.Place = int.MaxValue;
         cut.LocalScale = Vector2.One;
         void PutAway() => Pool.Return(cut);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>The bar beside a hero that charges its skill. Each stage fills over the colour of the one before.</summary>
@@ -7,6 +8,13 @@ public sealed class ChargeBarController : Component
         backgroundRenderer,
         frameRenderer,
         backRenderer;
+
+    /// <summary>Closes around a hero who holds on, and is closed as long as he may let go.</summary>
+    public Sprite? ring;
+
+    /// <summary>Its scale at the beginning and when it is closed.</summary>
+    public float openRing = 3.6f,
+        closedRing = 1.6f;
     public bool hideOnAwake = true;
 
     /// <summary>One for each stage; the last one also for all after it.</summary>
@@ -25,7 +33,8 @@ public sealed class ChargeBarController : Component
     static readonly Color _empty = new(0, 0, 0, 0.5f);
 
     Character? _hero;
-    float _baseWidth = 1;
+    float _baseWidth = 1,
+        _closed;
     Color _frame;
 
     protected override void Created()
@@ -42,6 +51,7 @@ public sealed class ChargeBarController : Component
 
     public void SetProgress(float normalized, int level)
     {
+        _closed = level > 1 ? 1 : Math.Clamp(normalized, 0, 1);
         if (frameRenderer is not null)
             frameRenderer.tint = normalized >= 1 || level > 1 ? readyColor : _frame;
         EnsureVisible();
@@ -70,6 +80,21 @@ public sealed class ChargeBarController : Component
         float x = MathF.Abs(Object.LocalPosition.X) * (_hero is { Renderer.Object.LocalScale.X: > 0 } ? 1 : -1);
         if (Object.LocalPosition.X != x)
             Object.LocalPosition = Object.LocalPosition with { X = x };
+        ShowRing();
+    }
+
+    void ShowRing()
+    {
+        const float Chest = 0.25f,
+            Pale = 0.7f;
+        if (ring is null)
+            return;
+        ring.Object.IsOn = _hero is Player { IsChargingActiveSkill: true };
+        if (!ring.Object.IsOn || _hero is not { } hero)
+            return;
+        ring.Object.Position = hero.Object.Position + new Vector2(0, Chest);
+        ring.Object.LocalScale = new(float.Lerp(openRing, closedRing, _closed));
+        ring.tint = _closed >= 1 ? readyColor : stageColors[0].WithAlpha(Pale);
     }
 
     void SetAlpha(float alpha) => Bar.Show(alpha, fillRenderer, backgroundRenderer, frameRenderer, backRenderer);

@@ -14,8 +14,7 @@ public sealed class CornerOverRoom : Component
 
     protected override void LateUpdate()
     {
-        if (Object.Get<Box>() is not { } box)
-            return;
+        Box box = Object.Need<Box>();
         Area corner = box.AreaOnCanvas;
         MakeRoom(corner);
         float change = Object.Delta * perSecond;

@@ -5,5 +5,8 @@ public sealed class NumberName : Component
 {
     public TextRecord? stat;
 
+    /// <summary>What it comes from, for a number that isn't the stat itself. It lies at the left edge.</summary>
+    public TextRecord? source;
+
     public Area Area => Object.Need<Box>().AreaOnCanvas;
 }

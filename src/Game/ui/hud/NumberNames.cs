@@ -37,7 +37,7 @@ public sealed class NumberNames : Component
         return null;
     }
 
-    protected override void Created() => Object.GetAllInChildren(_numbers, alsoInactive: true);
+    protected override void Created() => (Object.Parent ?? Object).GetAllInChildren(_numbers, alsoInactive: true);
 
     protected override void Enabled()
     {
@@ -89,7 +89,7 @@ public sealed class NumberNames : Component
             return null;
         int place = (int)((Clock.RealTime - from) / EachSeconds);
         foreach (NumberName number in _numbers)
-            if (number.IsActive && place-- == 0)
+            if (number is { IsActive: true, source: null } && place-- == 0)
                 return number;
         _toldFrom = null;
         KeyValueStore store = Game.Of<KeyValueStore>();
@@ -110,10 +110,15 @@ public sealed class NumberNames : Component
         _named = number;
         bool isColumn = WhenWide.IsWide(Game.Screens);
         label.Object.LocalScale = new(isColumn ? wideScale : 1);
-        words.Show(number.stat?.Name ?? "");
+        Write(number);
         label.LayoutNow();
         Area all = Object.Need<Box>().AreaOnCanvas,
             one = number.Area;
+        if (number.source is not null)
+        {
+            (label.pivot, label.at) = (new(0, 1), new(Vector2.Zero, one.Least - new Vector2(0, Gap) - all.Least));
+            return;
+        }
         float half = label.AreaOnCanvas.Size.X / 2;
         label.pivot = isColumn ? new(1, 0.5f) : new(0.5f, 0);
         label.at = new(
@@ -124,5 +129,15 @@ public sealed class NumberNames : Component
                     : new(Math.Min(one.Middle.X, all.Most.X - half - Gap), one.Most.Y + Gap)
             ) - all.Least
         );
+    }
+
+    void Write(NumberName number)
+    {
+        if (number.source is { } source)
+            words.WriteBy(() =>
+                $"{(number.stat is { } stat ? Game.Of<Texts>().Of(stat) : "")} · {Game.Of<Texts>().Of(source)}"
+            );
+        else
+            words.Show(number.stat?.Name ?? "");
     }
 }

@@ -5,8 +5,8 @@ using Engine;
 /// <summary>Short messages in front of everything.</summary>
 public sealed class SystemMessages : Component
 {
-    /// <summary>How much lower they are read while somebody fights: a boss keeps his face free.</summary>
-    const float LowerInFight = 288,
+    /// <summary>How much lower they are read in a run: a boss keeps his face free.</summary>
+    const float LowerInRun = 288,
         Gap = 16;
 
     public required SystemMessageUI systemMessageUI;
@@ -64,11 +64,10 @@ public sealed class SystemMessages : Component
         GiveWay(below, mayRise: !older.IsShowing);
     }
 
-    static bool IsFight =>
+    static bool IsInRun =>
         UIManager.Instance.CurrentOpenPopup is null
         && FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: false };
 
-    // Its file hangs it from the upper edge of the canvas.
     static Box BoxOf(SystemMessageUI toast) => toast.Object.Need<Box>();
 
     /// <summary>
@@ -105,7 +104,8 @@ public sealed class SystemMessages : Component
     {
         Object.Place = int.MaxValue;
         toast.Object.Place = int.MaxValue;
-        BoxOf(toast).Shift = new(0, IsFight ? -LowerInFight : 0);
+        // Its file hangs it from the upper edge of the canvas.
+        BoxOf(toast).Shift = new(0, IsInRun ? -LowerInRun : 0);
         _newer = toast;
         toast.ShowMessage(message, displaySeconds, waitForClick, onComplete);
     }

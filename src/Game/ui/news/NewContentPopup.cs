@@ -58,8 +58,7 @@ public sealed class NewContentPopup : Component
 
     protected override void Enabled()
     {
-        if (Object.Get<Group>() is not { } group)
-            return;
+        Group group = Object.Need<Group>();
         group.ShowAt(0);
         group.FadeTo(1, FadeSeconds);
         (_seenAt, _isHeard) = (Clock.RealTime + UnseenSeconds, false);

@@ -23,6 +23,13 @@ sealed class CursorKeys(Component owner, Input input)
     public InputAction Confirm { get; } =
         input.Add(owner, "confirm", Key.Enter, Key.PadEnter, Key.Space, Key.ControllerSouth);
 
+    /// <summary>Gives the arrows back to the hero.</summary>
+    public InputAction Leave { get; } =
+        input.Add(owner, "leave", Key.Escape, Key.ControllerEast, Key.ControllerBack, Key.ControllerStart);
+
+    /// <summary>With the keys that nobody takes for buttons around the camp.</summary>
+    public bool IsWalking => input.IsDown(Key.W) || input.IsDown(Key.A) || input.IsDown(Key.S) || input.IsDown(Key.D);
+
     /// <summary>From button to button, back with Shift; 0 for none.</summary>
     public int Steps =>
         (

@@ -6,6 +6,7 @@ public sealed class ElementsInReach
 {
     const float LeastWay = 20,
         AsideCosts = 3,
+        ElsewhereCosts = 10_000,
         LineHeight = 60,
         MostOfWindow = 0.6f;
 
@@ -67,7 +68,7 @@ public sealed class ElementsInReach
         return read[((at < 0 && steps < 0 ? 0 : at) + steps + read.Count) % read.Count];
     }
 
-    public static Area AreaOf(Touchable element) => element.Object.Get<Box>()?.AreaOnCanvas ?? default;
+    public static Area AreaOf(Touchable element) => element.Object.Need<Box>().AreaOnCanvas;
 
     /// <summary>With the badges that stick out at its edges. A glow around it isn't meant.</summary>
     public static Area SeenAreaOf(Touchable element)
@@ -87,12 +88,18 @@ public sealed class ElementsInReach
         return seen;
     }
 
-    /// <summary>What lies straight ahead is nearer than what lies aside. Infinite for what lies elsewhere.</summary>
+    /// <summary>
+    /// What lies straight ahead is nearer than what lies aside, and what lies right below is beside nothing. Infinite
+    /// for what lies elsewhere.
+    /// </summary>
     static float WayTo(Touchable element, Area from, Vector2 way)
     {
         Area to = AreaOf(element);
         float ahead = Vector2.Dot(to.Middle - from.Middle, way);
         Vector2 gap = Vector2.Max(Vector2.Zero, Vector2.Max(to.Least - from.Most, from.Least - to.Most));
-        return ahead < LeastWay ? float.PositiveInfinity : ahead + AsideCosts * (way.X != 0 ? gap.Y : gap.X);
+        (float along, float aside) = way.X != 0 ? (gap.X, gap.Y) : (gap.Y, gap.X);
+        return ahead < LeastWay
+            ? float.PositiveInfinity
+            : ahead + AsideCosts * aside + (along == 0 && aside > 0 ? ElsewhereCosts : 0);
     }
 }

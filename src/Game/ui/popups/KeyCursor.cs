@@ -4,7 +4,8 @@ using Engine;
 /// <summary>
 /// A finger made of keys. Arrows or a game pad lead a frame through whatever lies in front of the game, and confirming
 /// presses what is in it. Until somebody leads it, whoever plays with keys sees it around the main button. Where
-/// nothing covers the game the arrows are the hero's; there Tab goes from button to button.
+/// nothing covers the game the arrows are the hero's; there Tab goes from button to button. In the camp, which can wait,
+/// the arrows go on from there until they lead out of the buttons.
 /// </summary>
 public sealed class KeyCursor : Singleton<KeyCursor>
 {
@@ -22,13 +23,18 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     readonly List<MainButton> _mainButtons = [];
     readonly List<Touchable> _left = [];
     CursorKeys? _keys;
-    Touchable? _at;
+    Touchable? _at,
+        _doubted;
     Button? _offered;
     Area _from;
     Vector2 _scrolling,
         _pointerAt;
     double _offeredAt;
     int _scrolls;
+    bool _isAroundCamp;
+
+    /// <summary>Opened by its button, and not by running into somebody.</summary>
+    PopupUI? _wanted;
 
     static Vector2 Middle => new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
 
@@ -37,6 +43,14 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     /// <summary>What confirming presses before any key has led the frame anywhere. It is seen around that.</summary>
     public Button? Offered => _offered;
+
+    /// <summary>It goes around the buttons of the camp. Whoever takes the left hand means the hero.</summary>
+    public bool HoldsHero => _isAroundCamp && At is not null && _keys?.IsWalking == false;
+
+    static bool IsCampFree =>
+        GameManager.Instance.CurrentState == GameManager.GameState.Camp
+        && UIManager.Instance.CurrentOpenPopup is null
+        && !Game.Current.Screens.Covers(Middle);
 
     /// <summary>Null where the screen in front can't be closed now.</summary>
     static Button? WayOut =>
@@ -53,6 +67,14 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     {
         if (Game.Own<LastHand>().Now == Hand.Keys)
             Point(element);
+    }
+
+    /// <summary>The same for what a press in the frame has brought. Once that is gone, the frame is back there.</summary>
+    public void OfferNext(Touchable element)
+    {
+        if (At is { } before && before != element)
+            _left.Add(before);
+        Offer(element);
     }
 
     /// <summary>Takes it into the hand and holds it over another place, from where the keys move it on.</summary>
@@ -128,6 +150,14 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         _finger.Look();
         if (_scrolling != default)
             return;
+        // Whoever comes back from a screen wants to walk.
+        if (_isAroundCamp && (_keys is { Leave.WasPressed: true } || !_finger.IsPressing && !IsCampFree))
+        {
+            Forget();
+            _wanted = UIManager.Instance.CurrentOpenPopup;
+        }
+        else if (UIManager.Instance.CurrentOpenPopup is null)
+            _wanted = null;
         // The screen in front of it has gone.
         while (_at is { IsActive: false } && _left.Count > 0)
         {
@@ -152,7 +182,11 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (FindMainButton()?.Object.Get<Button>() is not { keysPass: false } main || ElementsInReach.FillsWindow(main))
             return null;
         // Whoever only goes on leaves again. Who wants it steers there.
-        return main.Object.Get<Spends>() is null ? main : WayOut;
+        return
+            main.Object.Get<Spends>() is not { } spends
+            || (spends.onlyTakes && _wanted == UIManager.Instance.CurrentOpenPopup)
+            ? main
+            : WayOut;
     }
 
     void Lay(Touchable element)
@@ -185,7 +219,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     void Forget()
     {
         _finger.LetGo();
-        (_at, _offered, _scrolling, frame.Object.IsOn) = (null, null, default, false);
+        (_at, _offered, _scrolling, frame.Object.IsOn, _isAroundCamp) = (null, null, default, false, false);
         _left.Clear();
     }
 
@@ -196,15 +230,14 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         // Back to it as soon as what has come in front of it is gone.
         if (_at is { IsActive: true } && At is null)
             _left.Add(_at);
-        (_at, _offered) = (next, null);
+        (_at, _offered, _doubted, _isAroundCamp) = (next, null, null, IsCampFree);
         _pointerAt = Game.Of<Input>().MousePlace;
         for (
             ScrollView? list = next.Object.GetInParents<ScrollView>();
             list is not null;
             list = list.Object.Parent?.GetInParents<ScrollView>()
         )
-            if (next.Object.Get<Box>() is { } box)
-                list.Show(box);
+            list.Show(next.Object.Need<Box>());
         frame.Object.IsOn = true;
         Lay(next);
         if (ElementsInReach.PlaceOn(next) is { } place)
@@ -267,12 +300,23 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (_finger.Carried is not null)
             return;
         _reach.Look();
-        Point(_reach.After(At, steps));
+        Touchable? news = At is null && steps > 0 && IsCampFree ? _reach.All.FirstOrDefault(HasNews) : null;
+        Point(news ?? _reach.After(At, steps));
     }
+
+    static bool HasNews(Touchable element) =>
+        element.Object.GetInParents<FixedCanvasButtonBehaviour>() is { IsPinVisible: true };
 
     void Steer(Vector2 way)
     {
-        if (Game.Screens.Under(Middle) is not { } cover || cover.GetInParents<ISteered>()?.Steer(way, At) == true)
+        if (HoldsHero)
+        {
+            Touchable? before = _at;
+            Move(way);
+            if (_at == before && _scrolling == default)
+                Forget();
+        }
+        else if (Game.Screens.Under(Middle) is not { } cover || cover.GetInParents<ISteered>()?.Steer(way, At) == true)
             Forget();
         else if (At is null && _offered is null)
             Begin(way);
@@ -317,18 +361,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             list?.content.LayoutNow();
         _reach.Look();
         Touchable? carried = _finger.Carried;
-        Touchable? next = _reach.Next(
-            _from,
-            way,
-            carried is null
-                ? IsMeant
-                : element =>
-                    element.GetType() == carried.GetType()
-                    && element != _at
-                    && element is not BingoSlotUI { IsUnusable: true }
-        );
-        if (carried is not null && _at == carried)
-            next = UIManager.Instance.CurrentOpenPopup?.FirstPlaceForKeys(carried, way) ?? next;
+        Touchable? next = carried is null ? _reach.Next(_from, way, IsMeant) : NextPlace(carried, way);
         bool goesOn =
             list is not null
             && carried is null
@@ -338,6 +371,27 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         _scrolling = goesOn ? way : default;
         if (!goesOn)
             Point(next);
+    }
+
+    /// <summary>Null where nothing lies, and for the first press towards a place that only a second one means.</summary>
+    Touchable? NextPlace(Touchable carried, Vector2 way)
+    {
+        PopupUI? screen = UIManager.Instance.CurrentOpenPopup;
+        if (_at == carried)
+            return screen?.FirstPlaceForKeys(carried, way) ?? _reach.Next(_from, way, Takes);
+        if (_reach.Next(_from, way, place => Takes(place) && !IsLast(place)) is { } first)
+            return first;
+        Touchable? last = _reach.Next(_from, way, Takes);
+        if (last is null || last == _doubted)
+            return last;
+        _doubted = last;
+        (last as BingoSlotUI)?.PlayRefusal();
+        return null;
+
+        bool IsLast(Touchable place) => screen?.IsLastForKeys(carried, place) == true;
+
+        bool Takes(Touchable place) =>
+            place.GetType() == carried.GetType() && place != _at && place is not BingoSlotUI { IsUnusable: true };
     }
 
     /// <summary>False at its end. Its new rows are there in the next step.</summary>

@@ -10,8 +10,8 @@ public partial class PopupUI
     {
         if (dimImage is null)
             return;
-        if (dimImage.Object.Get<Box>() is { } box)
-            (box.fill, box.Shift) = (new(0, 0, 0, 0), default);
+        Box box = dimImage.Object.Need<Box>();
+        (box.fill, box.Shift) = (new(0, 0, 0, 0), default);
         dimImage.catches = true;
         // Popups side by side can share a dim; it belongs to the one shown last.
         DimClickCloser closer = dimImage.Object.Get<DimClickCloser>() ?? dimImage.Object.Add(new DimClickCloser());

@@ -60,7 +60,7 @@ public sealed class RewardPopup : PopupUI, IEnlarges
     public void SetupRewards(IReadOnlyList<RewardItemData> rewards)
     {
         InitializeIfNeeded();
-        _rewards = rewards ??= [];
+        _rewards = rewards;
         while (_slots.Count < rewards.Count)
             Add(slot.Copy(itemsParent.Object));
         for (int i = 0; i < _slots.Count; i++)

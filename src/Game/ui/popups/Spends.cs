@@ -11,6 +11,9 @@ public sealed class Spends : Component
     /// <summary>It comes into the place of another button, so a second press on that one would be for this.</summary>
     public bool takesPlace;
 
+    /// <summary>It only takes what is the player's, so whoever has come for that needn't steer there.</summary>
+    public bool onlyTakes;
+
     protected override void Enabled()
     {
         double seenFrom = takesPlace

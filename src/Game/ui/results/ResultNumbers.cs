@@ -10,25 +10,28 @@ public sealed class ResultNumbers : Component
         CountSeconds = 0.4f,
         PopSeconds = 0.22f;
 
-    public Text? floor,
+    public required Text floor,
         time,
         kills,
-        gold,
-        karma;
+        gold;
+
+    /// <summary>Only for who was beaten.</summary>
+    public Text? karma;
 
     Sequence? _coming;
 
     public void Show(RunTally tally)
     {
         Stop();
-        _coming = Game.Tweens.Sequence(this);
+        Sequence coming = _coming = Game.Tweens.Sequence(this);
         int place = 0;
-        Count(floor, tally.Floor, tally.WriteFloor, ref place);
-        Count(time, tally.PlaySeconds, Duration, ref place);
-        Count(kills, tally.Kills, Grouped, ref place);
-        Count(gold, tally.Gold, Grouped, ref place);
-        Count(karma, tally.Karma, Grouped, ref place);
-        _coming.InRealTime();
+        Count(coming, floor, tally.Floor, tally.WriteFloor, ref place);
+        Count(coming, time, tally.PlaySeconds, Duration, ref place);
+        Count(coming, kills, tally.Kills, Grouped, ref place);
+        Count(coming, gold, tally.Gold, Grouped, ref place);
+        if (karma is not null)
+            Count(coming, karma, tally.Karma, Grouped, ref place);
+        coming.InRealTime();
     }
 
     public static string Duration(long seconds) =>
@@ -46,10 +49,8 @@ public sealed class ResultNumbers : Component
         _coming = null;
     }
 
-    void Count(Text? label, long value, Func<long, string> write, ref int place)
+    static void Count(Sequence coming, Text label, long value, Func<long, string> write, ref int place)
     {
-        if (label is null || _coming is not { } coming)
-            return;
         SceneObject row = label.Object.Parent ?? label.Object;
         // A name without a number would look like a mistake.
         row.IsOn = write(value).Length > 0;
@@ -59,11 +60,17 @@ public sealed class ResultNumbers : Component
         Group group = row.Get<Group>() ?? row.Add(new Group());
         (group.alpha, row.LocalScale) = (0, new(0.8f));
         label.Value = write(0);
-        coming.Insert(start, Game.Tweens.Run(group, PopSeconds / 2, part => group.alpha = part).With(Ease.Linear));
+        coming.Insert(
+            start,
+            label.Game.Tweens.Run(group, PopSeconds / 2, part => group.alpha = part).With(Ease.Linear)
+        );
         coming.Insert(start, row.ScaleTo(1, PopSeconds).With(Ease.OutBack));
         coming.Insert(
             start,
-            Game.Tweens.Run(label, CountSeconds, part => label.Value = write((long)Math.Round(value * (double)part)))
+            label
+                .Game.Tweens.Run(label, CountSeconds, part =>
+                    label.Value = write((long)Math.Round(value * (double)part))
+                )
                 .With(Ease.OutCubic)
                 .OnCompleted(() => Sfx.PlayUI(SfxId.UI_Toggle))
         );

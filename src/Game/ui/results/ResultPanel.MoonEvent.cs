@@ -14,7 +14,7 @@ public sealed partial class ResultPanel
         moonEventGoodText,
         moonEventMissText;
     public ResultRewardSlotDisplay[] moonEventRewardSlots = [];
-    public Text? moonEventRewardsAbout,
+    public required Text moonEventRewardsAbout,
         moonEventRewardsUses;
     public float moonEventScoreDelay = 2.23f,
         moonEventPerfectDelay = 2.67f,
@@ -23,8 +23,8 @@ public sealed partial class ResultPanel
     public float moonEventCountDuration = 0.65f;
 
     /// <summary>Behind who has won a song.</summary>
-    public Box? moonEventRays;
-    public Text? moonEventTitle;
+    public required Box moonEventRays;
+    public required Text moonEventTitle;
 
     Sequence? _moonEventCountSequence;
     bool _isSongLost;
@@ -62,8 +62,8 @@ public sealed partial class ResultPanel
         TryToFill(() => FillMoonEventReward(rewardItem, rewardAmount));
         (bool isLost, _isSongLost) = (_isSongLost, false);
         ShowHero(moonEventHero, TakeTally(), isLost ? "beaten" : null);
-        moonEventRays?.Object.IsOn = !isLost;
-        moonEventTitle?.Show(isLost ? "result.defeat" : "result.moon");
+        moonEventRays.Object.IsOn = !isLost;
+        moonEventTitle.Show(isLost ? "result.defeat" : "result.moon");
         Sequence counts = Game.Tweens.Sequence(this);
         _moonEventCountSequence = counts;
         Count(moonEventScoreText, score, moonEventScoreDelay);
@@ -99,7 +99,7 @@ public sealed partial class ResultPanel
             return;
         // Only an item is won.
         moonEventRewardSlots[0].Show(item!, "x" + ResultNumbers.Grouped(amount));
-        moonEventRewardsAbout?.Show(item!.localizedName.Name);
+        moonEventRewardsAbout.Show(item!.localizedName.Name);
         Explain([item!], moonEventRewardsUses);
     }
 

@@ -8,20 +8,21 @@ public sealed partial class ResultPanel
         RecordSeconds = 0.75f,
         RecordTilt = 8;
 
-    public Box? borderBlockadeResultGO,
-        borderBlockadeNewRecordGO;
+    /// <summary>Without it the way home goes on at once.</summary>
+    public Box? borderBlockadeResultGO;
+    public required Box borderBlockadeNewRecordGO;
 
     /// <summary>Seen once the server has paid some.</summary>
-    public Box? raidCoins;
-    public Text? raidCoinsText;
+    public required Box raidCoins;
+    public required Text raidCoinsText;
 
     /// <summary>Below the numbers, when he has never won any.</summary>
-    public Box? raidRewards;
-    public Text? raidRewardsUses;
-    public Text? borderBlockadeDamageText,
+    public required Box raidRewards;
+    public required Text raidRewardsUses;
+    public required Text borderBlockadeDamageText,
         borderBlockadeTimeBonusText,
         borderBlockadeFinalScoreText;
-    public BingoBoardView? borderBlockadeBoardView3x3,
+    public required BingoBoardView borderBlockadeBoardView3x3,
         borderBlockadeBoardView4x4;
 
     public void ShowBorderBlockadeVictory(BorderBlockadeService.ScoreResult? scoreResult, Action onConfirm)
@@ -45,23 +46,20 @@ public sealed partial class ResultPanel
     /// <summary>For the result that is shown.</summary>
     public void ShowRaidCoins(int coins)
     {
-        raidCoins?.Object.IsOn = coins > 0;
-        Write(raidCoinsText, "+" + ResultNumbers.Grouped(coins));
+        raidCoins.Object.IsOn = coins > 0;
+        raidCoinsText.Value = "+" + ResultNumbers.Grouped(coins);
         Item? coin = DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.BorderBlockadeSeason1Coin);
-        raidRewards?.Object.IsOn = coins > 0 && coin is not null && Explain([coin], raidRewardsUses);
+        raidRewards.Object.IsOn = coins > 0 && coin is not null && Explain([coin], raidRewardsUses);
     }
 
     void FillRaid(BorderBlockadeService.ScoreResult scoreResult)
     {
-        Write(borderBlockadeDamageText, ResultNumbers.Grouped(scoreResult.damage));
-        Write(borderBlockadeTimeBonusText, "+" + ResultNumbers.Grouped(scoreResult.timeBonus));
-        Write(borderBlockadeFinalScoreText, ResultNumbers.Grouped(scoreResult.finalScore));
+        borderBlockadeDamageText.Value = ResultNumbers.Grouped(scoreResult.damage);
+        borderBlockadeTimeBonusText.Value = "+" + ResultNumbers.Grouped(scoreResult.timeBonus);
+        borderBlockadeFinalScoreText.Value = ResultNumbers.Grouped(scoreResult.finalScore);
         ShowRaidCoins(0);
-        if (borderBlockadeNewRecordGO is { } record)
-        {
-            record.Object.IsOn = scoreResult.isNewRecord;
-            record.Object.LocalAngle = RecordTilt;
-        }
+        SceneObject record = borderBlockadeNewRecordGO.Object;
+        (record.IsOn, record.LocalAngle) = (scoreResult.isNewRecord, RecordTilt);
         ShowHero(borderBlockadeHero, TakeTally());
         Stamp(borderBlockadeFinalScoreText, ScoreSeconds);
         Stamp(borderBlockadeNewRecordGO, RecordSeconds);
@@ -69,19 +67,11 @@ public sealed partial class ResultPanel
     }
 
     /// <summary>Comes late and from near, so that it is looked at.</summary>
-    void Stamp(Component? part, float afterSeconds)
+    void Stamp(Component part, float afterSeconds)
     {
-        if (part is null)
-            return;
         part.Object.LocalScale = Vector2.Zero;
         Sequence coming = Game.Tweens.Sequence(this);
         coming.Insert(afterSeconds, part.Object.ScaleTo(1, 0.3f).With(Ease.OutBack));
         coming.InRealTime();
-    }
-
-    static void Write(Text? label, string text)
-    {
-        if (label is not null)
-            label.Value = text;
     }
 }

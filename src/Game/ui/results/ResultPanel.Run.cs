@@ -7,32 +7,32 @@ public sealed partial class ResultPanel
 
     public Box? resultDefeatGO,
         resultVictoryGO;
-    public FigureImage? defeatHero,
+    public required FigureImage defeatHero,
         victoryHero,
         borderBlockadeHero,
         moonEventHero;
-    public ResultNumbers? defeatNumbers,
+    public required ResultNumbers defeatNumbers,
         victoryNumbers;
-    public FellerSign? feller;
-    public Text? defeatTitle;
-    public BingoBoardView? defeatBoardView3x3,
+    public required FellerSign feller;
+    public required Text defeatTitle;
+    public required BingoBoardView defeatBoardView3x3,
         defeatBoardView4x4,
         victoryBoardView3x3,
         victoryBoardView4x4;
-    public Box? defeatRewardsRoot,
+    public required Box defeatRewardsRoot,
         victoryRewardsRoot;
     public ResultRewardSlotDisplay[] defeatRewardSlots = [],
         victoryRewardSlots = [];
 
     /// <summary>The name of the only thing, or how that is learnt of several.</summary>
-    public Text? defeatRewardsAbout,
+    public required Text defeatRewardsAbout,
         victoryRewardsAbout;
 
     /// <summary>In its place, when something was never won before.</summary>
-    public Text? defeatRewardsUses,
+    public required Text defeatRewardsUses,
         victoryRewardsUses;
 
-    public Text? defeatRewardsTitle;
+    public required Text defeatRewardsTitle;
 
     IReadOnlyList<RewardPopup.RewardItemData> _victoryRewards = [],
         _defeatRewards = [];
@@ -51,7 +51,7 @@ public sealed partial class ResultPanel
     public void SetDefeatRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards, bool areGivenBack = false)
     {
         (_defeatRewards, _areGivenBack) = (rewards ?? [], areGivenBack && rewards is { Count: > 0 });
-        defeatRewardsTitle?.Show(_areGivenBack ? "result.given_back" : "popup.rewards");
+        defeatRewardsTitle.Show(_areGivenBack ? "result.given_back" : "popup.rewards");
     }
 
     /// <summary>For the next result only. Left out, it is taken when the result is shown.</summary>
@@ -87,46 +87,44 @@ public sealed partial class ResultPanel
     {
         RunTally tally = TakeTally();
         ShowHero(isVictory ? victoryHero : defeatHero, tally);
-        (isVictory ? victoryNumbers : defeatNumbers)?.Show(tally);
-        if (!isVictory)
-        {
-            feller?.Show(tally.Feller);
-            defeatTitle?.Show(GameManager.Instance.RunEnd.IsGivenUp ? "result.given_up" : "result.defeat");
-        }
+        (isVictory ? victoryNumbers : defeatNumbers).Show(tally);
         if (isVictory)
             FillBoard(victoryBoardView3x3, victoryBoardView4x4);
         else
+        {
+            feller.Show(tally.Feller);
+            defeatTitle.Show(GameManager.Instance.RunEnd.IsGivenUp ? "result.given_up" : "result.defeat");
             FillBoard(defeatBoardView3x3, defeatBoardView4x4);
+        }
         IReadOnlyList<RewardPopup.RewardItemData> rewards =
             isVictory ? [.. _victoryRewards, .. tally.Finds ?? []]
             : _areGivenBack ? _defeatRewards
             : [.. _defeatRewards, .. tally.Finds ?? []];
-        if ((isVictory ? victoryRewardsRoot : defeatRewardsRoot) is { } around)
-            around.Object.IsOn = rewards.Count > 0;
+        (isVictory ? victoryRewardsRoot : defeatRewardsRoot).Object.IsOn = rewards.Count > 0;
         Fill(isVictory ? victoryRewardSlots : defeatRewardSlots, rewards);
         ItemDatabase items = DataManager.Instance.ItemDB;
         Item[] won = [.. rewards.Select(reward => items.GetItemByID((int)reward.itemType)).OfType<Item>()];
-        Text? about = isVictory ? victoryRewardsAbout : defeatRewardsAbout;
-        about?.Show(rewards is [_] && won is [var only] ? only.localizedName.Name : "popup.rewards.about");
+        Text about = isVictory ? victoryRewardsAbout : defeatRewardsAbout;
+        about.Show(rewards is [_] && won is [var only] ? only.localizedName.Name : "popup.rewards.about");
         bool isExplained = Explain(
             isVictory || !_areGivenBack ? won : [],
             isVictory ? victoryRewardsUses : defeatRewardsUses
         );
         // The name of a single thing stands above what it is for.
-        about?.Object.IsOn = !isExplained || won.Length == 1;
+        about.Object.IsOn = !isExplained || won.Length == 1;
     }
 
     /// <summary>False when he has won all of it before.</summary>
-    static bool Explain(IReadOnlyCollection<Item> won, Text? uses)
+    static bool Explain(IReadOnlyCollection<Item> won, Text uses)
     {
-        List<Item> untold = uses is null ? [] : RewardUses.TakeUntold(won);
-        uses?.Object.IsOn = untold.Count > 0;
+        List<Item> untold = RewardUses.TakeUntold(won);
+        uses.Object.IsOn = untold.Count > 0;
         if (untold.Count == 0)
             return false;
         // Several are told apart by their signs.
         bool isOnly = won.Count == 1;
-        uses?.WriteBy(() => RewardUses.Write(untold, hasSigns: !isOnly));
-        uses?.align = isOnly ? Spot.Center : null;
+        uses.WriteBy(() => RewardUses.Write(untold, hasSigns: !isOnly));
+        uses.align = isOnly ? Spot.Center : null;
         GameManager.Instance.Arrival.News.Explain(untold);
         return true;
     }
@@ -139,17 +137,15 @@ public sealed partial class ResultPanel
     }
 
     /// <param name="clip">Left out, the one of its file.</param>
-    static void ShowHero(FigureImage? hero, RunTally tally, string? clip = null)
+    static void ShowHero(FigureImage hero, RunTally tally, string? clip = null)
     {
-        if (hero is null)
-            return;
         hero.picture = tally.Hero ?? hero.picture;
         hero.Play(clip ?? hero.clip);
         hero.Object.LocalScale = new(0.6f);
         hero.Object.ScaleTo(1, HeroPopSeconds).With(Ease.OutBack).InRealTime();
     }
 
-    void FillBoard(BingoBoardView? small, BingoBoardView? large)
+    void FillBoard(BingoBoardView small, BingoBoardView large)
     {
         BlessInstance?[,]? board = _cachedBoardState;
         int size = _cachedBoardDimension;
@@ -159,10 +155,7 @@ public sealed partial class ResultPanel
         SetResultBoardData(null, 0, null, null, null);
         if (board is null || size < 1)
             (board, size, cursed, colors, frames) = TransitionCanvasManager.CaptureResultBoardFromBingoManager();
-        if (small is not null)
-            small.Object.IsOn = size != 4;
-        if (large is not null)
-            large.Object.IsOn = size == 4;
-        (size == 4 ? large : small)?.UpdateBoardFromSnapshot(board, size, cursed, frames, colors);
+        (small.Object.IsOn, large.Object.IsOn) = (size != 4, size == 4);
+        (size == 4 ? large : small).UpdateBoardFromSnapshot(board, size, cursed, frames, colors);
     }
 }

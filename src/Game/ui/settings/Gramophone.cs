@@ -42,10 +42,9 @@ public sealed class Gramophone : Component
         {
             SceneObject note = notes.Object.Children[i];
             float part = (time / RiseSeconds + i / (float)notes.Object.Children.Count) % 1;
-            if (note.Get<Box>() is { } box)
-                box.Shift = new(0, Rise * part);
-            if (note.Get<Image>() is { } image)
-                image.tint = image.tint.WithAlpha(1 - part * part);
+            note.Need<Box>().Shift = new(0, Rise * part);
+            Image image = note.Need<Image>();
+            image.tint = image.tint.WithAlpha(1 - part * part);
         }
     }
 

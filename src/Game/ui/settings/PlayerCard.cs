@@ -57,14 +57,13 @@ public sealed class PlayerCard : Component
             accountButton.Object.IsOn && existingAccountLoginButton.Object.IsOn;
         awayText.Object.IsOn = _leadsOut && user is not null && BackendFeatureFlags.UseAccountLinking;
         awayText.Show(user is { IsAnonymous: false } ? "settings.sign_out_in_camp" : "settings.link_in_camp");
-        if (Object.Get<Box>() is { } card)
-            card.size.Y =
-                _leadsOut
-                || accountButton.Object.IsOn
-                || signOutButton.Object.IsOn
-                || existingAccountLoginButton.Object.IsOn
-                    ? Whole
-                    : Lowest;
+        Object.Need<Box>().size.Y =
+            _leadsOut
+            || accountButton.Object.IsOn
+            || signOutButton.Object.IsOn
+            || existingAccountLoginButton.Object.IsOn
+                ? Whole
+                : Lowest;
     }
 
     protected override void Created()

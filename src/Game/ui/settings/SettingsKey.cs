@@ -15,6 +15,8 @@ public sealed class SettingsKey : Component
             _escape is { WasPressed: true }
             && Object.GetInParents<Canvas>() is not { isHidden: true }
             && UIManager.Instance.CurrentOpenPopup is null
+            // Then it only leads back to the hero.
+            && KeyCursor.InstanceOrNone is not { HoldsHero: true }
             && !UIManager.Instance.IsTransitioning
             && !UIManager.Instance.IsCoveredByLostConnection
             // Behind a cover, or the result that lies on it, nobody would see them and play would stand still.

@@ -20,8 +20,9 @@ public sealed class SlotUI : Component
         if (isChosen == cursorImage.Object.IsOn)
             return;
         cursorImage.Object.IsOn = isChosen;
-        if (!isChosen || cursorImage.Object.Get<Group>() is not { } group)
+        if (!isChosen)
             return;
+        Group group = cursorImage.Object.Need<Group>();
         group.alpha = 0;
         group.FadeTo(1, FadeSeconds);
     }

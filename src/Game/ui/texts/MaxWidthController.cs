@@ -8,8 +8,7 @@ public sealed class MaxWidthController : Component
     /// <summary>After each change of the text.</summary>
     public void RefreshNow()
     {
-        if (Object.Get<Text>() is not { } text || Object.Get<Box>() is not { } box)
-            return;
+        (Text text, Box box) = (Object.Need<Text>(), Object.Need<Box>());
         bool isWide = text.Preferred(float.MaxValue).X >= maxWidth;
         (box.fitWidth, box.size.X) = (!isWide, isWide ? text.Preferred(maxWidth).X : 0);
     }

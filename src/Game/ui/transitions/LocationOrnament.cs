@@ -58,8 +58,7 @@ public sealed class LocationOrnament : Shown
     }
 
     static void Diamond(SpriteList into, in Matrix3x2 place, Vector2 middle, float size, Color color) =>
-        Add(
-            into,
+        into.Put(
             place,
             middle,
             new(size / 2, size / 2),
@@ -76,8 +75,7 @@ public sealed class LocationOrnament : Shown
         Color color,
         byte additive
     ) =>
-        Add(
-            into,
+        into.Put(
             place,
             middle,
             new(size.X / 2, 0),
@@ -91,17 +89,4 @@ public sealed class LocationOrnament : Shown
                 Additive = additive,
             }
         );
-
-    static void Add(
-        SpriteList into,
-        in Matrix3x2 place,
-        Vector2 middle,
-        Vector2 right,
-        Vector2 down,
-        SpriteRecord record
-    )
-    {
-        record.Lay(middle, right, down, place);
-        into.Add(record);
-    }
 }

@@ -29,7 +29,7 @@ public partial class TransitionCanvasManager
         {
             Log.Warning(
                 $"[TransitionCanvasManager] Duplicate scene transition ignored. requested={sceneName} "
-                    + $"active={(_sceneTransitionName == "" ? "unknown" : _sceneTransitionName)}"
+                    + $"active={_sceneTransitionName}"
             );
             return;
         }

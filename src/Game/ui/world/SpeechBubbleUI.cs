@@ -35,6 +35,7 @@ public sealed class SpeechBubbleUI : Component
     Ref<SceneObject> _target;
     Action? _onCloseCallback;
     Vector2 _offset;
+    bool _isBelow;
     (Spot Bubble, Spot Tail, Spot Ready)? _above;
 
     public bool IsOpen { get; private set; }
@@ -85,7 +86,17 @@ public sealed class SpeechBubbleUI : Component
         told?.Invoke();
     }
 
-    protected override void LateUpdate() => Follow();
+    protected override void LateUpdate()
+    {
+        Follow();
+        // Whoever stands at the lower edge of the window has no room below him.
+        if (!_isBelow || !IsCutOff || _target.Now is not { } target)
+            return;
+        Turn(BubblePlace.Beside, target);
+        Follow();
+    }
+
+    bool IsCutOff => bubbleRoot.AreaOnCanvas is { Size.Y: > 0 } area && area.Least.Y < Game.Screens.Window.Least.Y;
 
     void Follow()
     {
@@ -106,7 +117,7 @@ public sealed class SpeechBubbleUI : Component
             BubblePlace.Beside => offsetBeside,
             _ => offset,
         };
-        Side = 0;
+        (Side, _isBelow) = (0, place == BubblePlace.Below);
         if (place == BubblePlace.Beside)
         {
             bool isRight =
@@ -123,13 +134,12 @@ public sealed class SpeechBubbleUI : Component
             );
             return;
         }
-        bool isBelow = place == BubblePlace.Below;
         (bubbleRoot.pivot, bubbleRoot.at, tail.at) = (
             null,
-            isBelow ? Over(bubble) : bubble,
-            isBelow ? Over(point) : point
+            _isBelow ? Over(bubble) : bubble,
+            _isBelow ? Over(point) : point
         );
-        tail.Object.LocalAngle = isBelow ? 180 : 0;
+        tail.Object.LocalAngle = _isBelow ? 180 : 0;
 
         static Spot Over(Spot spot) => new(new(spot.Anchor.X, 1 - spot.Anchor.Y), spot.Offset * new Vector2(1, -1));
     }

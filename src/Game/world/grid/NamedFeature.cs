@@ -15,7 +15,17 @@ public abstract class NamedFeature : GridFeature, IInteractable
     /// <summary>In cells.</summary>
     public int detectionRange = 1;
 
+    /// <summary>The places for the name where the hero's face isn't, in cells above the middle of its own.</summary>
+    const float Below = -0.65f,
+        Above = 1.36f;
+
+    /// <summary>In cells: what a name takes, and how far the hero reaches down and up.</summary>
+    const float NameHeight = 0.4f,
+        HeroFeet = 0.4f,
+        HeroHead = 0.9f;
+
     bool _isNamed;
+    float _nameHeight;
 
     public virtual bool IsLow => false;
     public virtual bool OpensInPassing => true;
@@ -40,14 +50,27 @@ public abstract class NamedFeature : GridFeature, IInteractable
         bool isSeen =
             (HasNews || IsPointedAt || ObjectRangeDetector.Plus(cell, hero, detectionRange))
             && WorldSpaceCanvasRoot.Instance.CurrentSpeechBubble?.Speaker != Object;
-        if (isSeen == _isNamed)
+        float height = HeightBeside(hero.pos - cell.pos);
+        if (isSeen == _isNamed && (!isSeen || height == _nameHeight))
             return;
         InGameMessageManager messages = InGameMessageManager.Instance;
-        _isNamed = !_isNamed;
+        (_isNamed, _nameHeight) = (isSeen, height);
         if (_isNamed)
-            messages.ShowPersistentLocalizedMessage(nameLocalizationKey, Object, nameColor, messageYOffset);
+            messages.ShowPersistentLocalizedMessage(nameLocalizationKey, Object, nameColor, height);
         else
             messages.HidePersistentMessage(Object);
+    }
+
+    /// <summary>Its own, unless he stands there.</summary>
+    float HeightBeside(Vector2Int hero)
+    {
+        bool isCovered =
+            Math.Abs(hero.x) <= 1
+            && messageYOffset < hero.y + HeroHead
+            && messageYOffset + NameHeight > hero.y - HeroFeet;
+        return !isCovered || hero.y == 0 ? messageYOffset
+            : hero.y > 0 ? Below
+            : Above;
     }
 
     protected override void Disabled()

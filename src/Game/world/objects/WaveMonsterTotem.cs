@@ -89,7 +89,7 @@ public sealed class WaveMonsterTotem : GridFeature
     {
         try
         {
-            yield return Wait.Seconds(Math.Max(0, spawnDelaySeconds));
+            yield return Wait.Seconds(spawnDelaySeconds);
             if (IsStillWanted(summon))
                 Bring(summon);
             GiveCellBack(summon);

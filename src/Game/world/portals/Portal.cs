@@ -128,7 +128,7 @@ public class Portal : GridCover, IInteractable
         if (!snaps && open == IsOpen)
             return;
         IsOpen = open;
-        ShowGate(snaps);
+        ShowGate(isShutAtOnce: snaps);
         _unlocking?.Stop();
         if (open)
         {
@@ -270,16 +270,16 @@ public class Portal : GridCover, IInteractable
 
     void RoomCleared() => SyncWithRoomState(immediate: false);
 
-    void ShowGate(bool atOnce)
+    void ShowGate(bool isShutAtOnce)
     {
         if (light is not null)
             light.IsOn = IsOpen;
         if (portalAnimator is not { IsActive: true } animator)
             return;
         animator.SetBool(openBoolName, IsOpen);
-        if (atOnce)
+        if (isShutAtOnce)
         {
-            animator.Play(IsOpen ? "Opened" : "Closed", 1);
+            animator.Play("Closed", 1);
             return;
         }
         animator.SetTrigger(IsOpen ? openTriggerName : closeTriggerName);

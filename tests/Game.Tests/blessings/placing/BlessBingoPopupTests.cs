@@ -131,8 +131,8 @@ public sealed class BlessBingoPopupTests : IDisposable
                 (Key.Escape, null),
                 (Key.Enter, View.SourceBlessSlot),
                 (Key.W, View.CurrentBoard.slots[2]),
-                (Key.A, View.CurrentBoard.slots[0]),
-                (Key.S, View.CurrentBoard.slots[3]),
+                (Key.A, View.CurrentBoard.slots[3]),
+                (Key.S, View.SourceBlessSlot),
             }
         )
         {
@@ -140,6 +140,60 @@ public sealed class BlessBingoPopupTests : IDisposable
             _game.Driver.Run(0.1f);
             Assert.Equal((key, over), (key, DraggableIcon.Instance.IsShown ? DraggableIcon.Instance.Over : null));
         }
+    }
+
+    /// <summary>The press may have been meant for the altar.</summary>
+    [Fact]
+    public void One_press_carries_a_blessing_over_no_other_one_and_a_second_does()
+    {
+        _game.Lay(0, Power);
+        _game.Board.SetLockedSlots([2, 3, 4, 5, 6, 7, 8], notifyBoardUpdated: true);
+        _game.Driver.Press(Key.Space);
+        Offer(Power);
+        _game.Driver.Run(0.5f);
+        foreach (int over in new[] { 1, 0 })
+        {
+            _game.Driver.Press(Key.A);
+            _game.Driver.Run(0.1f);
+            Assert.Equal(View.CurrentBoard.slots[over], DraggableIcon.Instance.Over);
+        }
+    }
+
+    /// <summary>In a wide window the button lies right below both.</summary>
+    [Fact]
+    public void From_the_light_keys_lead_to_what_is_left_behind_and_are_told_what_they_do()
+    {
+        _game.Driver.Game.Screens.Window = new Engine.CanvasFit(1280, 720).Window;
+        _game.Driver.Press(Key.Space);
+        Offer(Power);
+        _game.Driver.Run(0.5f);
+        Press(Key.Escape);
+        Assert.Equal("화살표: 옮기기 · 엔터: 들기", View.keys.Value);
+        Press(Key.A);
+        Assert.Equal(View.RemoveSlot, KeyCursor.Instance.At);
+
+        void Press(Key key)
+        {
+            _game.Driver.Press(key);
+            _game.Driver.Run(0.1f);
+        }
+    }
+
+    /// <summary>Whoever thinks that the two change places would lose one.</summary>
+    [Fact]
+    public void A_blessing_of_the_hero_is_left_behind_beside_free_slots_only_by_a_second_confirmation()
+    {
+        BlessInstance old = _game.Lay(0, Power),
+            next = Offer(Power);
+        Drag(View.SourceBlessSlot, View.CurrentBoard.slots[0]);
+        for (int press = 0; press < 2; press++)
+            _game.Driver.Click(View.ConfirmButton);
+        _game.Driver.Run(0.6f);
+        Assert.Equal((true, old), (View.IsOpen, View.RemoveSlot.GetCurrentBless()));
+        Assert.Contains(old.InstanceID, _game.Owned.MyArtifacts.Keys);
+        _game.Driver.Click(View.ConfirmButton);
+        _game.Driver.Run(0.6f);
+        Assert.Equal([next], _game.Owned.MyArtifacts.Values);
     }
 
     /// <summary>Where it lies and over the board, in windows of both shapes.</summary>

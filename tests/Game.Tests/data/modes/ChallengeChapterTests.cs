@@ -152,32 +152,32 @@ public sealed class ChallengeChapterTests
     }
 
     [Fact]
-    public void Blanks_and_the_order_of_checkpoints_dont_matter_in_a_file()
+    public void Blanks_around_names_are_mistakes_and_the_order_of_checkpoints_is_none()
     {
         using var folder = new PlantedContent(typeof(StageManager).Assembly);
-        ChallengeChapterDefinition chapter = folder
+        Content content = folder
             .With(
                 "modes/challenges/late.json",
                 """
                 {
                   "chapterId": " late ",
-                  "unlockCondition": { "campaignChapterId": " main_001" },
+                  "unlockCondition": { "campaignChapterId": "main_001" },
                   "segments": [{ "segmentId": "a ", "stageType": "Prison" }, { "segmentId": "b", "stageType": "Sewer" }],
                   "checkpoints": [{ "floor": 20 }, { "floor": 10 }]
                 }
                 """
             )
-            .Read(new TemplateFormat())
-            .Get<ChallengeChapterDefinition>("late");
-        Assert.True(ChallengeChapterRuntime.MatchesPopupChapter(new() { chapterId = "late" }, chapter));
+            .Read(new TemplateFormat());
         Assert.Equal(
-            ("main_001", "a", 10, 20),
-            (
-                chapter.unlockCondition?.campaignChapterId,
-                chapter.segments[0].segmentId,
-                chapter.Checkpoints[0].Floor,
-                chapter.Checkpoints[1].Floor
-            )
+            [
+                "modes/challenges/late.json:1: \" late \" begins or ends with a blank",
+                "modes/challenges/late.json:1: \"a \" begins or ends with a blank",
+            ],
+            content.Mistakes.Select(mistake => mistake.ToString())
+        );
+        Assert.Equal(
+            [10, 20],
+            content.Get<ChallengeChapterDefinition>("late").Checkpoints.Select(checkpoint => checkpoint.Floor)
         );
     }
 

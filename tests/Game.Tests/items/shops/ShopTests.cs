@@ -29,6 +29,7 @@ public sealed class ShopTests
             room.Driver.Click(slots[place].purchaseButton);
             Assert.NotEqual(goods, Goods());
 
+            room.Driver.Run(0.5f);
             room.Driver.Click(Shop.rerollAdFreeButton);
             room.Driver.Run(0.5f);
             room.Driver.Click(Shop.rerollGoldButton);
@@ -57,6 +58,7 @@ public sealed class ShopTests
     public void Whoever_lays_something_back_spends_nothing_and_whoever_lacks_the_gold_sees_it_before()
     {
         using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));
+        room.Driver.Run(0.5f);
         room.Driver.Click(Shop.rerollAdFreeButton);
         string goods = Goods();
         int place = Array.FindIndex(Shop.shopSlots, slot => slot.goods.IsActive);
@@ -229,6 +231,7 @@ public sealed class ShopTests
         Shop.Close();
         Touch(room);
         string goods = Goods();
+        room.Driver.Run(0.5f);
         room.Driver.Click(Shop.rerollAdButton);
         Assert.Equal((goods, false), (Goods(), Shop.rerollAdButton.isPressable));
         (

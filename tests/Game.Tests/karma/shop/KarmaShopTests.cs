@@ -126,7 +126,7 @@ public sealed class KarmaShopTests : IDisposable
         // Whoever has keys finds the frame around it.
         for (int touch = 0; touch < 2; touch++)
             Touch(Shop.slots[2]);
-        _driver.Run(0.5f);
+        _driver.Run(0.8f);
         Touch(Shop.reincarnateButton);
         _driver.StepUntil(() => !Shop.popup.IsOpen, maxSeconds: 2);
         NewPlayer.Listen(_driver, TutorialStepType.KarmaShopReturn);
@@ -163,6 +163,35 @@ public sealed class KarmaShopTests : IDisposable
         Assert.Equal((stays, (float)karma), (Shop.popup.IsOpen, Karma.CurrentKarmaPoints));
     }
 
+    /// <summary>New goods would take the old ones away.</summary>
+    [Theory]
+    [InlineData(540, 960)]
+    [InlineData(1024, 768)]
+    [InlineData(1280, 720)]
+    public void Keys_go_from_one_good_to_the_next_and_down_to_new_ones(int width, int height)
+    {
+        _driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+        GoOut();
+        WakeUp(karma: 6);
+        _driver.Press(Key.Enter);
+        OpenShop();
+        KeyCursor.Instance.Offer(Shop.slots[0].buyButton);
+        foreach (
+            (Key key, Button at) in new[]
+            {
+                (Key.Enter, Shop.slots[0].buyButton),
+                (Key.D, Shop.slots[1].buyButton),
+                (Key.A, Shop.slots[0].buyButton),
+                (Key.S, Shop.rerollAdFreeButton),
+            }
+        )
+        {
+            _driver.Press(key);
+            _driver.Run(0.8f);
+            Assert.Equal((key, at), (key, KeyCursor.Instance.At));
+        }
+    }
+
     [Fact]
     public void Who_touches_her_counter_speaks_to_Hazel_and_she_answers_also_when_she_has_nothing_left()
     {
@@ -177,7 +206,7 @@ public sealed class KarmaShopTests : IDisposable
         for (int touch = 0; touch < 2; touch++)
         {
             _driver.Click(Shop.slots[2]);
-            _driver.Run(0.5f);
+            _driver.Run(0.8f);
         }
         _driver.Click(Shop.reincarnateButton);
         NewPlayer.Listen(_driver, TutorialStepType.KarmaShopReturn);
@@ -234,6 +263,10 @@ public sealed class KarmaShopTests : IDisposable
         _driver.Server.IsCut = true;
         _driver.Click(Shop.slots[0]);
         _driver.Run(0.5f);
+        // Nobody has seen it for long enough.
+        _driver.Click(Shop.purchaseButton);
+        Assert.Equal(2, Karma.CurrentKarmaPoints);
+        _driver.Run(0.3f);
         _driver.Click(Shop.purchaseButton);
         Bless opened = Assert.Single(locked, KarmaManager.IsBlessingUnlocked);
         Assert.Equal((0f, false), (Karma.CurrentKarmaPoints, opened.unlockTier == BlessUnlockTier.Tier3));

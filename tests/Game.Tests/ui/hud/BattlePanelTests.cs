@@ -62,6 +62,15 @@ public sealed class BattlePanelTests : IDisposable
         _driver.Run(0.1f);
         Assert.False(names.label.IsActive);
 
+        // Under the life it was taken for a spare one.
+        NumberName bought = _panel.hpGroup.Object.FindBelow("HP", alsoInactive: true).Get<NumberName>();
+        bought.Object.IsOn = true;
+        _driver.Step();
+        _driver.MoveFinger(InputEvent.Mouse, bought.Area.Middle);
+        _driver.Run(0.1f);
+        Assert.Equal((true, "최대 체력 · 헤이즐에게 산 것, 이번 모험 동안"), (names.label.IsActive, names.words.Value));
+        Assert.True(_driver.Game.Screens.Window.Contains(names.label.AreaOnCanvas.Least));
+
         List<string> Told()
         {
             _driver.Find<EventManager>().OnRoomStart?.Invoke(new(default, RoomType.Combat, 0, 0, 1));

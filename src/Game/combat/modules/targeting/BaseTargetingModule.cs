@@ -4,12 +4,14 @@ using Engine;
 /// <summary>
 /// Says where an attack or an effect lands. Shared by all that name it, so it remembers nothing and changes nothing.
 /// </summary>
-public abstract class BaseTargetingModule : ContentRecord
+public abstract class BaseTargetingModule : ContentRecord, IChecked
 {
     public TargettingDirection targettingDirection;
 
     /// <summary>Null for no answer, which is another thing than an empty one.</summary>
     public abstract TargetingResult? FindTargets(TargetingContext context);
+
+    public virtual void Check(ContentCheck check) { }
 
     /// <summary>Where it stands; null for whoever is gone or on no cell.</summary>
     protected static Grid? CellOf(SceneObject? thing) => EntityOf(thing)?.ThisGrid;

@@ -23,7 +23,7 @@ public sealed class AttackThenTeleportAction : TeleportAttackAction
             owner.TeleportToGrid(goal);
             if (owner.Animator.HasState(CharacterAnimID.TeleportEnd))
                 owner.Animator.Play(CharacterAnimID.TeleportEnd);
-            yield return Wait.Seconds(Math.Max(0, teleportDuration));
+            yield return Wait.Seconds(teleportDuration);
         }
         Rest(machine);
     }

@@ -12,9 +12,9 @@ public abstract class BackstepAttackAction : AttackAction
             || !owner.PerformAttackWithBackstepAction(
                 attack,
                 Character.GetOppositeDirection(owner.Direction),
-                Math.Max(0, rhythm.backstepCount),
-                Math.Max(0, rhythm.backstepDuration),
-                Math.Max(0, rhythm.backstepStartDelay),
+                rhythm.backstepCount,
+                rhythm.backstepDuration,
+                rhythm.backstepStartDelay,
                 StrikesFromWhereItStood,
                 onComplete: () =>
                 {

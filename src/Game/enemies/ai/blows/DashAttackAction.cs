@@ -29,9 +29,9 @@ public sealed class DashAttackAction : AttackAction
         if (
             !owner.PerformAnimDrivenDashAttackAction(
                 attack,
-                Math.Max(0, rhythm.animDrivenDashStartDelay),
-                Math.Max(0, rhythm.animDrivenDashDuration),
-                Math.Max(0, rhythm.animDrivenDashMaxTiles),
+                rhythm.animDrivenDashStartDelay,
+                rhythm.animDrivenDashDuration,
+                rhythm.animDrivenDashMaxTiles,
                 () => Sound(owner, attack, "fire"),
                 () => Rest(machine)
             )

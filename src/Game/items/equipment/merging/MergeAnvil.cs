@@ -70,13 +70,16 @@ public sealed class MergeAnvil : Component
     {
         Vector2 face = this.face.AreaOnCanvas.Middle;
         foreach (EquipmentSlotUI slot in (EquipmentSlotUI[])[baseSlot, .. Materials])
-            if (slot.IsActive && slot.Object.Get<Box>() is { } box)
-                Sink(
-                    slot,
-                    box,
-                    (face - box.AreaOnCanvas.Middle)
-                        / (box.AreaOnCanvas.Size.X / (box.Size.X * slot.Object.LocalScale.X))
-                );
+        {
+            if (!slot.IsActive)
+                continue;
+            Box box = slot.Object.Need<Box>();
+            Sink(
+                slot,
+                box,
+                (face - box.AreaOnCanvas.Middle) / (box.AreaOnCanvas.Size.X / (box.Size.X * slot.Object.LocalScale.X))
+            );
+        }
         Turn(LiftedDegrees, LiftSeconds, Ease.OutQuad);
         yield return Wait.RealSeconds(LiftSeconds);
         Turn(0, StrikeSeconds, Ease.InQuad);
@@ -91,8 +94,7 @@ public sealed class MergeAnvil : Component
         foreach (EquipmentSlotUI slot in (EquipmentSlotUI[])[baseSlot, .. Materials])
         {
             Game.Tweens.Kill(slot);
-            if (slot.Object.Get<Box>() is { } box)
-                box.Shift = default;
+            slot.Object.Need<Box>().Shift = default;
             slot.canvasGroup.alpha = 1;
         }
         Game.Tweens.Kill(flash);

@@ -6,8 +6,9 @@ public sealed class CombatPowerCount : Component
     public required Text combatPowerText;
     public float combatPowerTweenDuration = 0.5f;
 
-    int _displayedCombatPower = -1,
-        _target;
+    /// <summary>Null until it is seen: the first value doesn't run up.</summary>
+    int? _displayedCombatPower;
+    int _target;
     Tween? _count;
 
     protected override void Enabled()
@@ -20,22 +21,21 @@ public sealed class CombatPowerCount : Component
     {
         EventManager.Instance.OnStatsRecalculated -= Follow;
         _count?.Kill();
-        _displayedCombatPower = -1;
+        _displayedCombatPower = null;
     }
 
     void Follow()
     {
         CombatPowerSnapshots.TryRoundActiveCombatPower(out int target);
-        if (_displayedCombatPower >= 0 && target == _target)
+        if (_displayedCombatPower is not null && target == _target)
             return;
         _target = target;
         _count?.Kill();
-        if (_displayedCombatPower < 0 || combatPowerTweenDuration <= 0)
+        if (_displayedCombatPower is not { } from || combatPowerTweenDuration <= 0)
         {
             Show(target);
             return;
         }
-        int from = _displayedCombatPower;
         _count = Game
             .Tweens.Run(this, combatPowerTweenDuration, part =>
                 Show((int)MathF.Round(from + ((float)target - from) * part))

@@ -158,7 +158,7 @@ public sealed class EquipUI : PopupUI
 
     void BindInventorySlot(EquipmentSlotUI slot, EquipmentInstance piece)
     {
-        slot.Setup(piece, Choose);
+        slot.Setup(piece, Take);
         slot.ShowInBag(
             isDimmed: filters.Order.IsDimmed(piece),
             isChosen: piece.InstanceID == _selectedItem?.InstanceID,
@@ -188,7 +188,7 @@ public sealed class EquipUI : PopupUI
 
     void RefreshEquippedSlots()
     {
-        Worn.Show(Choose, type => filters.typeFilter.Choose(type));
+        Worn.Show(Take, type => filters.typeFilter.Choose(type));
         FindSelectionAgain();
         totals.Show(Equipment);
     }
@@ -208,6 +208,18 @@ public sealed class EquipUI : PopupUI
         (_selectedItem, _isAtRest) = (piece, false);
         Mark(piece, true);
         ShowSelection();
+    }
+
+    /// <summary>With keys, the next press puts it on or takes it off.</summary>
+    void Take(EquipmentInstance? piece)
+    {
+        Choose(piece);
+        if (piece is not null)
+            KeyCursor.InstanceOrNone?.OfferNext(
+                unequipButton.Object.IsOn ? unequipButton
+                : equipButton.Object.IsOn ? equipButton
+                : equipWorseButton
+            );
     }
 
     void ClearSelection()

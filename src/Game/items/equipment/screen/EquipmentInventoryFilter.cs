@@ -97,8 +97,7 @@ public sealed class EquipmentInventoryFilter : Component
 
     void Mark(Button button, bool isChosen)
     {
-        if (button.Object.Get<Image>() is { } face)
-            face.tint = isChosen ? chosen : Color.White;
+        button.Object.Need<Image>().tint = isChosen ? chosen : Color.White;
         if (button.Object.Find("mark") is { } mark)
             mark.IsOn = isChosen;
     }

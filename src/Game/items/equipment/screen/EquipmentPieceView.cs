@@ -28,7 +28,8 @@ public sealed class EquipmentPieceView : Component
         selectedItemRarity.Show(piece);
         light.tint = EquipmentNames.ColorOf(piece.CurrentRarity).WithAlpha(light.tint.A);
 
-        worn.Object.IsOn = wornWord.IsOn = !isWorn;
+        worn.Object.IsOn = !isWorn;
+        wornWord.IsOn = !isWorn && other is not null;
         worn.place = piece.Data.equipmentType;
         worn.Setup(other, null);
 

@@ -128,8 +128,10 @@ public sealed class EquipmentSlotUI : Component
         (canvasGroup.isLocked, canvasGroup.letsThrough) = (true, true);
         iconImage.tint = iconImage.tint.WithAlpha(mergeGuideAlpha);
         foreach (SceneObject star in tierObj)
-            if (star.Get<Image>() is { } image)
-                image.tint = image.tint.WithAlpha(mergeGuideAlpha);
+        {
+            Image image = star.Need<Image>();
+            image.tint = image.tint.WithAlpha(mergeGuideAlpha);
+        }
     }
 
     public void SetHighlight(bool highlight) => highlightObject.IsOn = highlight;
@@ -311,8 +313,7 @@ public sealed class EquipmentSlotUI : Component
         foreach (SceneObject star in tierObj)
         {
             star.IsOn = false;
-            if (star.Get<Image>() is { } image)
-                image.tint = Color.White;
+            star.Need<Image>().tint = Color.White;
         }
         ClearSlotEnforceChrome();
         HideCombineSuccessFx();

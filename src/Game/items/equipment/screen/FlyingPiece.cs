@@ -13,8 +13,9 @@ public sealed class FlyingPiece : Component
     /// <param name="from">On the canvas, as the other.</param>
     public void Fly(Picture? icon, Area from, Area to, float seconds)
     {
-        if (Object.Get<Box>() is not { } box || icon is null)
+        if (icon is null)
             return;
+        Box box = Object.Need<Box>();
         Game.Tweens.Kill(this);
         (picture.picture, box.Shift, Object.IsOn) = (icon, default, true);
         box.LayoutNow();

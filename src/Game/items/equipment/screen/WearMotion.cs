@@ -29,8 +29,7 @@ sealed class WearMotion(EquipUI screen, IReadOnlyList<EquipmentSlotUI> bag)
 
     public static Area AreaOf(EquipmentSlotUI slot)
     {
-        if (slot.iconImage.Object.Get<Box>() is not { } box)
-            return default;
+        Box box = slot.iconImage.Object.Need<Box>();
         // That of an empty place was never laid out.
         box.LayoutNow();
         return box.AreaOnCanvas;
@@ -39,7 +38,7 @@ sealed class WearMotion(EquipUI screen, IReadOnlyList<EquipmentSlotUI> bag)
     /// <summary>Its new cell, or the top of the bag when that isn't in sight.</summary>
     Area AreaOfReturned(EquipmentInstance piece)
     {
-        Area all = screen.slotContainer.Object.Get<Box>()?.AreaOnCanvas ?? default;
+        Area all = screen.slotContainer.Object.Need<Box>().AreaOnCanvas;
         foreach (EquipmentSlotUI slot in bag)
             if (
                 slot.IsActive

@@ -157,23 +157,9 @@ public sealed class SlotEnforceUIController : Component
     async Task Raise()
     {
         RtOp? op = RetentionTelemetry.BeginAction(RtAction.EquipUpgrade, $"{_selectedType}".ToLowerInvariant());
-        if (_enforceRequestInFlight)
-        {
-            RetentionTelemetry.ReportLocalBlocked(op, RtReason.Busy);
-            return;
-        }
         (EquipmentType slot, int level) = (_selectedType, Equipment.GetEquipmentSlotLevel(_selectedType));
-        int price = Prices.GetCostForStep(level);
-        if (level >= Highest)
-        {
-            RetentionTelemetry.ReportLocalBlocked(op, RtReason.MaxLevel, restriction: RtReason.MaxLevel);
+        if (!CanRaise(op, level))
             return;
-        }
-        if (Owned < price)
-        {
-            RetentionTelemetry.ReportLocalBlocked(op, RtReason.Insufficient, "Grindstone", price, Owned);
-            return;
-        }
         int visit = _visit;
         _enforceRequestInFlight = true;
         CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
@@ -210,6 +196,21 @@ public sealed class SlotEnforceUIController : Component
             UserCurrencyManager.Instance.SyncBalancesAsync(silent: true).Watch("reading the grindstones");
         if (IsAlive && IsActive)
             Refresh();
+    }
+
+    /// <summary>What keeps him from it is told.</summary>
+    bool CanRaise(RtOp? op, int level)
+    {
+        int price = Prices.GetCostForStep(level);
+        if (_enforceRequestInFlight)
+            RetentionTelemetry.ReportLocalBlocked(op, RtReason.Busy);
+        else if (level >= Highest)
+            RetentionTelemetry.ReportLocalBlocked(op, RtReason.MaxLevel, restriction: RtReason.MaxLevel);
+        else if (Owned < price)
+            RetentionTelemetry.ReportLocalBlocked(op, RtReason.Insufficient, "Grindstone", price, Owned);
+        else
+            return true;
+        return false;
     }
 
     void Celebrate()

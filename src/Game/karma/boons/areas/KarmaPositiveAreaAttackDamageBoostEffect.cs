@@ -3,7 +3,13 @@ public sealed class KarmaPositiveAreaAttackDamageBoostEffect : KarmaPositiveTuni
     public float bonusFraction = 0.2f;
 
     protected override void Tune(AttributeSystem stats, int way) =>
-        stats.AreaAttackDamageMultiplier += way * Math.Max(0, bonusFraction);
+        stats.AreaAttackDamageMultiplier += way * bonusFraction;
 
     public override object[] GetDescriptionArguments() => [Percent(bonusFraction)];
+
+    public override void Check(ContentCheck check)
+    {
+        base.Check(check);
+        check.That(bonusFraction >= 0, bonusFraction);
+    }
 }

@@ -7,12 +7,15 @@ public sealed class KarmaPositiveAreaAttackRepeatEffect : KarmaPositiveTuningEff
     protected override void Tune(AttributeSystem stats, int way)
     {
         stats.AreaAttackDamageMultiplier += way * areaDamageBonusFraction;
-        stats.AreaAttackExtraRepeatCount = Math.Max(
-            0,
-            stats.AreaAttackExtraRepeatCount + way * Math.Max(0, extraRepeatCount)
-        );
+        stats.AreaAttackExtraRepeatCount = Math.Max(0, stats.AreaAttackExtraRepeatCount + way * extraRepeatCount);
     }
 
     public override object[] GetDescriptionArguments() =>
         [Percent(Math.Abs(areaDamageBonusFraction)), extraRepeatCount + 1];
+
+    public override void Check(ContentCheck check)
+    {
+        base.Check(check);
+        check.That(extraRepeatCount >= 0, extraRepeatCount);
+    }
 }

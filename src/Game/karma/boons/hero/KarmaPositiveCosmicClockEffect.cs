@@ -3,16 +3,14 @@ public sealed class KarmaPositiveCosmicClockEffect : KarmaPositiveEffect
 {
     public float timeAccelerationPercent = 0.2f;
 
-    float Acceleration => Math.Max(0, timeAccelerationPercent);
-
     /// <summary>On top of the clocks that run already, or a weaker one would slow them down.</summary>
     public override void Apply(Player player)
     {
         float others = KarmaManager
             .Instance.Cards.Working<KarmaPositiveCosmicClockEffect>()
             .Where(clock => clock != this)
-            .Sum(clock => clock.Acceleration);
-        BlessingTimeHelper.SetTimeScale(this, 1 + others + Acceleration);
+            .Sum(clock => clock.timeAccelerationPercent);
+        BlessingTimeHelper.SetTimeScale(this, 1 + others + timeAccelerationPercent);
     }
 
     public override void CleanUp(Player player)
@@ -22,4 +20,10 @@ public sealed class KarmaPositiveCosmicClockEffect : KarmaPositiveEffect
     }
 
     public override object[] GetDescriptionArguments() => [Percent(timeAccelerationPercent)];
+
+    public override void Check(ContentCheck check)
+    {
+        base.Check(check);
+        check.That(timeAccelerationPercent >= 0, timeAccelerationPercent);
+    }
 }

@@ -17,24 +17,31 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
 
     public override void Apply(Player player)
     {
-        EventManager.Instance.OnEnemyDied += Tick;
+        EventManager.Instance.OnEnemyDied += BurstSoon;
     }
 
     public override void CleanUp(Player player)
     {
-        EventManager.Instance.OnEnemyDied -= Tick;
+        EventManager.Instance.OnEnemyDied -= BurstSoon;
         base.CleanUp(player);
     }
 
     public override object[] GetDescriptionArguments() => [(int)MathF.Round(maxHpPercent)];
 
-    void Tick(Enemy fallen)
+    public override void Check(ContentCheck check)
+    {
+        base.Check(check);
+        check.That(minDelaySeconds >= 0, minDelaySeconds);
+        check.That(maxDelaySeconds >= minDelaySeconds, maxDelaySeconds);
+        check.That(explosionRangeTiles >= 0, explosionRangeTiles);
+    }
+
+    void BurstSoon(Enemy fallen)
     {
         if (GridRepository.Instance.GetGridAt(new Vector3(fallen.Object.Position, 0)) is not { } cell)
             return;
         KarmaManager karma = KarmaManager.Instance;
-        float least = Math.Max(0, minDelaySeconds);
-        karma.Run(Co_Burst(karma.Clock, cell, Game.Of<IChance>().Between(least, Math.Max(least, maxDelaySeconds))));
+        karma.Run(Co_Burst(karma.Clock, cell, Game.Of<IChance>().Between(minDelaySeconds, maxDelaySeconds)));
     }
 
     IEnumerator Co_Burst(Clock clock, Grid cell, float seconds)
@@ -78,13 +85,13 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
     List<Ref<SceneObject>> Glow(Grid middle, float seconds)
     {
         List<Ref<SceneObject>> glowing = [];
-        foreach (Grid cell in new CellSquare(middle, Math.Max(0, explosionRangeTiles)))
+        foreach (Grid cell in new CellSquare(middle, explosionRangeTiles))
             glowing.Add(DangerArea.Show(cell, seconds));
         return glowing;
     }
 
     bool Reaches(Grid from, Grid to) =>
-        Math.Max(Math.Abs(from.x - to.x), Math.Abs(from.y - to.y)) <= Math.Max(0, explosionRangeTiles);
+        Math.Max(Math.Abs(from.x - to.x), Math.Abs(from.y - to.y)) <= explosionRangeTiles;
 
     static SfxId SoundOf(BlessEffectType burst) =>
         burst switch

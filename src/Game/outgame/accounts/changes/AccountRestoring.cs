@@ -185,44 +185,50 @@ sealed class AccountRestoring(AuthManager auth)
     async Task<RestoreExistingAccountOutcome> Explain(Exception problem, Before before)
     {
         Log.Warning($"[account] the old account is not back: {problem.GetType().Name}");
-        switch (problem)
+        (string reason, string told, RestoreExistingAccountOutcome outcome) = problem switch
         {
-            case AuthExistingAccountNoDataException none:
-                AccountRestartCoordinator.FailAndRollback("no_restorable_data_preflight");
-                auth.Tell(none.HasLinkedAuth ? NoGameInAccount : NoGame);
-                await Recover("no_restorable_data_preflight", before);
-                return RestoreExistingAccountOutcome.NoRestorableData;
-            case AuthExistingAccountPreflightException:
-                AccountRestartCoordinator.FailAndRollback("existing_account_preflight_failed");
-                auth.Tell(NotChecked);
-                await Recover("existing_account_preflight_failed", before);
-                return RestoreExistingAccountOutcome.Failed;
-            case AuthCanceledException:
-                AccountRestartCoordinator.FailAndRollback("canceled");
-                auth.Tell("signin.cancelled");
-                await Recover("canceled", before);
-                return RestoreExistingAccountOutcome.Canceled;
-            case AuthCommitPendingException:
-                AccountRestartCoordinator.FailAndRollback("commit_pending");
-                auth.Tell("UI_Auth_RequestAlreadyInFlight_Info");
-                return RestoreExistingAccountOutcome.CommitPending;
-            case AuthNativeCallbackTimeoutException:
-                AccountRestartCoordinator.FailAndRollback("apple_native_callback_timeout");
-                auth.Tell("UI_Auth_RequestDelayed_Info");
-                if (IdentityService.LiveUid is null || IdentityService.LiveUid != before.Uid)
-                    await Recover("apple_native_callback_timeout_session_changed", before);
-                return RestoreExistingAccountOutcome.Timeout;
-            case AuthCommitTimeoutException:
-                AccountRestartCoordinator.FailAndRollback(SessionRecovery.TooLate);
-                auth.Tell("UI_Auth_RequestDelayed_Info");
-                await Recover(SessionRecovery.TooLate, before);
-                return RestoreExistingAccountOutcome.Timeout;
-            default:
-                AccountRestartCoordinator.FailAndRollback($"exception:{problem.GetType().Name}");
-                auth.Tell("account.restore_failed");
-                await Recover("exception", before);
-                return RestoreExistingAccountOutcome.Failed;
-        }
+            AuthExistingAccountNoDataException none => (
+                "no_restorable_data_preflight",
+                none.HasLinkedAuth ? NoGameInAccount : NoGame,
+                RestoreExistingAccountOutcome.NoRestorableData
+            ),
+            AuthExistingAccountPreflightException => (
+                "existing_account_preflight_failed",
+                NotChecked,
+                RestoreExistingAccountOutcome.Failed
+            ),
+            AuthCanceledException => ("canceled", "signin.cancelled", RestoreExistingAccountOutcome.Canceled),
+            AuthCommitPendingException => (
+                "commit_pending",
+                "UI_Auth_RequestAlreadyInFlight_Info",
+                RestoreExistingAccountOutcome.CommitPending
+            ),
+            AuthNativeCallbackTimeoutException => (
+                "apple_native_callback_timeout",
+                "UI_Auth_RequestDelayed_Info",
+                RestoreExistingAccountOutcome.Timeout
+            ),
+            AuthCommitTimeoutException => (
+                SessionRecovery.TooLate,
+                "UI_Auth_RequestDelayed_Info",
+                RestoreExistingAccountOutcome.Timeout
+            ),
+            _ => (
+                $"exception:{problem.GetType().Name}",
+                "account.restore_failed",
+                RestoreExistingAccountOutcome.Failed
+            ),
+        };
+        AccountRestartCoordinator.FailAndRollback(reason);
+        auth.Tell(told);
+        bool isStillHere =
+            problem is AuthNativeCallbackTimeoutException
+            && IdentityService.LiveUid is not null
+            && IdentityService.LiveUid == before.Uid;
+        // One that is still being signed in is settled when that has ended.
+        if (problem is not AuthCommitPendingException && !isStillHere)
+            await Recover(reason, before);
+        return outcome;
     }
 
     /// <summary>Null when nobody knows whether that account may play.</summary>

@@ -140,7 +140,7 @@ sealed class AutomaticSignIn(AuthManager auth)
         string who = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(uid)).AsSpan(0, 8)),
             count = $"{Key}count_{who}";
         // Written with the next setting: it isn't worth a wait for the disk.
-        store.SetInt(count, Math.Max(store.GetInt(count), store.GetInt(count) + 1));
+        store.SetInt(count, store.GetInt(count) + 1);
         store.SetText($"{Key}lastUtc_{who}", $"{Game.Current.Clock.GetUtcNow().Ticks}");
         GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.RestoredAnonymousWithProgress);
     }

@@ -33,7 +33,6 @@ public sealed class PlayerDataService
     /// <summary>Notes a sign-in; the flag tells whether it has made the account.</summary>
     public (AuthRecord Record, bool IsNewUser) UpsertAuthRecord(AuthResult auth)
     {
-        ArgumentNullException.ThrowIfNull(auth);
         string uid = auth.FirebaseUser?.UserId ?? "";
         // A second try of the same sign-in is no other one. Without a line there is one each minute, and each would go
         // to the disk.

@@ -32,51 +32,7 @@ public sealed class SignInFinalization(AuthManager auth)
     {
         try
         {
-            string uid = result.FirebaseUser?.UserId ?? "";
-            if (!IsLive(uid, orNobody: true))
-                return Unstable("current user mismatch", "auth_current_user_mismatch_pre_upsert");
-            if (IsMeantForAnother(uid))
-            {
-                await LateSignIns.BringBack(auth.PlayerData.CachedFirebaseUid);
-                return Refuse("signin.wrong_account", "account transition target mismatch", "finalize_target_mismatch");
-            }
-            (PlayerDataService.AuthRecord record, bool isNew) = Enter(result, uid, out bool mayClaimSave);
-            if (AccountRestartCoordinator.IsAccountTransitionActive())
-                await auth.Service.WarmUpCurrentIdTokenAsync(
-                    forceRefresh: true,
-                    timeoutSeconds: 8,
-                    "account_transition_finalize"
-                );
-            if (!isKnownToServer && !await ServerSignIn.Tell(result, isNew, isAuto, auth.Guest.IsUnderWay))
-                // Tried again by itself, it would let in whoever is there by then.
-                return isAuto && !IsLive(uid, orNobody: false)
-                    ? Unstable("current user unverified before retry", "auth_current_user_unverified_pre_retry")
-                    : TellOffline(isAuto);
-            if (!isKnownToServer && !auth.Guest.IsUnderWay)
-                AuthManager.TryShowGuestLinkPromptAtRestart();
-            if (!SaveLoadDataManager.Instance.IsInitialized)
-                SaveLoadDataManager.Instance.InitializeFromLocal();
-            if (mayClaimSave)
-                Claim(uid);
-            PullAtBootResult? pulled = await Pull(uid, isNew);
-            if (pulled is { forceCloudPull: true, appliedFullSnapshot: false })
-                return Refuse("signin.no_save", "restore cloud snapshot not applied", "pull_cloud_not_applied");
-            if (needsSaveOfServer && pulled is not { forceCloudPull: true })
-                return Refuse("signin.no_save", null, "required_cloud_snapshot_not_applied");
-            auth.Tell(Welcome(isNew, isAuto));
-            if (!IsLive(uid, orNobody: true))
-                return Unstable("current user mismatch", "auth_current_user_mismatch_pre_success");
-            if (AccountRestartCoordinator.IsAuthStateBroken(out string broken))
-                return Refuse("signin.unstable", "broken auth state (stale late completion)", $"broken_auth:{broken}");
-            if (beforeSuccess is not null && !await IsGranted(beforeSuccess))
-                return Refuse("signin.not_recovered", null, null);
-            AuthManager.ClearManualReauthRequired();
-            _readyUid = uid;
-            StartupRetryTelemetry.ClearAuthStagePending();
-            auth.RaiseSignInSucceeded(new(record, isNew, pulled is { appliedFullSnapshot: true }), isAuto);
-            DeferredTermsConsent.TrySubmitIfReadyAsync().Watch("telling what was agreed to");
-            Count(result, isNew, isAuto);
-            return AutoSignInResult.Success;
+            return await LetIn(result, isAuto, isKnownToServer, needsSaveOfServer, beforeSuccess);
         }
         catch (Exception problem)
         {
@@ -88,6 +44,61 @@ public sealed class SignInFinalization(AuthManager auth)
             SignInEvents.TellFailure(result.Provider, isAuto, problem.Message);
             return AutoSignInResult.Failed;
         }
+    }
+
+    async Task<AutoSignInResult> LetIn(
+        AuthResult result,
+        bool isAuto,
+        bool isKnownToServer,
+        bool needsSaveOfServer,
+        Func<Task<bool>>? beforeSuccess
+    )
+    {
+        string uid = result.FirebaseUser?.UserId ?? "";
+        if (!IsLive(uid, orNobody: true))
+            return Unstable("current user mismatch", "auth_current_user_mismatch_pre_upsert");
+        if (IsMeantForAnother(uid))
+        {
+            await LateSignIns.BringBack(auth.PlayerData.CachedFirebaseUid);
+            return Refuse("signin.wrong_account", "account transition target mismatch", "finalize_target_mismatch");
+        }
+        (PlayerDataService.AuthRecord record, bool isNew) = Enter(result, uid, out bool mayClaimSave);
+        if (AccountRestartCoordinator.IsAccountTransitionActive())
+            await auth.Service.WarmUpCurrentIdTokenAsync(
+                forceRefresh: true,
+                timeoutSeconds: 8,
+                "account_transition_finalize"
+            );
+        if (!isKnownToServer && !await ServerSignIn.Tell(result, isNew, isAuto, auth.Guest.IsUnderWay))
+            // Tried again by itself, it would let in whoever is there by then.
+            return isAuto && !IsLive(uid, orNobody: false)
+                ? Unstable("current user unverified before retry", "auth_current_user_unverified_pre_retry")
+                : TellOffline(isAuto);
+        if (!isKnownToServer && !auth.Guest.IsUnderWay)
+            AuthManager.TryShowGuestLinkPromptAtRestart();
+        if (!SaveLoadDataManager.Instance.IsInitialized)
+            SaveLoadDataManager.Instance.InitializeFromLocal();
+        if (mayClaimSave)
+            Claim(uid);
+        PullAtBootResult? pulled = await Pull(uid, isNew);
+        if (pulled is { forceCloudPull: true, appliedFullSnapshot: false })
+            return Refuse("signin.no_save", "restore cloud snapshot not applied", "pull_cloud_not_applied");
+        if (needsSaveOfServer && pulled is not { forceCloudPull: true })
+            return Refuse("signin.no_save", null, "required_cloud_snapshot_not_applied");
+        auth.Tell(Welcome(isNew, isAuto));
+        if (!IsLive(uid, orNobody: true))
+            return Unstable("current user mismatch", "auth_current_user_mismatch_pre_success");
+        if (AccountRestartCoordinator.IsAuthStateBroken(out string broken))
+            return Refuse("signin.unstable", "broken auth state (stale late completion)", $"broken_auth:{broken}");
+        if (beforeSuccess is not null && !await IsGranted(beforeSuccess))
+            return Refuse("signin.not_recovered", null, null);
+        AuthManager.ClearManualReauthRequired();
+        _readyUid = uid;
+        StartupRetryTelemetry.ClearAuthStagePending();
+        auth.RaiseSignInSucceeded(new(record, isNew, pulled is { appliedFullSnapshot: true }), isAuto);
+        DeferredTermsConsent.TrySubmitIfReadyAsync().Watch("telling what was agreed to");
+        Count(result, isNew, isAuto);
+        return AutoSignInResult.Success;
 
         AutoSignInResult Unstable(string what, string reason) =>
             Refuse("signin.unstable", $"broken auth state ({what})", reason);

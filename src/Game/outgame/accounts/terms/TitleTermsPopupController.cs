@@ -227,7 +227,7 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         if (
             startButton.isPressable
             || !agreeAllAndStartButton.IsInReach
-            || startButton.Object.Get<Box>()?.Contains(place) != true
+            || !startButton.Object.Need<Box>().Contains(place)
         )
             return;
         Say("UI_Terms_AgreementRequired_Info");

@@ -8,8 +8,7 @@ public sealed class BookRises : Component
 
     protected override void Enabled()
     {
-        if (Object.Get<Box>() is not { } book || Object.Get<Group>() is not { } group)
-            return;
+        (Box book, Group group) = (Object.Need<Box>(), Object.Need<Group>());
         Game.Tweens.Run(Object, Seconds, part => (book.Shift, group.alpha) = (new(0, -Depth * (1 - part)), part))
             .With(Ease.OutCubic);
         (book.Shift, group.alpha) = (new(0, -Depth), 0);

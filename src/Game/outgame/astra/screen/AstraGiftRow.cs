@@ -52,8 +52,7 @@ public sealed class AstraGiftRow : Component
             record?.icon
         );
         icon.tint = isOwn || isNext ? Color.White : later;
-        if (gift.Object.Get<Image>() is { } blossom)
-            blossom.tint = icon.tint;
+        gift.Object.Need<Image>().tint = icon.tint;
         title.color = isOwn || isNext ? null : laterWords;
         title.WriteBy(() => record?.GetDisplayNameOrFallback() ?? "");
         effect.WriteBy(() => record?.GetDescriptionOrFallback() ?? "");
@@ -63,7 +62,7 @@ public sealed class AstraGiftRow : Component
 
     static void Place(Component part, float side)
     {
-        if (part.Object.Get<Box>() is { } box)
-            box.at = box.at with { Offset = new Vector2(Math.Abs(box.at.Offset.X) * side, box.at.Offset.Y) };
+        Box box = part.Object.Need<Box>();
+        box.at = box.at with { Offset = new Vector2(Math.Abs(box.at.Offset.X) * side, box.at.Offset.Y) };
     }
 }

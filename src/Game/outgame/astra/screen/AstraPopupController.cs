@@ -170,18 +170,14 @@ public sealed class AstraPopupController : Component
     /// <summary>A seed falls from the card to the stalk's foot.</summary>
     void Drop(AstraStatCardView card)
     {
-        if (
-            seed.Object.Get<Box>() is not { } box
-            || card.Object.Get<Box>() is not { } start
-            || stalk.Object.Get<Box>() is not { } foot
-        )
-            return;
+        Box box = seed.Object.Need<Box>();
         box.Shift = default;
         seed.Object.IsOn = true;
         Game.Screens.Layout();
+        Area foot = stalk.Object.Need<Box>().AreaOnCanvas;
         Vector2 rest = box.AreaOnCanvas.Middle,
-            from = start.AreaOnCanvas.Middle - rest,
-            to = new Vector2(foot.AreaOnCanvas.Middle.X, foot.AreaOnCanvas.Least.Y) - rest;
+            from = card.Object.Need<Box>().AreaOnCanvas.Middle - rest,
+            to = new Vector2(foot.Middle.X, foot.Least.Y) - rest;
         Game.Tweens.Kill(seed);
         Game.Tweens.Run(seed, SeedSeconds, part => box.Shift = Vector2.Lerp(from, to, part))
             .With(Ease.InQuad)

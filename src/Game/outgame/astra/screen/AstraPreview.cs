@@ -51,11 +51,9 @@ public sealed class AstraPreview : Component
         glow.Shift = new(goal / Levels % 2 == 1 ? side : -side, -PlaceOf(goal));
         Return(0);
         // Away from the hill, until all of the stalk is in sight.
-        if (Object.Get<Group>() is { } group)
-        {
-            group.alpha = 0;
-            Game.Tweens.ValueTo(group, () => group.alpha, alpha => group.alpha = alpha, 1, OpenSeconds / 2);
-        }
+        Group group = Object.Need<Group>();
+        group.alpha = 0;
+        Game.Tweens.ValueTo(group, () => group.alpha, alpha => group.alpha = alpha, 1, OpenSeconds / 2);
         Object.LocalScale = new(Closer);
         Object.ScaleTo(1, OpenSeconds);
     }
@@ -79,7 +77,7 @@ public sealed class AstraPreview : Component
         jump.Object.LocalAngle = away > 0 ? 180 : 0;
     }
 
-    float View => list.Object.Get<Box>()?.Size.Y ?? 0;
+    float View => list.Object.Need<Box>().Size.Y;
 
     void Return(float seconds) => list.Object.Get<ScrollView>()?.MoveTo(new(0, PlaceOf(_level) - View / 2), seconds);
 

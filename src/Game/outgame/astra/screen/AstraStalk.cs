@@ -98,9 +98,10 @@ public sealed class AstraStalk : Component
     /// <param name="leaf">Counted from 1; 0 is the ground.</param>
     Vector2 PlaceOn(int leaf)
     {
-        if (leaf == 0 || _leaves[leaf - 1].Object.Get<Box>() is not { } box)
+        if (leaf == 0)
             return foot;
-        return box.at.Offset + new Vector2(_leaves[leaf - 1].mirror ? -onLeaf.X : onLeaf.X, onLeaf.Y);
+        return _leaves[leaf - 1].Object.Need<Box>().at.Offset
+            + new Vector2(_leaves[leaf - 1].mirror ? -onLeaf.X : onLeaf.X, onLeaf.Y);
     }
 
     Tween Hop(Vector2 to, float seconds)

@@ -30,8 +30,7 @@ public sealed class AstraStatCardView : Component
         gain.Show("seeds.gain", AnimatedCurrencyDisplay.FormatCompactNumber(bonus));
         bool isResting = !astra.CanLevelUp(stat);
         maxCheckObject.Object.IsOn = isResting;
-        if (Object.Get<Group>() is { } group)
-            group.alpha = isResting ? RestingAlpha : 1;
+        Object.Need<Group>().alpha = isResting ? RestingAlpha : 1;
         // Dark words can't be read on the grey of a price that is too high.
         bool isGold = isNext && astra.CanAffordUpgrade(stat);
         (gold.Object.IsOn, violet.Object.IsOn) = (!isResting && isGold, !isResting && !isGold);

@@ -169,10 +169,10 @@ public sealed class OutboundFlush
     {
         return item.type switch
         {
-            QueueItemType.RunRecordDeath => With<RunRecordDeathPayload>(RunCalls.Death),
+            QueueItemType.RunRecordDeath => With<RunRecordDeathPayload>(RunEndCalls.Death),
             QueueItemType.RunRecordClear => With<RunRecordClearPayload>(RunCalls.Clear),
             QueueItemType.ProgressRecordChapterClear => With<ProgressChapterClearPayload>(RunCalls.ChapterClear),
-            QueueItemType.RunConfirmClear => With<RunConfirmClearPayload>(RunCalls.ConfirmClear),
+            QueueItemType.RunConfirmClear => With<RunConfirmClearPayload>(RunEndCalls.ConfirmClear),
             QueueItemType.WalletMutateCurrency => With<WalletMutateCurrencyPayload>(WalletCalls.Currency),
             QueueItemType.WalletSpendSatiety => With<WalletSpendSatietyPayload>(RunPayment.Pay),
             QueueItemType.WalletAddSatiety => With<WalletAddSatietyPayload>(WalletCalls.Satiety),
@@ -198,7 +198,7 @@ public sealed class OutboundFlush
             QueueItemType.ShopExecuteExchange => With<ShopExecuteExchangePayload>(ClaimCalls.Exchange),
             QueueItemType.RunSubmitSessionReport => With<RunSubmitSessionReportPayload>(RunCalls.Report),
             QueueItemType.CampaignClaimStarRewards => With<CampaignClaimStarRewardsPayload>(ClaimCalls.CampaignStars),
-            QueueItemType.CampaignRecordDeath => With<CampaignRecordDeathPayload>(RunCalls.CampaignDeath),
+            QueueItemType.CampaignRecordDeath => With<CampaignRecordDeathPayload>(RunEndCalls.CampaignDeath),
             QueueItemType.SweepTicketClaimPackageDailySupply => ClaimCalls.SweepTickets(item, ct),
             QueueItemType.StoneHiddenMineSpendPickaxe => With<StoneHiddenMineSpendPickaxePayload>(StoneCalls.Pickaxe),
             QueueItemType.StoneHiddenMineClearFloor => With<StoneHiddenMineClearFloorPayload>(StoneCalls.MineFloor),

@@ -10,8 +10,7 @@ namespace OutGame.Backend;
 public static partial class ClaimPendingOverlay
 {
     const string StarGem = "StarGem",
-        AccelerationTicket = "acceleration_ticket",
-        DefaultCatalog = "default";
+        AccelerationTicket = "acceleration_ticket";
 
     /// <summary>A reward was taken, paid or refused.</summary>
     public static event Action? OnChanged
@@ -280,65 +279,6 @@ public static partial class ClaimPendingOverlay
     /// <summary>Of today.</summary>
     public static string BuildDailyGiftIdempotencyKey(string seasonId, int day) => ClaimKeys.DailyGift(seasonId, day);
 
-    // What is under way.
-
-    /// <summary>What the rewards that were taken since the game began will still bring.</summary>
-    public static int GetPendingCurrency(string itemId) => Claims.WorthOf(AuthRuntimeContext.Uid, itemId);
-
-    public static int GetPendingStarGem() => GetPendingCurrency(StarGem);
-
-    public static int GetPendingAccelerationTicket() => GetPendingCurrency(AccelerationTicket);
-
-    public static HashSet<string> GetPendingCampaignStarRewardIds() =>
-        [
-            .. DurableOutboundQueue
-                .SnapshotForUid(AuthRuntimeContext.Uid)
-                .Where(static item => item.type == QueueItemType.CampaignClaimStarRewards)
-                .SelectMany(static item =>
-                    item.Payload<DurableOutboundQueue.CampaignClaimStarRewardsPayload>()?.rewardIds ?? []
-                )
-                .Where(static id => !string.IsNullOrWhiteSpace(id)),
-        ];
-
-    // These ask for rewards that were taken since the game began. Before that, the screen has heard from the server.
-
-    public static bool HasPendingMilestoneForDisplay() =>
-        Claims.Has(AuthRuntimeContext.Uid, static item => item.type == QueueItemType.QuestClaimMilestone);
-
-    public static bool HasPendingQuestSingle(string? uid, string dailyId, string questId) =>
-        Claims.Has(uid, QueueItemType.QuestClaimSingle, ClaimKeys.Quest(dailyId, questId));
-
-    public static bool HasPendingQuestAll(string? uid, string dailyId, int signature) =>
-        Claims.Has(uid, QueueItemType.QuestClaimAll, ClaimKeys.AllQuests(dailyId, signature));
-
-    public static bool HasPendingMailSingle(string? uid, string mailId) =>
-        Claims.Has(uid, QueueItemType.MailClaimSingle, ClaimKeys.Mail(mailId));
-
-    public static bool HasPendingPassAll(string? uid, string passId, int reachedLevel, int signature) =>
-        Claims.Has(uid, QueueItemType.PassClaimAll, ClaimKeys.Pass(passId, reachedLevel, signature));
-
-    public static bool HasPendingAchievementTier(string? uid, string? catalogId, string achievementId, int tierOrder) =>
-        Claims.Has(
-            uid,
-            QueueItemType.AchievementClaim,
-            ClaimKeys.Achievement(CatalogOf(catalogId), achievementId, tierOrder)
-        );
-
-    public static bool HasPendingMembershipStarGem(string? uid, string dateKey) =>
-        Claims.Has(uid, QueueItemType.MembershipClaimStarGem, ClaimKeys.MembershipGems(dateKey));
-
-    // These count whenever they were taken.
-
-    public static bool HasPendingSweepTicketPackageDailySupply(string uid, string dateKey) =>
-        DurableOutboundQueue.HasPending(
-            uid,
-            QueueItemType.SweepTicketClaimPackageDailySupply,
-            ClaimKeys.SweepTickets(dateKey)
-        );
-
-    public static bool HasPendingDailyGiftClaim(string? uid, string seasonId, int day) =>
-        DurableOutboundQueue.HasPending(uid, QueueItemType.DailyGiftClaim, ClaimKeys.DailyGift(seasonId, day));
-
     /// <summary>Another account plays from now on.</summary>
     public static void ClearAccountScopedCache() => Claims.Forget();
 
@@ -363,7 +303,8 @@ public static partial class ClaimPendingOverlay
     internal static void NotifyCampaignStarRewardsGranted(string uid, int serverRewardAmount) =>
         Claims.TellStars(uid, serverRewardAmount);
 
-    static string CatalogOf(string? catalogId) => string.IsNullOrEmpty(catalogId) ? DefaultCatalog : catalogId;
+    internal static string CatalogOf(string? catalogId) =>
+        string.IsNullOrEmpty(catalogId) ? AchievementManager.Catalog : catalogId;
 
     static Task<bool> TakeAchievement(
         string? uid,

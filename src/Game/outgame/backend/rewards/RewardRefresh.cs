@@ -113,7 +113,7 @@ sealed class RewardRefresh
                 return await HeroAnswers.Read(forceRefresh: true);
             case Domain.Inventory:
                 return await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
-            case Domain.Stone: { }
+            case Domain.Stone:
                 await StoneManager.Instance.SyncFromServerAsync(markNewInventoryPin: false);
                 return true;
             default:

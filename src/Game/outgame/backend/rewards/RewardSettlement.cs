@@ -96,7 +96,7 @@ public static class RewardSettlement
     {
         Result result = freshGrant
             ? Write(rewards)
-            : new(Domain.None, rewards.Count > 0 || freshGrant ? DomainsOf(rewards) : ReplayRecoveryDomains);
+            : new(Domain.None, rewards.Count > 0 ? DomainsOf(rewards) : ReplayRecoveryDomains);
         RewardRefresh.ForgetAnswers(result.Applied | result.Missing);
         RequestRefresh(result.Missing).Watch("asking for rewards");
         return result;

@@ -62,7 +62,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         if (IsOpen || !TryBegin())
             return;
         Refresh(way: 0);
-        Object.Get<Box>()?.LayoutNow();
+        Object.Need<Box>().LayoutNow();
     }
 
     /// <summary>False when no chapter is open.</summary>
@@ -280,7 +280,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     {
         plate.Sink(scene.Sunk);
         foreach (Button arrow in new[] { stageLeftButton, stageRightButton })
-            arrow.Object.Get<Box>()?.Shift = new(0, -scene.sinking * scene.Sunk);
+            arrow.Object.Need<Box>().Shift = new(0, -scene.sinking * scene.Sunk);
     }
 
     void RefreshTold()

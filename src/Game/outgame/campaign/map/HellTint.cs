@@ -10,8 +10,7 @@ public sealed class HellTint : Component
     /// <param name="part">0 for a normal stage, 1 for a hard one.</param>
     public void Show(float part)
     {
-        if (Object.Get<Image>() is not { } image)
-            return;
+        Image image = Object.Need<Image>();
         Color from = _usual ??= image.tint;
         image.tint = new(
             float.Lerp(from.R, tint.R, part),

@@ -72,8 +72,10 @@ public sealed class StageMapObj : Component
         if (!isLeft)
             return;
         foreach (Image part in new[] { lit, lantern, ahead, mist })
-            if (part.Object.Get<Box>() is { } box)
-                box.at = box.at with { Offset = box.at.Offset * new Vector2(-1, 1) };
+        {
+            Box box = part.Object.Need<Box>();
+            box.at = box.at with { Offset = box.at.Offset * new Vector2(-1, 1) };
+        }
     }
 
     /// <param name="steps">How many places the hero has to go until he is here; below 0 where he was before.</param>
@@ -81,7 +83,7 @@ public sealed class StageMapObj : Component
     {
         Object.IsOn = steps < 3;
         here.Object.IsOn = steps == 0;
-        stageImage.Object.Get<Box>()?.size = steps == 0 ? _large : _usual;
+        stageImage.Object.Need<Box>().size = steps == 0 ? _large : _usual;
         Mist = Math.Clamp(steps, 0, 1);
         if (steps > 1)
         {

@@ -122,7 +122,7 @@ public sealed class WorldMapPopupUI : Component
         {
             TemplateCopy copy = place.Make();
             copy.Object.SetParent(pivotTransform.Object, stages.Length - 1 - i);
-            copy.Object.Get<Box>()?.at = new(Spot.Center.Anchor, PlaceOf(i));
+            copy.Object.Need<Box>().at = new(Spot.Center.Anchor, PlaceOf(i));
             StageMapObj made = copy.Object.Need<StageMapObj>();
             made.Begin(stages[i], isLeft: i % 2 == 0);
             _places.Insert(0, made);

@@ -106,8 +106,13 @@ public sealed class BlessDictionaryPopupUI : PopupUI
         heroTab.Show(page == Heroes, animate);
         blessTab.Show(page == Blessings, animate);
         (heroPage.Object.IsOn, blessPage.Object.IsOn) = (page == Heroes, page == Blessings);
-        if (animate && (page == Heroes ? heroPage : blessPage).Object.Get<Box>() is { } shown)
-            PageMotion.Reveal(shown, new Vector2(way * PageShift, 0), 1, PageSeconds);
+        if (animate)
+            PageMotion.Reveal(
+                (page == Heroes ? heroPage : blessPage).Object.Need<Box>(),
+                new Vector2(way * PageShift, 0),
+                1,
+                PageSeconds
+            );
         if (page == Blessings)
             Save.ClearBlessDictionaryNewPins();
         ShowCount();

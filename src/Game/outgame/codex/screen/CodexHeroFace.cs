@@ -26,7 +26,7 @@ public sealed class CodexHeroFace : Component
         lamp.picture = isThere ? lit : unlit;
         level.Value = AnimatedCurrencyDisplay.FormatNumber(asked.requiredBreakthroughLevel);
         level.color = isThere ? words : missingWords;
-        if (Object.Get<Box>() is { } box)
-            box.at = box.at with { Offset = new Vector2(place, box.at.Offset.Y) };
+        Box box = Object.Need<Box>();
+        box.at = box.at with { Offset = new Vector2(place, box.at.Offset.Y) };
     }
 }

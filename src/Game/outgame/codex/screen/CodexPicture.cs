@@ -34,9 +34,8 @@ public sealed class CodexPicture : Component
             if (i < count)
                 places[i].Show(entry.requirements[i], (i - (count - 1) / 2f) * apart[count]);
         }
-        if (Object.Get<Image>() is { } picture)
-            picture.tint =
-                save.IsHeroDictionaryCompleted(entry.id) || CodexNews.AreMet(save.Server, entry) ? Color.White : dusk;
+        Object.Need<Image>().tint =
+            save.IsHeroDictionaryCompleted(entry.id) || CodexNews.AreMet(save.Server, entry) ? Color.White : dusk;
     }
 
     /// <summary>The fire leaps up.</summary>

@@ -17,11 +17,9 @@ public sealed class CodexTab : Component
 
     public void Show(bool isOpen, bool animate)
     {
-        if (button.Object.Get<Image>() is { } face)
-            face.picture = isOpen ? paper : leather;
+        button.Object.Need<Image>().picture = isOpen ? paper : leather;
         word.style = isOpen ? on : off;
-        if (Object.Get<Box>() is not { } box)
-            return;
+        Box box = Object.Need<Box>();
         Vector2 from = box.Shift,
             to = new(0, isOpen ? 0 : Lower);
         Game.Tweens.Kill(this);

@@ -5,6 +5,9 @@ using Engine;
 /// </summary>
 public sealed class HeroDictionarySlotUI : Component
 {
+    const float StampSeconds = 0.3f,
+        StampFrom = 2;
+
     public required CodexPicture stage;
     public required Text title,
         stat,
@@ -22,9 +25,6 @@ public sealed class HeroDictionarySlotUI : Component
         critical,
         boss,
         other;
-
-    const float StampSeconds = 0.3f,
-        StampFrom = 2;
 
     BlessDictionaryPopupUI? _book;
 

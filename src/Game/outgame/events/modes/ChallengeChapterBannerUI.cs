@@ -52,13 +52,7 @@ public sealed class ChallengeChapterBannerUI : Component
 
     async Task ReadProgress(ChallengeChapterDefinition chapter)
     {
-        await ChallengeChapterProgressService.RetryPendingClaimAsync(chapter.chapterId);
-        await ChallengeChapterProgressService.EnsureLoadedAsync(
-            chapter.chapterId,
-            chapter.MaxChallengeLevel,
-            chapter.TotalFloors,
-            force: false
-        );
+        await ChallengeChapterProgressService.ReadAsync(chapter);
         if (IsAlive && IsActive)
             ShowProgress(chapter);
     }

@@ -23,8 +23,7 @@ public sealed class EventModeArrowPressTween : Component
 
     void Play()
     {
-        if (Object.Get<Box>() is not { } box)
-            return;
+        Box box = Object.Need<Box>();
         Stop();
         Sequence nudge = Game.Tweens.Sequence(box);
         _tween = nudge
@@ -40,7 +39,6 @@ public sealed class EventModeArrowPressTween : Component
     {
         _tween?.Kill();
         _tween = null;
-        if (Object.Get<Box>() is { } box)
-            box.Shift = Vector2.Zero;
+        Object.Need<Box>().Shift = Vector2.Zero;
     }
 }

@@ -92,8 +92,8 @@ public sealed class EventModePopupController : Component
         {
             Game.Tweens.Kill(window);
             window.Shift = Vector2.Zero;
-            if (window.Object.Get<Group>() is { } group)
-                (group.alpha, group.letsThrough) = (1, false);
+            Group group = window.Object.Need<Group>();
+            (group.alpha, group.letsThrough) = (1, false);
         }
         _rising.Clear();
     }

@@ -28,8 +28,7 @@ public sealed class EventModeTextChangeTween : Component
 
     void Reveal(int direction)
     {
-        if (Object.Get<Box>() is not { } box)
-            return;
+        Box box = Object.Need<Box>();
         Stop();
         Group group = _group ??= Object.Get<Group>() ?? Object.Add(new Group());
         (box.Shift, group.alpha) = (new(-Math.Sign(direction) * Way, 0), 0);
@@ -46,8 +45,7 @@ public sealed class EventModeTextChangeTween : Component
     {
         _slide?.Kill();
         _fade?.Kill();
-        if (Object.Get<Box>() is { } box)
-            box.Shift = Vector2.Zero;
+        Object.Need<Box>().Shift = Vector2.Zero;
         if (_group is not null)
             _group.alpha = 1;
     }

@@ -32,10 +32,8 @@ public sealed class ModeStairs : Component
             (chests.Object.Children[i].IsOn, floors.Object.Children[i].IsOn) = (isThere, isThere);
             if (!isThere)
                 continue;
-            if (chests.Object.Children[i].Get<Image>() is { } chest)
-                chest.picture = checkpoints[i] <= claimedThrough ? open : shut;
-            if (floors.Object.Children[i].Get<Text>() is not { } label)
-                continue;
+            chests.Object.Children[i].Need<Image>().picture = checkpoints[i] <= claimedThrough ? open : shut;
+            Text label = floors.Object.Children[i].Need<Text>();
             (label.Value, label.color) = ($"{checkpoints[i]}", checkpoints[i] <= bestFloor ? reached : null);
         }
     }

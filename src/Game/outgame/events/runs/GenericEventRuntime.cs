@@ -28,7 +28,7 @@ public static partial class GenericEventRuntime
         bool isChanged = false;
         foreach (GenericEventRunSession run in runs)
         {
-            if (run.settled || run.IsWaiting || resumableRunIds?.Contains(run.runId) == true)
+            if (run.settled || run.IsWaiting || resumableRunIds.Contains(run.runId))
                 continue;
             if (run.begun)
                 run.PrepareSettlement(EventRunEnd.Left);

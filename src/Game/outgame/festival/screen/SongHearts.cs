@@ -58,8 +58,8 @@ public sealed class SongHearts : Component
     void Hang()
     {
         SceneObject made = heart.Copy(Object);
-        if (made.Get<Box>() is { } box)
-            box.at = box.at with { Offset = box.at.Offset + new Vector2(spacing * _hearts.Count, 0) };
+        Box box = made.Need<Box>();
+        box.at = box.at with { Offset = box.at.Offset + new Vector2(spacing * _hearts.Count, 0) };
         _hearts.Add(made.Need<Image>());
     }
 

@@ -57,8 +57,7 @@ public sealed partial class MoonCollectSession : IDisposable
         try
         {
             _scene = MakeScene(Theme = _themes.Contains(config.defaultTheme) ? config.defaultTheme : _themes[0]);
-            _camera = CameraController.Instance.Lend(_scene.Centre, CellsInView)
-                ?? throw new InvalidOperationException("달 모으기에 사용할 배틀 카메라가 없습니다.");
+            _camera = CameraController.Instance.Lend(_scene.Centre, CellsInView);
         }
         catch
         {

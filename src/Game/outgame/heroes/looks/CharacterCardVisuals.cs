@@ -31,8 +31,8 @@ public static class CharacterCardVisuals
         for (int i = 0; i < row.Children.Count; i++)
         {
             row.Children[i].IsOn = i < grade;
-            if (i < grade && row.Children[i].Get<Image>() is { } star)
-                star.tint = GetStarGradeColor(grade).WithAlpha(star.tint.A);
+            Image star = row.Children[i].Need<Image>();
+            star.tint = GetStarGradeColor(grade).WithAlpha(star.tint.A);
         }
     }
 }

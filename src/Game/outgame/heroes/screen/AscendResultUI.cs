@@ -59,16 +59,16 @@ public sealed class AscendResultUI : Component
         for (int i = 0; i < lamps.Length; i++)
             lamps[i].Show(i < oldLevel, i == oldLevel);
         Object.IsOn = true;
-        if (newLevel >= 1 && newLevel <= lamps.Length)
-            Fly(lamps[newLevel - 1]);
+        HeroLamp? won = lamps.ElementAtOrDefault(newLevel - 1);
+        if (won is not null)
+            Fly(won);
         Game.Tweens.Run(this, changeTiming, static _ => { })
             .InRealTime()
             .OnCompleted(() =>
             {
                 newLevelText.Value = cardLevelText.Value = $"{newLevel}";
                 CharacterSubNameLocalization.ApplyTo(heroSubNameText, entry, newLevel);
-                if (newLevel >= 1 && newLevel <= lamps.Length)
-                    lamps[newLevel - 1].Light();
+                won?.Light();
                 card.Object.LocalScale = new(JumpScale);
                 Game.Tweens.Run(this, JumpSeconds, part => card.Object.LocalScale = new(float.Lerp(JumpScale, 1, part)))
                     .With(Ease.OutBack)
@@ -90,8 +90,7 @@ public sealed class AscendResultUI : Component
     void Fly(HeroLamp lamp)
     {
         Game.Screens.Layout();
-        if (lamp.Object.Get<Box>() is not { } goal)
-            return;
+        Box goal = lamp.Object.Need<Box>();
         for (int i = 0; i < pieces.Length; i++)
         {
             Box piece = pieces[i];

@@ -39,9 +39,9 @@ public sealed class HeroStage : Component
         if (isSame && !isNews && Game.Tweens.Has(this))
             return;
         Game.Tweens.Kill(this);
-        previewCharacterImageSet.figure.Object.Get<Box>()?.Shift = Vector2.Zero;
+        previewCharacterImageSet.figure.Object.Need<Box>().Shift = Vector2.Zero;
         (previewCharacterImageSet.figure.tint, shade.Shift) = (Color.White, Vector2.Zero);
-        shadow.Object.Get<Box>()?.Shift = Vector2.Zero;
+        shadow.Object.Need<Box>().Shift = Vector2.Zero;
         SetLight(isWon);
         if (isNews)
             Rise();
@@ -91,8 +91,7 @@ public sealed class HeroStage : Component
     void HopIn(bool isWon)
     {
         FigureImage figure = previewCharacterImageSet.figure;
-        if ((isWon ? figure.Object : shadow.Object).Get<Box>() is not { } box)
-            return;
+        Box box = (isWon ? figure.Object : shadow.Object).Need<Box>();
         Vector2 from = new(HopWidth, 0);
         box.Shift = from;
         figure.tint = Color.White.WithAlpha(0);
@@ -117,8 +116,7 @@ public sealed class HeroStage : Component
     void Rise()
     {
         shade.Object.IsOn = true;
-        if (shadow.Object.Get<Box>() is not { } box)
-            return;
+        Box box = shadow.Object.Need<Box>();
         float height = shade.size.Y;
         Game.Tweens.Run(this, RiseSeconds, part =>
                 (shade.Shift, box.Shift) = (new(0, height * part), new(0, -height * part))

@@ -265,7 +265,6 @@ public sealed partial class PassUIBattlePassController : Component
         progressCurrencyIcon.Object.IsOn = !isAstra;
         progressBtnRoot.Object.IsOn = isPoints && next is not null && !PassTimes.IsOver(pass.endDate);
         progressBtnCostText.Value = AnimatedCurrencyDisplay.FormatNumber(to - count);
-
         // It would seem to lock the rewards that wait.
         subscriptionText.Object.IsOn = !isStages || next is not null && !HasClaimablePassReward(pass);
         if (isStages)

@@ -324,8 +324,7 @@ public sealed class LeaderboardPopupUI : PopupUI
 
         static void Place(LeaderboardEntrySlotUI step, float part)
         {
-            if (step.Object.Get<Box>() is { } box)
-                box.Shift = new(0, Rise * (part - 1));
+            step.Object.Need<Box>().Shift = new(0, Rise * (part - 1));
         }
     }
 

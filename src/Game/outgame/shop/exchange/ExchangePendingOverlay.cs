@@ -90,17 +90,16 @@ public static class ExchangePendingOverlay
         if (!ShopManager.IsExpectedExchangeAccountActive(expectedAccountGeneration, expectedAccountUid, item))
             return ReconcileOutcome.Retry;
         ShopManager shop = ShopManager.Instance;
+        shop.ApplyExchangePurchaseStateFromServer(payload.exchangeId, resp);
         // A repeated one was done, whatever is said of it now.
         if (resp.ok || resp.idempotent)
         {
-            shop.ApplyExchangePurchaseStateFromServer(payload.exchangeId, resp);
             Exchanges.Accept(item, payload);
             Exchanges.Tell();
             shop.HandleExchangeQueueSuccessAsync(payload, resp, item, expectedAccountGeneration, expectedAccountUid)
                 .Watch("taking over an exchange");
             return resp.idempotent ? ReconcileOutcome.AlreadyDone : ReconcileOutcome.Committed;
         }
-        shop.ApplyExchangePurchaseStateFromServer(payload.exchangeId, resp);
         Exchanges.End(item);
         ShopManager.HandleExchangeQueueRejected(resp.error, (ItemIDType)payload.costItemIdType);
         shop.HandleExchangeQueueRejectedAsync(payload, resp, expectedAccountGeneration, expectedAccountUid)
@@ -112,15 +111,12 @@ public static class ExchangePendingOverlay
     /// <summary>It will never be done.</summary>
     public static void OnExchangeDeadLettered(QueueItem item)
     {
-        if (item is not { type: QueueItemType.ShopExecuteExchange })
-            return;
-        ShopExecuteExchangePayload? payload = item.Payload<ShopExecuteExchangePayload>();
         Exchanges.End(item);
         PopupCanvasManager.Instance.ShowSystemMessage("UI_PurchaseFailed_Info", 2);
-        if (payload is not null)
+        if (item.Payload<ShopExecuteExchangePayload>() is { } exchange)
             ShopManager
                 .Instance.HandleExchangeQueueRejectedAsync(
-                    payload,
+                    exchange,
                     null,
                     AccountScopedCacheCoordinator.CurrentGeneration,
                     AuthRuntimeContext.Uid

@@ -82,9 +82,8 @@ public sealed class FreeBoxOffer : Component
             left.Show("shop.left_today", seen.Left);
         else
             left.Show("UI_StatusSyncing_Info");
-        if (seen is not { IsKnown: true, Left: > 0 })
-            return;
-        FreeBoxReports.TellSeen(seen.Left);
+        if (seen is { IsKnown: true, Left: > 0 })
+            FreeBoxReports.TellSeen(seen.Left);
     }
 
     async Task Open()
@@ -94,13 +93,9 @@ public sealed class FreeBoxOffer : Component
         _isBusy = true;
         try
         {
-            if (!Box.IsKnown)
-                await Box.Read();
-            if (!Box.IsKnown)
-                Say(Offline);
-            else if (Box.LeftToday < 1)
-                Say(AllUsed);
-            else if (Box.SecondsLeft > 0 && ShopManager.Ads is not null)
+            if (!await IsAnyLeft())
+                return;
+            if (Box.SecondsLeft > 0 && ShopManager.Ads is not null)
                 Say("daily_supply_use_ad_button");
             else
                 await Draw(isForAd: Box.SecondsLeft > 0);
@@ -119,13 +114,9 @@ public sealed class FreeBoxOffer : Component
         bool isShowing = false;
         try
         {
-            if (!Box.IsKnown)
-                await Box.Read();
-            if (!Box.IsKnown)
-                Say(Offline);
-            else if (Box.LeftToday < 1)
-                Say(AllUsed);
-            else if (Box.SecondsLeft <= 0)
+            if (!await IsAnyLeft())
+                return;
+            if (Box.SecondsLeft <= 0)
                 Say("daily_supply_free_available");
             else if (ShopManager.Ads is not { } ads)
                 await Draw(isForAd: true);
@@ -157,6 +148,17 @@ public sealed class FreeBoxOffer : Component
         }
     }
 
+    /// <summary>Otherwise he is told why.</summary>
+    static async Task<bool> IsAnyLeft()
+    {
+        if (!Box.IsKnown)
+            await Box.Read();
+        if (Box is { IsKnown: true, LeftToday: > 0 })
+            return true;
+        Say(Box.IsKnown ? AllUsed : Offline);
+        return false;
+    }
+
     async Task DrawAfterAd()
     {
         try
@@ -186,9 +188,9 @@ public sealed class FreeBoxOffer : Component
         else
             Hub.ShowSystemMessageType2(
                 Why(
-                    Box is not { IsKnown: true } box ? Failed
-                    : box.LeftToday < 1 ? AllUsed
-                    : !isForAd && box.SecondsLeft > 0 ? "refused.ERR_FREE_GACHA_COOLDOWN"
+                    !Box.IsKnown ? Failed
+                    : Box.LeftToday < 1 ? AllUsed
+                    : !isForAd && Box.SecondsLeft > 0 ? "refused.ERR_FREE_GACHA_COOLDOWN"
                     : Failed
                 ),
                 MessageSeconds

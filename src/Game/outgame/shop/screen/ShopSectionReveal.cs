@@ -24,8 +24,9 @@ public sealed class ShopSectionReveal : Component
     /// <summary>After those before it, also when it was made later.</summary>
     public void Raise(SceneObject card)
     {
-        if (!card.IsOn || card.Get<Box>() is not { } box)
+        if (!card.IsOn)
             return;
+        Box box = card.Need<Box>();
         Group group = card.Get<Group>() ?? card.Add(new Group());
         Game.Tweens.Kill(box);
         Move(0);
@@ -46,8 +47,7 @@ public sealed class ShopSectionReveal : Component
     {
         foreach (SceneObject card in Object.Children)
         {
-            if (card.Get<Box>() is not { } box)
-                continue;
+            Box box = card.Need<Box>();
             Game.Tweens.Kill(box);
             box.Shift = Vector2.Zero;
             card.Get<Group>()?.alpha = 1;

@@ -147,8 +147,7 @@ public sealed class ShopUI : PopupUI
     /// <summary>Goods and words change, and the cards rise one after the other.</summary>
     static void Turn(SceneObject page)
     {
-        if (page.Get<Group>() is not { } group)
-            return;
+        Group group = page.Need<Group>();
         page.Game.Tweens.Kill(group);
         page.Game.Tweens.Run(group, TurnSeconds, part => group.alpha = part).InRealTime();
         page.GetInChildren<ShopSectionReveal>()?.Play();

@@ -19,6 +19,8 @@ public sealed class SummonOffer : Component
 
     static int Price => Game.Of<Content>().Get<SummonOdds>(SummonOdds.ResourceName).price;
 
+    static int Stones => ItemManager.Instance.GetItemCount(ItemIDType.CrystalStone);
+
     protected override void Created()
     {
         single.WhenPressed(() => Draw(1));
@@ -53,12 +55,7 @@ public sealed class SummonOffer : Component
     {
         int price = Price * count;
         string number = AnimatedCurrencyDisplay.FormatNumber(price);
-        label.Show(
-            words,
-            ItemManager.Instance.GetItemCount(ItemIDType.CrystalStone) >= price
-                ? number
-                : $"<style=dear>{number}</style>"
-        );
+        label.Show(words, Stones >= price ? number : $"<style=dear>{number}</style>");
     }
 
     async Task Draw(int count)
@@ -69,9 +66,8 @@ public sealed class SummonOffer : Component
             RetentionTelemetry.ReportLocalBlocked(wish, RtReason.Locked, restriction: RtRestriction.Locked);
             return;
         }
-        GachaManager summons = GachaManager.Instance;
         int price = Price * count,
-            have = ItemManager.Instance.GetItemCount(ItemIDType.CrystalStone);
+            have = Stones;
         if (have < price)
         {
             RetentionTelemetry.ReportLocalBlocked(
@@ -84,27 +80,25 @@ public sealed class SummonOffer : Component
             GemPurchase.Ask(ItemIDType.CrystalStone, price - have);
             return;
         }
-        bool isDrawn;
-        if (isForHeroes)
-        {
-            List<GachaManager.GachaResult>? drawn = await summons.RequestFragmentGacha(count);
-            isDrawn = drawn is { Count: > 0 };
-            Popups.Get<GachaResultPopup>().ShowResults(drawn, showRetry: true);
-        }
-        else
-        {
-            List<EquipmentItem>? drawn = await summons.RequestAllGacha(count);
-            isDrawn = drawn is { Count: > 0 };
-            Popups.Get<EquipGachaResultPopup>().ShowResults(drawn);
-        }
-        RetentionTelemetry.ReportAction(
-            wish,
-            isDrawn ? RtActionPhase.Confirmed : RtActionPhase.Rejected,
-            isDrawn ? "ok" : "fail",
-            isDrawn ? null : RtReason.Unknown,
-            RtAuthority.ServerSnapshot
-        );
+        (string phase, string result, string? reason) = await Buy(count)
+            ? (RtActionPhase.Confirmed, "ok", null)
+            : (RtActionPhase.Rejected, "fail", RtReason.Unknown);
+        RetentionTelemetry.ReportAction(wish, phase, result, reason, RtAuthority.ServerSnapshot);
         if (IsAlive)
             Show();
+    }
+
+    /// <summary>False when nothing was drawn.</summary>
+    async Task<bool> Buy(int count)
+    {
+        if (isForHeroes)
+        {
+            List<GachaManager.GachaResult>? fragments = await GachaManager.Instance.RequestFragmentGacha(count);
+            Popups.Get<GachaResultPopup>().ShowResults(fragments, showRetry: true);
+            return fragments is { Count: > 0 };
+        }
+        List<EquipmentItem>? pieces = await GachaManager.Instance.RequestAllGacha(count);
+        Popups.Get<EquipGachaResultPopup>().ShowResults(pieces);
+        return pieces is { Count: > 0 };
     }
 }

@@ -44,7 +44,7 @@ public sealed class DrawnPieces : Component
             slots10[i].Object.IsOn = piece is not null;
             float scale = piece is { baseRarity: >= ItemRarity.Legend } ? LegendScale : Scale;
             Show(slots10[i], glowsOf10[i], names10[i], piece, scale);
-            names10[i].Object.Get<Box>()?.Shift = new(0, (Scale - scale) * HalfFrame);
+            names10[i].Object.Need<Box>().Shift = new(0, (Scale - scale) * HalfFrame);
         }
     }
 

@@ -1,19 +1,16 @@
 using System.Collections;
-using System.Numerics;
 using Audio.SFX;
 using Engine;
 
 /// <summary>
 /// A box lands, and each tap lights a star on it: the colour of the last one is that of the best piece. Then the lid
-/// opens and the pieces fly out. They are the player's since before the box came, so all of this can be skipped.
+/// opens and the pieces fly out.
 /// </summary>
-public sealed class EquipGachaResultPopup : PopupUI
+public sealed class EquipGachaResultPopup : SummonResultPopup
 {
     const float MinStepIntervalSeconds = 0.5f,
         ShutInWide = 1.5f,
-        StepBackSeconds = 0.25f,
-        RiseSeconds = 0.25f,
-        RiseWay = 280;
+        StepBackSeconds = 0.25f;
 
     const int Steps = 3;
 
@@ -24,22 +21,13 @@ public sealed class EquipGachaResultPopup : PopupUI
     /// The box and who stands around it. As long as it is shut, a wide window has room for them alone.
     /// </summary>
     public required Box scene;
-    public required Button screenClickButton,
-        skipButton,
-        retryButton,
-        confirmButton;
-    public required Box skipButtonRoot,
-        buttons,
+    public required Button confirmButton;
+    public required Box buttons,
         hint;
 
     public required DrawnPieces pieces;
     public required BoxStars stars;
-    public required Text retryCostText,
-        retryLabelText;
-
-    /// <summary>In crystal stones.</summary>
-    public int singlePullCost = 100,
-        tenPullCost = 900;
+    public required Text retryCostText;
 
     /// <summary>The player's own, beside Zeriz.</summary>
     public required WorldMapCharacterImageSet hero;
@@ -50,8 +38,6 @@ public sealed class EquipGachaResultPopup : PopupUI
     Routine? _steps;
     int _best,
         _taps;
-    bool _isReady,
-        _isDrawing;
 
     // Known by these names, though they lie in its parts.
     public Box layout1 => pieces.layout1;
@@ -63,20 +49,16 @@ public sealed class EquipGachaResultPopup : PopupUI
     public Color counterDisabledColor => stars.counterDisabledColor;
     public Color[] counterTierColors => stars.counterTierColors;
 
-    /// <summary>The lid is open, and all can be closed.</summary>
-    public bool AreButtonsReady => _isReady;
-
     /// <summary>The steps that are still to come, as clips are called.</summary>
     public IEnumerable<string> Plan => _plan.Select(static step => step.Clip);
 
-    int Cost => _results.Count == 1 ? singlePullCost : tenPullCost;
+    protected override bool IsSingle => _results.Count == 1;
 
-    public override void InitializeIfNeeded()
-    {
-        base.InitializeIfNeeded();
-        ButtonHitAreaUtility.EnsureFullRectHitArea(retryButton);
-        ButtonHitAreaUtility.EnsureFullRectHitArea(confirmButton);
-    }
+    /// <summary>A lesson goes on where it wants to.</summary>
+    protected override bool CanDrawAgain => !TutorialManager.Instance.IsTutorialActive;
+    protected override Box Buttons => buttons;
+    protected override Button LeaveButton => confirmButton;
+    protected override Text Price => retryCostText;
 
     /// <param name="results">At least one.</param>
     public void ShowResults(List<EquipmentItem>? results)
@@ -93,7 +75,7 @@ public sealed class EquipGachaResultPopup : PopupUI
         stars.Darken();
         pieces.Show(_results);
         MakePlan();
-        AgainPrice.Show(retryLabelText, retryCostText, _results.Count == 1, Cost);
+        ShowPrice();
         hero.Apply(SaveLoadDataManager.Instance.GetSavedPlayerType());
         zeriz.Play("idle");
         ShowScene(WhenWide.IsWide(Game.Screens) ? ShutInWide : 1);
@@ -102,29 +84,11 @@ public sealed class EquipGachaResultPopup : PopupUI
         Open();
     }
 
-    /// <summary>Nobody leaves by mistake before he has seen what came.</summary>
-    public override void GoBack()
-    {
-        if (!_isReady)
-            Skip();
-        else if (!_isDrawing)
-            Close();
-    }
-
-    /// <summary>What is being paid must be seen.</summary>
-    public override void Close()
-    {
-        if (!_isDrawing)
-            base.Close();
-    }
-
     protected override void Created()
     {
         base.Created();
         screenClickButton.Authored += Tap;
-        skipButton.Authored += Skip;
         confirmButton.Authored += Close;
-        retryButton.Authored += () => DrawAgain().Watch("drawing again");
         boxAnimator.Raised += Hear;
     }
 
@@ -132,8 +96,6 @@ public sealed class EquipGachaResultPopup : PopupUI
     {
         base.Disabled();
         StopSteps();
-        SetReady(false);
-        _isDrawing = false;
     }
 
     void StopSteps()
@@ -206,9 +168,18 @@ public sealed class EquipGachaResultPopup : PopupUI
         boxAnimator.Play(step.Clip);
     }
 
-    void Skip()
+    /// <summary>Of all slots, whatever was drawn before.</summary>
+    protected override async Task<Action> Draw(int count)
     {
-        if (_isReady)
+        List<EquipmentItem>? drawn = await GachaManager.Instance.RequestAllGacha(count);
+        return () => ShowResults(drawn);
+    }
+
+    protected override void LeaveToBuy() => Close();
+
+    protected override void Skip()
+    {
+        if (AreButtonsReady)
             return;
         if (_plan.Count > 0)
             Sfx.PlayUI(SfxId.UI_EquipGacha_BoxOpenTouch);
@@ -231,60 +202,9 @@ public sealed class EquipGachaResultPopup : PopupUI
         zeriz.Play("cheer");
     }
 
-    void SetReady(bool isReady)
-    {
-        _isReady = isReady;
-        if (isReady)
-            screenClickButton.Object.IsOn = skipButtonRoot.Object.IsOn = false;
-        buttons.Object.IsOn = isReady;
-        // A lesson goes on where it wants to.
-        retryButton.Object.IsOn = !TutorialManager.Instance.IsTutorialActive;
-        LockButtons(!isReady);
-        if (!isReady)
-            return;
-        Game.Tweens.Kill(buttons);
-        Game.Tweens.Run(buttons, RiseSeconds, part => buttons.Shift = new Vector2(0, -RiseWay * (1 - part)))
-            .With(Ease.OutBack)
-            .InRealTime();
-    }
-
-    void LockButtons(bool areLocked) => retryButton.isPressable = confirmButton.isPressable = !areLocked;
-
-    /// <summary>Of all slots, whatever was drawn before.</summary>
-    async Task DrawAgain()
-    {
-        if (_isDrawing || !_isReady)
-            return;
-        if (AgainPrice.Stones < Cost)
-        {
-            Close();
-            AgainPrice.IsTooDear(Cost);
-            return;
-        }
-        _isDrawing = true;
-        LockButtons(true);
-        List<EquipmentItem>? drawn = null;
-        try
-        {
-            drawn = await GachaManager.Instance.RequestAllGacha(_results.Count == 1 ? 1 : 10);
-        }
-        finally
-        {
-            _isDrawing = false;
-            if (_isReady)
-                LockButtons(false);
-        }
-        // Another scene may have come meanwhile.
-        if (!IsAlive)
-            return;
-        AgainPrice.Show(retryLabelText, retryCostText, _results.Count == 1, Cost);
-        ShowResults(drawn);
-    }
-
     /// <summary>What the clips say. Some words are meant for one piece, some for several.</summary>
     void Hear(ClipEvent said)
     {
-        bool isSingle = _results.Count == 1;
         switch (said.Raise)
         {
             case "land":
@@ -301,12 +221,12 @@ public sealed class EquipGachaResultPopup : PopupUI
             case "appear":
                 Sfx.PlayUI(SfxId.UI_EquipGacha_ResultBoxAppear);
                 break;
-            case "shine-one" when isSingle:
-            case "shine-ten" when !isSingle:
+            case "shine-one" when IsSingle:
+            case "shine-ten" when !IsSingle:
                 Sfx.PlayUI(SfxId.UI_EquipGacha_ResultSlotShine);
                 break;
-            case "reveal-one" when isSingle:
-            case "reveal-ten" when !isSingle:
+            case "reveal-one" when IsSingle:
+            case "reveal-ten" when !IsSingle:
                 Sfx.PlayUI(SfxId.UI_EquipGacha_ResultItemReveal);
                 break;
             case "buttons":

@@ -1,29 +1,18 @@
-using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>
-/// A hero steps out of his frame, or ten cards turn over. They bring fragments that are the player's by then, so it can
-/// be skipped.
-/// </summary>
-public sealed class GachaResultPopup : PopupUI
+/// <summary>A hero steps out of his frame, or ten cards turn over. They bring fragments.</summary>
+public sealed class GachaResultPopup : SummonResultPopup
 {
-    const float CoverSeconds = 0.1f,
-        RiseSeconds = 0.25f,
-        RiseWay = 280;
+    const float CoverSeconds = 0.1f;
 
     /// <summary>Its clips are "normal" and "legend".</summary>
     public required BoxClips animator;
     public required Box layout1,
         layout10;
     public required FragmentCard[] slots10;
-    public required Button retryButton,
-        skipButton,
-        screenClickButton;
-    public required Box skipButtonRoot,
-        buttonGroup;
+    public required Box buttonGroup;
     public required Text retryPriceText,
-        retryLabelText,
         nameText,
         countText;
     public required Image frame;
@@ -41,10 +30,6 @@ public sealed class GachaResultPopup : PopupUI
     /// <summary>Hides the first moment.</summary>
     public required Box cover;
 
-    /// <summary>In crystal stones.</summary>
-    public int singlePullCost = 100,
-        tenPullCost = 900;
-
     /// <summary>
     /// Of the clip, in seconds: from the first on nothing is skipped any more, and skipping leads to the second.
     /// </summary>
@@ -54,19 +39,13 @@ public sealed class GachaResultPopup : PopupUI
     List<GachaManager.GachaResult> _results = [];
     double _coveredUntil;
     bool _isSeen,
-        _isReady,
-        _isDrawing,
         _canDrawAgain;
 
-    public bool AreButtonsReady => _isReady;
-    int Cost => _results.Count == 1 ? singlePullCost : tenPullCost;
-
-    public override void InitializeIfNeeded()
-    {
-        base.InitializeIfNeeded();
-        ButtonHitAreaUtility.EnsureFullRectHitArea(retryButton);
-        ButtonHitAreaUtility.EnsureFullRectHitArea(closeButton);
-    }
+    protected override bool IsSingle => _results.Count == 1;
+    protected override bool CanDrawAgain => _canDrawAgain;
+    protected override Box Buttons => buttonGroup;
+    protected override Button? LeaveButton => closeButton;
+    protected override Text Price => retryPriceText;
 
     /// <param name="results">Ignored without any.</param>
     /// <param name="showRetry">False in a lesson.</param>
@@ -84,38 +63,20 @@ public sealed class GachaResultPopup : PopupUI
         _isSeen = false;
         SetReady(false);
         LayOut();
-        AgainPrice.Show(retryLabelText, retryPriceText, _results.Count == 1, Cost);
+        ShowPrice();
         animator.Play(_results[^1].Rarity > ItemRarity.Rare ? "legend" : "normal");
         Open();
-    }
-
-    /// <summary>What is being paid must be seen.</summary>
-    public override void Close()
-    {
-        if (!_isDrawing)
-            base.Close();
-    }
-
-    /// <summary>Nobody leaves by mistake before he has seen what came.</summary>
-    public override void GoBack()
-    {
-        if (_isReady)
-            Close();
-        else
-            Skip();
     }
 
     protected override void Created()
     {
         base.Created();
-        skipButton.Authored += Skip;
         // Whoever has seen who it is presses to go on. Before that it was meant for the summons.
         screenClickButton.Authored += () =>
         {
             if (_isSeen)
                 Skip();
         };
-        retryButton.Authored += () => DrawAgain().Watch("drawing again");
         animator.Raised += Hear;
     }
 
@@ -128,25 +89,23 @@ public sealed class GachaResultPopup : PopupUI
             skipButtonRoot.Object.IsOn = false;
     }
 
-    protected override void Disabled()
+    protected override async Task<Action> Draw(int count)
     {
-        base.Disabled();
-        SetReady(false);
-        _isDrawing = false;
+        List<GachaManager.GachaResult>? drawn = await GachaManager.Instance.RequestFragmentGacha(count);
+        return () => ShowResults(drawn, showRetry: true);
     }
 
     void LayOut()
     {
-        bool isSingle = _results.Count == 1;
-        (layout1.Object.IsOn, layout10.Object.IsOn) = (isSingle, !isSingle);
+        (layout1.Object.IsOn, layout10.Object.IsOn) = (IsSingle, !IsSingle);
         GachaManager.GachaResult best = _results[^1];
         foreach (Image light in lights)
             light.tint = colors[(int)best.Rarity].WithAlpha(light.tint.A);
         nearLight.tint = nearColors[(int)best.Rarity].WithAlpha(nearLight.tint.A);
         // Fewer than ten take the last places.
         for (int i = 0; i < slots10.Length; i++)
-            slots10[i].Show(isSingle ? null : _results.ElementAtOrDefault(i - slots10.Length + _results.Count));
-        if (!isSingle)
+            slots10[i].Show(IsSingle ? null : _results.ElementAtOrDefault(i - slots10.Length + _results.Count));
+        if (!IsSingle)
             return;
         frame.picture = frames[(int)best.Rarity];
         if (best.Hero is { } drawn)
@@ -158,67 +117,19 @@ public sealed class GachaResultPopup : PopupUI
     }
 
     /// <summary>The sounds on the way stay unheard.</summary>
-    void Skip()
+    protected override void Skip()
     {
-        if (_isReady)
+        if (AreButtonsReady)
             return;
         animator.Play(animator.Playing, Math.Max(targetSkipTime, animator.Time));
         hero.figure.Play("cheer");
         SetReady(true);
     }
 
-    void SetReady(bool isReady)
-    {
-        _isReady = isReady;
-        if (isReady)
-            skipButtonRoot.Object.IsOn = screenClickButton.Object.IsOn = false;
-        buttonGroup.Object.IsOn = isReady;
-        retryButton.Object.IsOn = _canDrawAgain;
-        LockButtons(!isReady);
-        if (!isReady)
-            return;
-        Game.Tweens.Kill(buttonGroup);
-        Game.Tweens.Run(buttonGroup, RiseSeconds, part => buttonGroup.Shift = new Vector2(0, -RiseWay * (1 - part)))
-            .With(Ease.OutBack)
-            .InRealTime();
-    }
-
-    void LockButtons(bool areLocked)
-    {
-        retryButton.isPressable = !areLocked;
-        if (closeButton is not null)
-            closeButton.isPressable = !areLocked;
-    }
-
-    async Task DrawAgain()
-    {
-        if (_isDrawing || !_isReady || AgainPrice.IsTooDear(Cost))
-            return;
-        _isDrawing = true;
-        LockButtons(true);
-        List<GachaManager.GachaResult>? drawn = null;
-        try
-        {
-            drawn = await GachaManager.Instance.RequestFragmentGacha(_results.Count == 1 ? 1 : 10);
-        }
-        finally
-        {
-            _isDrawing = false;
-            if (_isReady)
-                LockButtons(false);
-        }
-        // Another scene may have come meanwhile.
-        if (!IsAlive)
-            return;
-        AgainPrice.Show(retryLabelText, retryPriceText, _results.Count == 1, Cost);
-        ShowResults(drawn, showRetry: true);
-    }
-
     /// <summary>What the clips say. Some words are meant for one hero, some for ten.</summary>
     void Hear(ClipEvent said)
     {
-        bool isSingle = _results.Count == 1;
-        _isSeen |= said.Raise == (isSingle ? "item-one" : "item-ten");
+        _isSeen |= said.Raise == (IsSingle ? "item-one" : "item-ten");
         switch (said.Raise)
         {
             case "reveal":
@@ -231,20 +142,20 @@ public sealed class GachaResultPopup : PopupUI
             case "legend":
                 Sfx.PlayUI(SfxId.UI_EquipGacha_UpgradeSuccess3);
                 break;
-            case "shine-one" when isSingle:
-            case "shine-ten" when !isSingle:
+            case "shine-one" when IsSingle:
+            case "shine-ten" when !IsSingle:
                 Sfx.PlayUI(SfxId.UI_EquipGacha_ResultSlotShine);
                 break;
-            case "item-one" when isSingle:
+            case "item-one" when IsSingle:
                 hero.figure.Play("cheer");
                 Sfx.PlayUI(SfxId.UI_EquipGacha_ResultItemReveal);
                 break;
-            case "item-ten" when !isSingle:
+            case "item-ten" when !IsSingle:
                 Sfx.PlayUI(SfxId.UI_EquipGacha_ResultItemReveal);
                 break;
             case "buttons":
                 // Skipping was quicker.
-                if (_isReady)
+                if (AreButtonsReady)
                     break;
                 Sfx.PlayUI(SfxId.UI_EquipGacha_ResultButtonsAppear);
                 SetReady(true);

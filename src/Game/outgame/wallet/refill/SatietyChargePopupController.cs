@@ -45,18 +45,14 @@ public sealed class SatietyChargePopupController : Component
 
     protected override void Created()
     {
-        if (view.AdChargeButton is { } watch)
-            watch.Clicked += OnAdChargeClicked;
-        if (view.AdFreeChargeButton is { } free)
-            free.Clicked += OnAdFreeChargeClicked;
-        if (view.GemChargeButton is { } gems)
-            gems.Clicked += () => OnGemChargeClicked().Watch("a refill for gems");
+        view.AdChargeButton.Clicked += OnAdChargeClicked;
+        view.AdFreeChargeButton.Clicked += OnAdFreeChargeClicked;
+        view.GemChargeButton.Clicked += () => OnGemChargeClicked().Watch("a refill for gems");
         if (view.ChocolateUseButton is { } chocolate)
             chocolate.Clicked += () => OnChocolateUseClicked().Watch("eating a chocolate");
         if (view.PreservedFoodUseButton is { } preserved)
             preserved.Clicked += OnPreservedFoodUseClicked;
-        if (view.CloseButton is { } close)
-            close.Clicked += OnCloseClicked;
+        view.CloseButton.Clicked += OnCloseClicked;
         view.ShowGains(
             SatietyRefills.ForAd.gives,
             SatietyRefills.ForGems.gives,
@@ -94,7 +90,7 @@ public sealed class SatietyChargePopupController : Component
             return;
         _nextFoodRefresh = Clock.RealTime + FoodSeconds;
         if (TimedChocolateService.Count != _timed)
-            UpdateFoodItemUI(true);
+            UpdateFoodItemUI();
     }
 
     void LookForChocolates()
@@ -113,9 +109,8 @@ public sealed class SatietyChargePopupController : Component
 
     void UpdateUI()
     {
-        if (view.CloseButton is { } close)
-            close.isPressable = !IsChargeInProgress;
-        UpdateFoodItemUI(true);
+        view.CloseButton.isPressable = !IsChargeInProgress;
+        UpdateFoodItemUI();
         bool canCharge = CanStartOtherCharge,
             isAdNeeded = ShopManager.Ads is not null;
         Offer(view.AdChargeButton, Purse.CanAdCharge(), canCharge);
@@ -124,14 +119,14 @@ public sealed class SatietyChargePopupController : Component
         view.ShowOffers(Purse.Refills.AdsLeft, Purse.Refills.GemsLeft, isAdNeeded);
     }
 
-    void UpdateFoodItemUI(bool canUseCurrency)
+    void UpdateFoodItemUI()
     {
         _timed = TimedChocolateService.Count;
         int chocolates = _timed > 0 ? _timed : CountOf(ItemIDType.Chocolate),
             preserved = CountOf(ItemIDType.PreservedFood);
         view.ShowFood(chocolates, _timed > 0, preserved);
-        Offer(view.ChocolateUseButton, canUseCurrency && chocolates > 0, !IsChargeInProgress);
-        Offer(view.PreservedFoodUseButton, canUseCurrency && preserved > 0, CanStartOtherCharge);
+        Offer(view.ChocolateUseButton, chocolates > 0, !IsChargeInProgress);
+        Offer(view.PreservedFoodUseButton, preserved > 0, CanStartOtherCharge);
     }
 
     static int CountOf(ItemIDType food) => ItemManager.Instance.GetItemCount(food);

@@ -9,16 +9,16 @@ public class SatietyChargePopupUI : PopupUI
         HopHeight = 160,
         GrowSeconds = 0.4f;
 
-    public Button? AdChargeButton,
+    public required Button AdChargeButton,
         AdFreeChargeButton,
         GemChargeButton,
-        ChocolateUseButton,
-        PreservedFoodUseButton,
         CloseButton;
-    public Text? GemPriceLabel,
+    public required Text GemPriceLabel,
         AdCountLabel,
-        GemCountLabel,
-        ChocolateCountLabel,
+        GemCountLabel;
+    public Button? ChocolateUseButton,
+        PreservedFoodUseButton;
+    public Text? ChocolateCountLabel,
         PreservedFoodCountLabel;
     public Box? AdButtonVisual,
         AdFreeButtonVisual,
@@ -39,7 +39,7 @@ public class SatietyChargePopupUI : PopupUI
     (int Ads, int Gems, bool IsAdNeeded)? _offers;
     (int Chocolates, bool AreTimed, int Preserved)? _food;
 
-    public override void GoBack() => CloseButton?.Press();
+    public override void GoBack() => CloseButton.Press();
 
     public void ShowPrice(int? price)
     {
@@ -63,12 +63,12 @@ public class SatietyChargePopupUI : PopupUI
             part?.Object.IsOn = !isAdNeeded;
         if (steam is not null)
             steam.IsOn = ads > 0;
-        GemPriceLabel?.Show("refill.gems", AnimatedCurrencyDisplay.FormatNumber(SatietyRefills.ForGems.price));
-        GemCountLabel?.Show("refill.left_today", gems);
+        GemPriceLabel.Show("refill.gems", AnimatedCurrencyDisplay.FormatNumber(SatietyRefills.ForGems.price));
+        GemCountLabel.Show("refill.left_today", gems);
         if (ads > 0)
-            AdCountLabel?.Show("refill.left_today", ads);
+            AdCountLabel.Show("refill.left_today", ads);
         else
-            AdCountLabel?.Show(
+            AdCountLabel.Show(
                 "refill.again",
                 TimeLeft.Until(DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, 0))
             );
@@ -103,8 +103,8 @@ public class SatietyChargePopupUI : PopupUI
                 ]
         )
             FoodOf(button)?.gain.Show("refill.gain", gain);
-        AdChargeButton?.Object.GetInChildren<Text>(alsoInactive: true)?.Show("refill.watch", ofPot);
-        AdFreeChargeButton?.Object.GetInChildren<Text>(alsoInactive: true)?.Show("refill.eat_free", ofPot);
+        AdChargeButton.Object.GetInChildren<Text>(alsoInactive: true)?.Show("refill.watch", ofPot);
+        AdFreeChargeButton.Object.GetInChildren<Text>(alsoInactive: true)?.Show("refill.eat_free", ofPot);
     }
 
     /// <summary>Seen before the popup goes.</summary>

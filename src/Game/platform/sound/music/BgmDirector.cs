@@ -10,8 +10,8 @@ namespace Audio.BGM;
 public partial class BgmDirector : Component
 {
     readonly List<PendingEvent> _queue = [];
-    BgmState _stateOfDeath;
-    BgmContext _contextOfDeath;
+    BgmState _stateBeforeDeath;
+    BgmContext _contextBeforeDeath;
     bool _lowHpOverlay,
         _isPaused,
         _isProcessing,
@@ -109,12 +109,12 @@ public partial class BgmDirector : Component
             case BgmEvent.PlayerDied:
                 // Wherever that was: a hero can also fall, and rise again, where there is no stage.
                 if (CurrentState != BgmState.DeathReverb)
-                    (_stateOfDeath, _contextOfDeath) = (CurrentState, _currentContext);
+                    (_stateBeforeDeath, _contextBeforeDeath) = (CurrentState, _currentContext);
                 Apply(BgmState.DeathReverb, context);
                 break;
             case BgmEvent.Resurrected:
                 if (CurrentState == BgmState.DeathReverb)
-                    Apply(_stateOfDeath, _contextOfDeath);
+                    Apply(_stateBeforeDeath, _contextBeforeDeath);
                 else
                     ReapplyOverlayFx();
                 break;

@@ -14,10 +14,9 @@ public sealed class BesideRocks : Component
 
     void Follow()
     {
-        if (Object.Get<Box>() is { } box)
-            box.Shift =
-                SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.StoneDaily && WhenWide.IsWide(Game.Screens)
-                    ? way
-                    : Vector2.Zero;
+        Object.Need<Box>().Shift =
+            SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.StoneDaily && WhenWide.IsWide(Game.Screens)
+                ? way
+                : Vector2.Zero;
     }
 }

@@ -134,8 +134,9 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
     /// <summary>He runs in, smaller with each hop, and the light of the shaft comes towards him.</summary>
     void GoIn()
     {
-        if (Flow.IsUnderWay || _isOnHisWay || digger.Object.Get<Box>() is not { } hero)
+        if (Flow.IsUnderWay || _isOnHisWay)
             return;
+        Box hero = digger.Object.Need<Box>();
         _isOnHisWay = true;
         digger.figure.Play("run");
         Game.Tweens.Run(hero, HopSeconds, part =>
@@ -158,8 +159,7 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
     void Stand()
     {
         _isOnHisWay = false;
-        if (digger.Object.Get<Box>() is not { } hero)
-            return;
+        Box hero = digger.Object.Need<Box>();
         Game.Tweens.Kill(hero);
         (hero.Shift, hero.Object.LocalScale, far.Object.LocalScale) = (default, new(1), new(1));
         digger.figure.Play("idle");

@@ -40,7 +40,7 @@ public sealed class PickaxeCounter : Component
         if (timeText is not null)
         {
             timeText.Value = time;
-            countText.Object.Get<Box>()?.Shift = new(0, time.Length > 0 ? 0 : -alone);
+            countText.Object.Need<Box>().Shift = new(0, time.Length > 0 ? 0 : -alone);
         }
         else if (seconds >= 0)
             countText.Value = time;

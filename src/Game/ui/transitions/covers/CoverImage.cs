@@ -189,7 +189,7 @@ public abstract class CoverImage : Shown, ICatching
             across = new(reach / 2, 0),
             middle = (lower + upper) / 2 + across;
         half.Y += 1.5f;
-        Put(into, place, middle, across, -half, new SpriteRecord { Kind = SpriteKind.Plain, Tint = color.Packed });
+        into.Put(place, middle, across, -half, new SpriteRecord { Kind = SpriteKind.Plain, Tint = color.Packed });
     }
 
     protected static void Fill(SpriteList into, in Matrix3x2 place, Vector2 least, Vector2 most, Color color)
@@ -197,8 +197,7 @@ public abstract class CoverImage : Shown, ICatching
         if (most.X <= least.X || most.Y <= least.Y)
             return;
         Vector2 half = (most - least) / 2;
-        Put(
-            into,
+        into.Put(
             place,
             least + half,
             new(half.X, 0),
@@ -215,8 +214,7 @@ public abstract class CoverImage : Shown, ICatching
         Color color,
         bool additive
     ) =>
-        Put(
-            into,
+        into.Put(
             place,
             middle,
             new(size.X / 2, 0),
@@ -281,8 +279,7 @@ public abstract class CoverImage : Shown, ICatching
             return;
         Vector2 side = Vector2.Normalize(new(half.Y, -half.X)) * width / 2;
         // Each reaches into the next one, or bends would gape.
-        Put(
-            into,
+        into.Put(
             place,
             from + half,
             half * 1.12f,
@@ -324,17 +321,4 @@ public abstract class CoverImage : Shown, ICatching
                 .Instance.PlayerDB.GetPlayerByType(chosen)
                 ?.GetFigure(SaveLoadDataManager.Instance.GetLocalSelectedSkinIndex(chosen))
             : null;
-
-    static void Put(
-        SpriteList into,
-        in Matrix3x2 place,
-        Vector2 middle,
-        Vector2 right,
-        Vector2 down,
-        SpriteRecord record
-    )
-    {
-        record.Lay(middle, right, down, place);
-        into.Add(record);
-    }
 }

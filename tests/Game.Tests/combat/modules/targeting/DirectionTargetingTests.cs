@@ -18,8 +18,8 @@ public sealed class DirectionTargetingTests : IDisposable
     [Theory]
     [InlineData(3, 30, "3.93 1.48, 4 2, 3.93 2.52")]
     [InlineData(1, 30, "3.93 1.48")]
-    [InlineData(2, 270, "2 0, 2 4")]
-    [InlineData(2, -10, "4 2, 4 2")]
+    [InlineData(2, 180, "2 0, 2 4")]
+    [InlineData(2, 0, "4 2, 4 2")]
     public void A_fan_opens_around_the_aim(int pellets, float angle, string places) =>
         Assert.Equal(
             places,

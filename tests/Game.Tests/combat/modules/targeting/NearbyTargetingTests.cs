@@ -15,7 +15,7 @@ public sealed class NearbyTargetingTests
                 "..... ..2.. .1..4 ..... ..3.."
             },
             {
-                new CasterNearestEnemiesTargetingModule { maxTargets = 9, range = 0 },
+                new CasterNearestEnemiesTargetingModule { maxTargets = 9, range = 1 },
                 "..... ..2.. .1... ..... ....."
             },
             {
@@ -103,7 +103,7 @@ public sealed class NearbyTargetingTests
                     pickCount = 9,
                     useSquareRange = true,
                     spreadRandomPicks = true,
-                    spreadExclusionRadius = 0,
+                    spreadExclusionRadius = 1,
                 },
                 "..... .2.4. ..... .1.3. ....."
             },
@@ -134,7 +134,7 @@ public sealed class NearbyTargetingTests
                 {
                     searchRadius = 1,
                     spreadRandomPicks = true,
-                    spreadExclusionRadius = 0,
+                    spreadExclusionRadius = 1,
                 },
                 "..... ..... .1.2. ..... ....."
             },

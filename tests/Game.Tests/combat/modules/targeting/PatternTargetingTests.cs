@@ -46,7 +46,7 @@ public sealed class PatternTargetingTests
                 "..... ..3.. .1.4. ..2.. ....."
             },
             {
-                new CasterCheckerboardGridTargetingModule { range = -1 },
+                new CasterCheckerboardGridTargetingModule { range = 0 },
                 "..... ..... ..1.. ..... ....."
             },
             {

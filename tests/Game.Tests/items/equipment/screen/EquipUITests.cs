@@ -23,6 +23,8 @@ public sealed class EquipUITests : IDisposable
     {
         _game.Give(Ruby, Pearl, RareRuby, Drop);
         EquipUI screen = Open();
+        // The place beside it is still empty.
+        Assert.False(screen.selectionPanel.wornWord.IsOn);
         string before = Power;
         Assert.Equal(("Gear (4/100)", RareRuby, before), (screen.titleText.Value, InHand(screen), Number(screen)));
         Driver.Click(screen.equipButton);
@@ -45,6 +47,25 @@ public sealed class EquipUITests : IDisposable
         Assert.Equal((null, RareRuby, true), (screen.ringSlot.Equipment, InHand(screen), screen.equipButton.IsActive));
         _game.Settle();
         Assert.DoesNotContain("!", _game.Told());
+    }
+
+    [Fact]
+    public void With_keys_one_press_chooses_a_piece_and_the_next_puts_it_on()
+    {
+        _game.Give(Ruby, Pearl, Drop);
+        EquipUI screen = Open();
+        KeyCursor keys = Driver.Find<KeyCursor>();
+        Touchable cell = Cell(screen, 1).button;
+        for (int steps = 0; steps < 60 && keys.At != cell; steps++)
+            Driver.Press(Key.Tab);
+        int? chosen = Cell(screen, 1).Equipment?.Data.itemID;
+        Driver.Press(Key.Enter);
+        Driver.Run(0.1f);
+        Assert.Equal((chosen, screen.equipButton), (InHand(screen), keys.At));
+        Driver.Press(Key.Enter);
+        Driver.Run(0.1f);
+        Assert.Contains(_game.Equipment.EquippedItems.Values, piece => piece.Data.itemID == chosen);
+        Assert.Equal(cell, keys.At);
     }
 
     [Fact]

@@ -60,7 +60,7 @@ public sealed class StrikingCurseTests : IDisposable
     [InlineData(1, true, false)]
     public void The_fallen_burst_unless_the_hero_has_gone_on(int away, bool isGone, bool isHit)
     {
-        Lay(new KarmaNegativeCorpseExplosionEffect { minDelaySeconds = 2, maxDelaySeconds = 1 });
+        Lay(new KarmaNegativeCorpseExplosionEffect { minDelaySeconds = 2, maxDelaySeconds = 2 });
         Enemy foe = Foe(_hero.ThisGrid.x, _hero.ThisGrid.y + away);
         Beat(foe);
         _driver.Run(1.9f);

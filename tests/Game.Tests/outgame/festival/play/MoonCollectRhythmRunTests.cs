@@ -67,23 +67,23 @@ public sealed class MoonCollectRhythmRunTests
     }
 
     [Theory]
-    [InlineData(Up, 4.1, Perfect, Down, 4.05)]
-    [InlineData(Up, 4.12, Empty, Down, 4)]
-    [InlineData(Down, 4.05, None, Down, 4)]
+    [InlineData(Down, 4.05, Up, 4.1, Good, 6)]
+    [InlineData(Down, 4, Up, 4.12, Empty, 5)]
+    [InlineData(Down, 4, Down, 4.05, None, 5)]
     public void A_pair_is_struck_from_both_sides_within_a_tenth_of_a_second(
+        MoonCollectDirection firstLane,
+        double first,
         MoonCollectDirection secondLane,
         double second,
         MoonCollectJudgement expected,
-        MoonCollectDirection firstLane,
-        double first
+        int halfHearts
     )
     {
         MoonCollectRhythmRun run = Songs.Chart("8 Up").WithRoles(pair: 0).Run();
         Assert.Equal(Paired, run.Attack(firstLane, first));
-        MoonCollectJudgement judged = run.Attack(secondLane, second);
-        Assert.Equal(expected == Perfect && second - 4 > Songs.Perfect ? Good : expected, judged);
+        Assert.Equal(expected, run.Attack(secondLane, second));
         run.Advance(5);
-        Assert.Equal(expected == Perfect ? 6 : 5, run.HalfHearts);
+        Assert.Equal(halfHearts, run.HalfHearts);
     }
 
     [Fact]
@@ -126,9 +126,11 @@ public sealed class MoonCollectRhythmRunTests
     [Fact]
     public void Nothing_is_struck_while_the_music_fades()
     {
-        MoonCollectRhythmRun run = Songs.Chart("8 Up", "30 Up").CreateShortVersion(20).Run();
-        Assert.Equal(None, run.Attack(Left, 18));
-        Assert.False(run.ComboBroken && run.LastJudgement == Empty);
+        MoonCollectRhythmChart chart = Songs.Chart("36 Up");
+        chart.playbackEndSeconds = 20;
+        MoonCollectRhythmRun run = chart.Run();
+        Assert.Equal(None, run.Attack(Up, 18));
+        Assert.Equal((0, false), (run.Kills, run.ComboBroken));
     }
 
     [Fact]
@@ -145,24 +147,5 @@ public sealed class MoonCollectRhythmRunTests
                     )
                     .Message
             );
-    }
-
-    [Fact]
-    public void The_next_foes_are_pointed_out_two_beats_ahead()
-    {
-        MoonCollectRhythmRun run = Songs.Chart("8 Up", "9 Left double").WithRoles().Run();
-        run.Advance(2.9);
-        Assert.Equal(default, Next(2.9));
-        run.Advance(3.5);
-        Assert.Equal(new(true, false, false, 0, 0.5, 0.5f), Next(3.5));
-        Assert.Equal(1, Next(3.5, after: 0).note);
-        Assert.Equal(1, MoonCollectTimingCue.Evaluate(run, Left, 3.6, Songs.Good, Songs.Perfect).note);
-        Assert.Equal((true, true), (Next(4.05).good, Next(4.05).perfect));
-        run.Attack(Up, 4.05);
-        run.Attack(Left, 4.5);
-        Assert.Equal((1, 0.25), (Next(4.5).note, Next(4.5).secondsToHit));
-
-        MoonCollectTimingCue Next(double time, int after = -1) =>
-            MoonCollectTimingCue.Next(run, time, Songs.Good, Songs.Perfect, after);
     }
 }

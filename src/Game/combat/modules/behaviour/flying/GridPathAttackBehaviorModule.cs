@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>Rolls straight on and strikes every cell that it comes to. Bodies don't stop it, walls do.</summary>
-public sealed class GridPathAttackBehaviorModule : BaseBehaviorModule
+public sealed class GridPathAttackBehaviorModule : BaseBehaviorModule, IChecked
 {
     public bool rotateToDirection = true;
 
@@ -10,6 +10,8 @@ public sealed class GridPathAttackBehaviorModule : BaseBehaviorModule
 
     /// <summary>Also the cell on which it starts.</summary>
     public bool triggerOnSpawnGrid;
+
+    public void Check(ContentCheck check) => check.That(launchDelay >= 0, launchDelay);
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
@@ -32,7 +34,7 @@ public sealed class GridPathAttackBehaviorModule : BaseBehaviorModule
         Turn(module);
         if (EntersCell(module) is { } cell)
             module.RequestColliderGeneration(cell.vector3Pos);
-        if (module.lifetime + Same >= module.duration + MathF.Max(launchDelay, 0))
+        if (module.lifetime + Same >= module.duration + launchDelay)
             module.GenerateOnEndEffect();
     }
 

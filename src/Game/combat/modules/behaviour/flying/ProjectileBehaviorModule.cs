@@ -3,7 +3,7 @@ using Engine;
 /// <summary>
 /// Flies straight and hits what it touches. Some heroes make it steer towards enemies; that has a file of its own.
 /// </summary>
-public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule
+public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule, IChecked
 {
     public bool rotateToDirection = true;
 
@@ -18,6 +18,8 @@ public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule
 
     /// <summary>In degrees per second.</summary>
     public float rotationSpeed;
+
+    public void Check(ContentCheck check) => check.That(launchDelay >= 0, launchDelay);
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
@@ -46,7 +48,7 @@ public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule
         }
         if (autoRotate)
             Spin(module, rotationSpeed);
-        if (module.lifetime + Same >= module.duration + MathF.Max(launchDelay, 0))
+        if (module.lifetime + Same >= module.duration + launchDelay)
             module.GenerateOnEndEffect();
     }
 

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>The way of the sword: no two are alike, and all end in the enemy.</summary>
-public sealed partial class EgoSwordBehaviorModule
+public sealed partial class EgoSwordBehaviorModule : IChecked
 {
     const float TooNear = 0.01f;
 
@@ -24,46 +24,72 @@ public sealed partial class EgoSwordBehaviorModule
         redirectStart = 0.4f,
         redirectEnd = 0.85f;
 
-    /// <summary>
-    /// Chooses a way. All of it is kept in fields that the executor has for chains and returning weapons.
-    /// </summary>
-    void Bend(ModuleExecutor module)
+    public void Check(ContentCheck check)
     {
-        IChance chance = Game.Of<IChance>();
-        float side = randomizeCurveSide && chance.NextDouble() < 0.5 ? -1 : 1;
-        float bulge = chance.Between(MathF.Min(bulgeScaleMin, bulgeScaleMax), MathF.Max(bulgeScaleMin, bulgeScaleMax));
-        // The middle one belongs to its owner: whether it has landed.
-        module.chainStartPos = new(side, 0, bulge);
-        module.tickCount = randomizeCurveDegree && chance.NextDouble() < 0.5 ? 2 : 3;
-        module.maxChainCount = chance.Next(0, 2);
-        module.chainLingerTimer = chance.Between(0.18f, 0.4f);
-        module.boomerangReturnDelayTimer = chance.Between(0.58f, 0.84f);
+        check.That(curveBulge >= 0, curveBulge);
+        check.That(bulgeScaleMin > 0, bulgeScaleMin);
+        check.That(bulgeScaleMax >= bulgeScaleMin, bulgeScaleMax);
+        check.That(behindOffset > 0, behindOffset);
+        check.That(redirectEnd > redirectStart, redirectEnd);
     }
 
-    void Fly(ModuleExecutor module)
+    void Bend(Flight flight)
+    {
+        IChance chance = Game.Of<IChance>();
+        float side = randomizeCurveSide && chance.NextDouble() < 0.5 ? -1 : 1,
+            bulge = chance.Between(bulgeScaleMin, bulgeScaleMax);
+        int bends = randomizeCurveDegree && chance.NextDouble() < 0.5 ? 1 : 2,
+            otherSide = chance.Next(0, 2);
+        // Another one for each flight, without a further throw of the dice.
+        float other =
+            MathF.Abs(
+                MathF.Sin(side * 12.9898f + bulge * 78.233f + (bends + 1) * 45.164f + otherSide * 23.17f) * 43758.547f
+            ) % 1;
+        (flight.Part, flight.BendsTwice, flight.Side, flight.Bulge) = (0, bends == 2, side, bulge * curveBulge);
+        flight.SecondBulge = otherSide == 1 ? -float.Lerp(0.55f, 1.1f, other) : float.Lerp(0.7f, 1.25f, other);
+        (flight.First, flight.Second) = (chance.Between(0.18f, 0.4f), chance.Between(0.58f, 0.84f));
+    }
+
+    void Fly(ModuleExecutor module, Flight flight)
     {
         const float Quickest = 1.35f,
             Slower = 0.35f;
-        var curve = new Curve(this, module);
-        float part = module.chainMoveTimer,
-            hurry = Quickest - Slower * MathF.Min(MathF.Max(1 - part, 0.05f), 1);
-        part = Math.Clamp(part + MathF.Max(module.speed, 0.01f) * module.Clock.Delta / curve.Length() * hurry, 0, 1);
-        module.chainMoveTimer = part;
-        module.Position = curve.At(part, out _);
-        Turn(module, curve, part);
+        var curve = new Curve(this, module, flight);
+        float hurry = Quickest - Slower * MathF.Max(1 - flight.Part, 0.05f),
+            way = MathF.Max(module.speed, 0.01f) * module.Clock.Delta * hurry;
+        flight.Part = Math.Min(flight.Part + way / curve.Length(), 1);
+        module.Position = curve.At(flight.Part, out _);
+        Turn(module, flight);
     }
 
     /// <summary>Along its way first, and from its turn on towards the enemy.</summary>
-    void Turn(ModuleExecutor module, in Curve curve, float part)
+    void Turn(ModuleExecutor module, Flight flight)
     {
         Vector3 way;
-        if (part >= MathF.Min(redirectStart, redirectEnd))
+        if (flight.Part >= redirectStart)
             way = module.targetPosition - module.Position;
         else
-            curve.At(part, out way);
+            new Curve(this, module, flight).At(flight.Part, out way);
         if (way.Length() > TooNear)
             module.direction = Vector3.Normalize(way);
         Face(module, module.direction, -visualZRotationOffset);
+    }
+
+    /// <summary>How far it has come, and how it bends.</summary>
+    sealed class Flight
+    {
+        /// <summary>Of its way, from 0 to 1. So are the places of its two bends.</summary>
+        public float Part,
+            First,
+            Second;
+
+        /// <summary>1 for the left, -1 for the right.</summary>
+        public float Side;
+
+        /// <summary>In cells, and the second one as a part of it; below 0 it lies on the other side.</summary>
+        public float Bulge,
+            SecondBulge;
+        public bool BendsTwice;
     }
 
     readonly struct Curve
@@ -76,37 +102,23 @@ public sealed partial class EgoSwordBehaviorModule
             _enemy;
         readonly bool _isCubic;
 
-        public Curve(EgoSwordBehaviorModule sword, ModuleExecutor module)
+        public Curve(EgoSwordBehaviorModule sword, ModuleExecutor module, Flight flight)
         {
             (_sword, _start, _enemy, _isCubic) = (
                 sword,
                 module.startPosition,
                 module.targetPosition,
-                module.tickCount > 2
+                flight.BendsTwice
             );
             Vector3 toEnemy = _enemy - _start;
             _behind =
-                _enemy
-                + (toEnemy.Length() > TooNear ? Vector3.Normalize(toEnemy) : Vector3.UnitX)
-                    * MathF.Max(sword.behindOffset, TooNear);
+                _enemy + (toEnemy.Length() > TooNear ? Vector3.Normalize(toEnemy) : Vector3.UnitX) * sword.behindOffset;
             float length = Vector3.Distance(_behind, _start),
-                side = module.chainStartPos.X,
-                bulge = module.chainStartPos.Z;
+                high = MathF.Min(0.55f * length, flight.Bulge);
             Vector3 ahead = (_behind - _start) / length,
-                aside = new Vector3(-ahead.Y, ahead.X, 0) * side;
-            float high = MathF.Min(0.55f * length, MathF.Max(bulge, 0.05f) * MathF.Max(sword.curveBulge, 0));
-            float first = Math.Clamp(module.chainLingerTimer, 0.12f, 0.45f),
-                second = Math.Clamp(module.boomerangReturnDelayTimer, first + 0.15f, 0.9f);
-            _first = _start + ahead * (length * first) + aside * high;
-            // The second bend is a little another one each time, but the same for all of one flight.
-            float other =
-                MathF.Abs(
-                    MathF.Sin(
-                        side * 12.9898f + bulge * 78.233f + module.tickCount * 45.164f + module.maxChainCount * 23.17f
-                    ) * 43758.547f
-                ) % 1;
-            high *= module.maxChainCount == 1 ? -float.Lerp(0.55f, 1.1f, other) : float.Lerp(0.7f, 1.25f, other);
-            _second = _start + ahead * (length * second) + aside * high;
+                aside = new Vector3(-ahead.Y, ahead.X, 0) * flight.Side;
+            _first = _start + ahead * (length * flight.First) + aside * high;
+            _second = _start + ahead * (length * flight.Second) + aside * (high * flight.SecondBulge);
         }
 
         /// <param name="part">Of the way, from 0 to 1.</param>
@@ -144,13 +156,7 @@ public sealed partial class EgoSwordBehaviorModule
         }
 
         /// <summary>From the place behind the enemy to himself, softly.</summary>
-        float Turned(float part)
-        {
-            float from = MathF.Min(_sword.redirectStart, _sword.redirectEnd),
-                to = MathF.Max(_sword.redirectStart, _sword.redirectEnd);
-            if (to <= from + Same)
-                return part >= to ? 1 : 0;
-            return Ease.Soft.At(Math.Clamp((part - from) / (to - from), 0, 1));
-        }
+        float Turned(float part) =>
+            Ease.Soft.At(Math.Clamp((part - _sword.redirectStart) / (_sword.redirectEnd - _sword.redirectStart), 0, 1));
     }
 }

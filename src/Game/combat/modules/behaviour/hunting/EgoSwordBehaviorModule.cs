@@ -26,17 +26,19 @@ public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
         module.speed = context.AttackData.behaviorSpeed;
-        Bend(module);
+        Flight flight = module.Keep<Flight>();
+        Bend(flight);
         module.onBeforeDespawnWithoutEndEffects = static landed => Tell(landed, landed.Position, null);
         if (CombatTargets.IsFoe(context.TargetTransform))
             Follow(module, context.TargetTransform);
         else
             Follow(module, FindNearestEnemy(module, Anywhere));
-        Turn(module, new Curve(this, module), 0);
+        Turn(module, flight);
     }
 
     public override void Execute(ModuleExecutor module)
     {
+        Flight flight = module.Keep<Flight>();
         module.lifetime += module.Clock.Delta;
         SceneObject? target = module.targetTransform.Now is { } known && CombatTargets.IsFoe(known) ? known : null;
         if (module.duration > 0 && module.lifetime + Same >= module.duration)
@@ -48,7 +50,7 @@ public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
         }
         if (module.lifetime + Same < launchDelay)
         {
-            Turn(module, new Curve(this, module), 0);
+            Turn(module, flight);
             return;
         }
         if (target is null && (module.retargetSearchTimer -= module.Clock.Delta) <= 0)
@@ -62,9 +64,9 @@ public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
             return;
         }
         module.targetPosition = PlaceOf(target);
-        if (module.chainMoveTimer < 1 && Vector3.Distance(module.Position, module.targetPosition) > ArriveDistance)
+        if (flight.Part < 1 && Vector3.Distance(module.Position, module.targetPosition) > ArriveDistance)
         {
-            Fly(module);
+            Fly(module, flight);
             return;
         }
         module.Position = module.targetPosition;
@@ -74,7 +76,11 @@ public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (module.chainMoveTimer < hitEnableProgress || Struck(module, other) is not { } target || IsPassed(target))
+        if (
+            module.Keep<Flight>().Part < hitEnableProgress
+            || Struck(module, other) is not { } target
+            || IsPassed(target)
+        )
             return;
         if (target.Faction == Faction.Enemy)
             Tell(module, PlaceOf(other.Object), target.Object.GetInParents<Enemy>());

@@ -3,7 +3,7 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>A star of steel that flies from enemy to enemy without a rest.</summary>
-public sealed class ShurikenBehaviorModule : ChainBehaviorModule
+public sealed class ShurikenBehaviorModule : ChainBehaviorModule, IChecked
 {
     /// <summary>In cells.</summary>
     public int chainSearchRadius = 5;
@@ -26,6 +26,8 @@ public sealed class ShurikenBehaviorModule : ChainBehaviorModule
         return FindNext(origin, Math.Max(searchRadius, 1), isDead ? primaryEnemy : null) is not null;
     }
 
+    public void Check(ContentCheck check) => check.That(chainSearchRadius >= 1, chainSearchRadius);
+
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
         Begin(module, context, context.SpawnPosition);
@@ -47,10 +49,7 @@ public sealed class ShurikenBehaviorModule : ChainBehaviorModule
                 return;
             Strike(module, next, SfxId.Blessing_Shuriken_Fly);
         }
-        if (
-            module.currentChainCount >= Math.Max(module.maxChainCount, 1)
-            || !Aim(module, Math.Max(chainSearchRadius, 1))
-        )
+        if (module.currentChainCount >= Math.Max(module.maxChainCount, 1) || !Aim(module, chainSearchRadius))
             End(module);
     }
 }

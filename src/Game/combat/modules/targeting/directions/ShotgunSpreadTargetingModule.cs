@@ -15,19 +15,23 @@ public abstract class ShotgunSpreadTargetingModule : BaseTargetingModule
     public float distance = 2;
     public bool fallbackToCaster = true;
 
+    public override void Check(ContentCheck check)
+    {
+        check.That(pelletCount >= 1, pelletCount);
+        check.That(spreadAngle is >= 0 and <= 180, spreadAngle);
+    }
+
     protected TargetingResult? FanFrom(SceneObject? origin, TargetingContext context)
     {
         if (origin is not { IsAlive: true })
             return null;
         Vector2 way = Planar(AimFrom(origin, context));
-        int count = Math.Max(pelletCount, 1);
-        float spread = Math.Clamp(spreadAngle, 0, 180),
-            step = count >= 2 ? spread / (count - 1) : 0;
-        var places = new List<Vector3>(count);
-        for (int i = 0; i < count; i++)
+        float step = pelletCount >= 2 ? spreadAngle / (pelletCount - 1) : 0;
+        var places = new List<Vector3>(pelletCount);
+        for (int i = 0; i < pelletCount; i++)
         {
             // A single one flies along the right edge: attacks are tuned to that.
-            (float sin, float cos) = MathF.SinCos((step * i - spread / 2) * MathF.PI / 180);
+            (float sin, float cos) = MathF.SinCos((step * i - spreadAngle / 2) * MathF.PI / 180);
             places.Add(
                 new(origin.Position + new Vector2(way.X * cos - way.Y * sin, way.X * sin + way.Y * cos) * distance, 0)
             );

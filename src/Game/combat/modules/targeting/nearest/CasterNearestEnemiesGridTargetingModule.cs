@@ -1,5 +1,6 @@
 public sealed class CasterNearestEnemiesGridTargetingModule : NearestEnemiesTargetingModule
 {
-    public override TargetingResult? FindTargets(TargetingContext context) =>
-        CellsOfFoesAround(context.caster, Math.Max(range, 1));
+    public override void Check(ContentCheck check) => check.That(range >= 1, range);
+
+    public override TargetingResult? FindTargets(TargetingContext context) => CellsOfFoesAround(context.caster, range);
 }

@@ -1,5 +1,6 @@
 public sealed class CasterNearestEnemiesTargetingModule : NearestEnemiesTargetingModule
 {
-    public override TargetingResult? FindTargets(TargetingContext context) =>
-        FoesAround(context.caster, Math.Max(range, 1));
+    public override void Check(ContentCheck check) => check.That(range >= 1, range);
+
+    public override TargetingResult? FindTargets(TargetingContext context) => FoesAround(context.caster, range);
 }

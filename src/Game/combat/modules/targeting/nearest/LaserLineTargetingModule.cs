@@ -22,13 +22,15 @@ public sealed class LaserLineTargetingModule : BaseTargetingModule
         return ResultOf(places);
     }
 
+    public override void Check(ContentCheck check) => check.That(searchRange >= 0, searchRange);
+
     /// <summary>Their cells, the nearest first.</summary>
     public List<Grid> FindNearestEnemyCenterGrids(Character? caster, int count)
     {
         List<Grid> cells = [];
         if (count < 1 || caster is not { ThisGrid: not null })
             return cells;
-        using var crowd = new Crowd(caster, Math.Max(searchRange, 0), onlyFighting: true, shuffleOnSameDistance);
+        using var crowd = new Crowd(caster, searchRange, onlyFighting: true, shuffleOnSameDistance);
         for (int i = 0; i < crowd.Count && cells.Count < count; i++)
             if (crowd[i].ThisGrid is { } cell)
                 cells.Add(cell);

@@ -13,6 +13,8 @@ public abstract class NearestEnemiesTargetingModule : BaseTargetingModule
     /// <summary>Of equally near foes, the one whom somebody looks at comes first.</summary>
     public bool aheadFirst;
 
+    public override void Check(ContentCheck check) => check.That(range >= 0, range);
+
     protected TargetingResult? FoesAround(SceneObject? anchor, int range)
     {
         if (EntityOf(anchor) is not Character middle)

@@ -7,9 +7,11 @@ public abstract class NearestEnemyTargetingModule : BaseTargetingModule
     {
         if (EntityOf(context.caster) is not Character caster)
             return null;
-        using var foes = new Crowd(caster, Math.Max(searchRange, 1), onlyFighting: true);
+        using var foes = new Crowd(caster, searchRange, onlyFighting: true);
         return foes.Count > 0 && foes[0].ThisGrid is { } middle ? ResultOf(ShapeAround(middle)) : null;
     }
+
+    public override void Check(ContentCheck check) => check.That(searchRange >= 1, searchRange);
 
     protected abstract List<Grid> ShapeAround(Grid middle);
 }

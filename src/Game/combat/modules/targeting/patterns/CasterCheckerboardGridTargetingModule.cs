@@ -16,13 +16,14 @@ public sealed class CasterCheckerboardGridTargetingModule : BaseTargetingModule
         if (CellOf(context.caster) is not { } middle)
             return null;
         List<Vector3> places = [];
-        int far = Math.Max(range, 0);
-        for (int x = -far; x <= far; x++)
-        for (int y = -far; y <= far; y++)
+        for (int x = -range; x <= range; x++)
+        for (int y = -range; y <= range; y++)
             if (IsColour(middle.x + x + middle.y + y) && CellAt(middle, new(x, y)) is { } cell && Has(cell, middle))
                 places.Add(cell.vector3Pos);
         return ResultOf(places);
     }
+
+    public override void Check(ContentCheck check) => check.That(range >= 0, range);
 
     bool IsColour(int sum) => sum % 2 == 0 == selectEvenParity;
 

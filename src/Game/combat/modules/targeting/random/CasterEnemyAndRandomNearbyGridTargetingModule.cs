@@ -28,8 +28,8 @@ public sealed class CasterEnemyAndRandomNearbyGridTargetingModule : CasterRandom
     {
         Character? nearest = null;
         int least = int.MaxValue;
-        for (int x = -Reach; x <= Reach; x++)
-        for (int y = -Reach; y <= Reach; y++)
+        for (int x = -searchRadius; x <= searchRadius; x++)
+        for (int y = -searchRadius; y <= searchRadius; y++)
         {
             int distance = Math.Abs(x) + Math.Abs(y);
             if (

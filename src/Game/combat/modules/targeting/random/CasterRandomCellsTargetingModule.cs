@@ -15,6 +15,12 @@ public abstract class CasterRandomCellsTargetingModule : RandomCellsTargetingMod
 
     protected sealed override bool IsSquare => useSquareRange;
 
+    public override void Check(ContentCheck check)
+    {
+        base.Check(check);
+        check.That(spreadExclusionRadius >= 1, spreadExclusionRadius);
+    }
+
     protected Grid OriginOf(Character caster, Grid cell) =>
         originOffset == default ? cell : CellAt(cell, originOffset, caster.Direction) ?? cell;
 
@@ -43,5 +49,5 @@ public abstract class CasterRandomCellsTargetingModule : RandomCellsTargetingMod
     }
 
     bool IsClose(Vector3 a, Vector3 b) =>
-        MathF.Max(MathF.Abs(a.X - b.X), MathF.Abs(a.Y - b.Y)) <= Math.Max(spreadExclusionRadius, 1);
+        MathF.Max(MathF.Abs(a.X - b.X), MathF.Abs(a.Y - b.Y)) <= spreadExclusionRadius;
 }

@@ -11,18 +11,20 @@ public abstract class RandomCellsTargetingModule : BaseTargetingModule
     public bool onlyWalkable,
         requireEmpty;
 
-    protected int Reach => Math.Max(searchRadius, 1);
-
     protected virtual bool IsSquare => false;
 
+    public override void Check(ContentCheck check) => check.That(searchRadius >= 1, searchRadius);
+
     protected bool IsNear(int x, int y) =>
-        (x, y) != (0, 0) && (includeDiagonal || x == 0 || y == 0) && (IsSquare || Math.Abs(x) + Math.Abs(y) <= Reach);
+        (x, y) != (0, 0)
+        && (includeDiagonal || x == 0 || y == 0)
+        && (IsSquare || Math.Abs(x) + Math.Abs(y) <= searchRadius);
 
     protected List<Vector3> CellsAround(Grid middle, Direction facing, Grid? except = null)
     {
         List<Vector3> places = [];
-        for (int x = -Reach; x <= Reach; x++)
-        for (int y = -Reach; y <= Reach; y++)
+        for (int x = -searchRadius; x <= searchRadius; x++)
+        for (int y = -searchRadius; y <= searchRadius; y++)
             if (IsNear(x, y) && CellAt(middle, new(x, y), facing) is { } cell && cell != except && Accepts(cell))
                 places.Add(cell.vector3Pos);
         return places;

@@ -109,12 +109,11 @@ static class ClaimCalls
         CancellationToken ct
     )
     {
-        string catalog = said.catalogId.Length > 0 ? said.catalogId : "default";
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         AchievementStateResponse answer = await AchievementManager.ExecuteQueuedClaimAsync(
             said.achievementId,
             said.tierOrder,
-            catalog,
+            ClaimPendingOverlay.CatalogOf(said.catalogId),
             item.idempotencyKey,
             ct
         );

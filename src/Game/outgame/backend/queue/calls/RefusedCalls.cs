@@ -45,7 +45,7 @@ static class RefusedCalls
                 RunCalls.ForgetReport(item);
                 break;
             case QueueItemType.RunConfirmClear or QueueItemType.RunRecordDeath or QueueItemType.CampaignRecordDeath:
-                RunCalls.Recover().Watch("reading what counts");
+                RunEndCalls.Recover().Watch("reading what counts");
                 break;
             case QueueItemType.ShopExecuteExchange:
                 ExchangePendingOverlay.OnExchangeDeadLettered(item);

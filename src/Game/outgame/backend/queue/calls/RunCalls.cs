@@ -4,12 +4,12 @@ using static OutGame.Backend.DurableOutboundQueue;
 
 namespace OutGame.Backend;
 
-/// <summary>How a run went. All of it is told behind the payment of its run.</summary>
+/// <summary>
+/// What is told of a run, behind its payment. How it ended, and what that was worth, stands in <see cref="RunEndCalls"/>.
+/// </summary>
 static class RunCalls
 {
     static ISaveBackendClient Runs => BackendClients.Save;
-    static UserCurrencyManager Purse => UserCurrencyManager.Instance;
-    static RunVerdicts Verdicts => Game.Own<RunVerdicts>();
 
     /// <summary>The run that an item tells of; null for items that tell of none.</summary>
     public static string? RunOf(QueueItem item) =>
@@ -29,75 +29,6 @@ static class RunCalls
     public static bool IsAnyWaiting(string uid) =>
         SnapshotForUid(uid)
             .Any(static item => item.type == QueueItemType.WalletSpendSatiety || RunOf(item) is not null);
-
-    public static async Task<ExecuteResult> Death(QueueItem item, RunRecordDeathPayload said, CancellationToken ct)
-    {
-        await StageBossKillService.RecordBeforeSettlementAsync(said.runId, said.bossDefeated, ct);
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        RunRecordDeathV3Response answer = await Runs.RecordDeathAsync(
-            said.runId,
-            item.idempotencyKey,
-            said.claimReward,
-            said.stageIndex,
-            said.clearedFloors,
-            said.rewardMultiplier,
-            ct
-        );
-        if (!answer.ok)
-            return Refuse(item, said.runId, answer.error);
-        await TakeDeath(item, said.runId, answer, asked, ct);
-        return
-            !said.claimReward
-            || answer.rewardClaimed
-            || await DeathReward.Grant(
-                said.runId,
-                said.stageIndex + 1,
-                said.clearedFloors,
-                0,
-                said.rewardMultiplier,
-                said.rewardScale
-            )
-            ? ExecuteResult.Success
-            : ExecuteResult.Retry;
-    }
-
-    public static async Task<ExecuteResult> CampaignDeath(
-        QueueItem item,
-        CampaignRecordDeathPayload said,
-        CancellationToken ct
-    )
-    {
-        await StageBossKillService.RecordBeforeSettlementAsync(said.runId, said.bossDefeated, ct);
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        RunRecordDeathV3Response answer = await BackendClients.Campaign.RecordDeathAsync(
-            new()
-            {
-                runId = said.runId,
-                route = said.route,
-                rewardStageOrder = said.rewardStageOrder,
-                stageTotalFloors = said.stageTotalFloors,
-                clearedFloors = said.clearedFloors,
-                rewardMultiplier = said.rewardMultiplier,
-                idempotencyKey = item.idempotencyKey,
-            },
-            ct
-        );
-        if (!answer.ok)
-            return Refuse(item, said.runId, answer.error);
-        await TakeDeath(item, said.runId, answer, asked, ct);
-        return
-            answer.rewardClaimed
-            || await DeathReward.Grant(
-                said.runId,
-                said.rewardStageOrder,
-                said.clearedFloors,
-                said.stageTotalFloors,
-                said.rewardMultiplier,
-                said.rewardScale
-            )
-            ? ExecuteResult.Success
-            : ExecuteResult.Retry;
-    }
 
     public static async Task<ExecuteResult> Clear(QueueItem item, RunRecordClearPayload said, CancellationToken ct)
     {
@@ -138,114 +69,24 @@ static class RunCalls
         QueueItem item,
         RunBeginEventAttemptPayload said,
         CancellationToken ct
-    ) =>
-        SuccessIf(
-            (
-                await Runs.BeginEventAttemptAsync(
-                    new()
-                    {
-                        attemptId = said.attemptId,
-                        mode = said.mode,
-                        level = said.level,
-                        rewardMultiplier = said.rewardMultiplier,
-                        entryCostType = said.entryCostType,
-                        entryCostAmount = said.entryCostAmount,
-                    },
-                    ct
-                )
-            ).ok
-        );
+    ) => SuccessIf((await BeginEventAttempt(said, ct)).ok);
 
-    public static async Task<ExecuteResult> ConfirmClear(
-        QueueItem item,
-        RunConfirmClearPayload said,
-        CancellationToken ct
-    )
-    {
-        await StageBossKillService.RecordBeforeSettlementAsync(said.runId, said.bossDefeated, ct);
-        if (RouteInKey.Read(item.idempotencyKey) is { } route)
-            return await ConfirmRoute(item, route, said.runId, RouteInKey.ReadMeasured(item.idempotencyKey), ct);
-        int question = CampaignProgressService.CountQuestion();
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        RunConfirmClearResponse answer = await ClearClaim.Ask(said, ct);
-        bool wasKnown = answer.idempotent;
-        if (await Keep(said.runId, answer.error, null, ct) is { } kept)
-        {
-            if (!kept.ok)
-                return Refuse(item, said.runId, kept.error);
-            answer = await ClearClaim.Ask(said, ct);
-        }
-        if (!answer.ok)
-            return Refuse(item, said.runId, answer.error);
-        CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
-        ShopManager.Instance.Members.FollowClear(
-            new() { chapterId = StageManager.FirstChapterId, stageIndex = said.clearedStageIndex }
-        );
-        if (answer.grantedClearRewards is { Count: > 0 })
-            Purse.SyncBalancesAsync(silent: true).Watch("reading the purse");
-        if (!said.useV2)
-            return ExecuteResult.Success;
-        TakeStarSeeds(item, answer.rewardClaimed, answer.starSeedBalanceAfter, isRepeated: false, asked);
-        TakeEquipment(answer);
-        CampaignProgressService.ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: true, question);
-        Verdicts.Tell(
-            said.runId,
-            await IsOthers(wasKnown, ct)
-                ? new(RunVerdict.EndedElsewhere)
-                : new(null, answer.rewardClaimed ? Math.Max(0, answer.grantedStarSeed) : null, ForFirstClear(answer))
-        );
-        return ExecuteResult.Success;
-    }
-
-    /// <summary>What opens behind it the server tells at once.</summary>
-    static async Task<ExecuteResult> ConfirmRoute(
-        QueueItem item,
-        CampaignStageRoute route,
-        string runId,
-        CampaignStageClearMetrics measured,
-        CancellationToken ct
-    )
-    {
-        CampaignConfirmClearResponse answer = await CampaignProgressService.ConfirmClearAsync(
-            runId,
-            route,
-            ct,
-            measured
-        );
-        bool wasKnown = answer.idempotent;
-        if (await Keep(runId, answer.error, measured, ct) is { } kept)
-        {
-            if (!kept.ok)
-                return Refuse(item, runId, kept.error);
-            answer = await CampaignProgressService.ConfirmClearAsync(runId, route, ct, measured);
-        }
-        if (!answer.ok)
-            return Refuse(item, runId, answer.error);
-        ShopManager.Instance.Members.FollowClear(route);
-        if (answer.serverRewardClaimed)
-            Purse.SyncBalancesAsync(silent: true).Watch("reading the purse");
-        Verdicts.Tell(
-            runId,
-            await IsOthers(wasKnown, ct)
-                ? new(RunVerdict.EndedElsewhere)
-                : new(null, ForFirstClear: answer.serverRewardClaimed ? null : [])
-        );
-        return ExecuteResult.Success;
-    }
-
-    /// <summary>
-    /// He has fallen in this run on another machine, but read of his victory here. The stage behind it, where he may
-    /// have won since, stays open. Null when there is nothing to keep.
-    /// </summary>
-    static async Task<RunKeepClearResponse?> Keep(
-        string runId,
-        string error,
-        CampaignStageClearMetrics? measured,
+    public static Task<RunBeginEventAttemptResponse> BeginEventAttempt(
+        RunBeginEventAttemptPayload said,
         CancellationToken ct
     ) =>
-        error == RunVerdict.AlreadyDefeated && Verdicts.UnderCover != runId
-            ? await Runs.KeepRunClearAsync(new() { runId = runId, metrics = measured }, ct)
-            : null;
+        Runs.BeginEventAttemptAsync(
+            new()
+            {
+                attemptId = said.attemptId,
+                mode = said.mode,
+                level = said.level,
+                rewardMultiplier = said.rewardMultiplier,
+                entryCostType = said.entryCostType,
+                entryCostAmount = said.entryCostAmount,
+            },
+            ct
+        );
 
     public static async Task<ExecuteResult> Report(
         QueueItem item,
@@ -292,100 +133,5 @@ static class RunCalls
         {
             return null;
         }
-    }
-
-    static void TakeEquipment(RunConfirmClearResponse answer)
-    {
-        if (EquipmentService.ApplyAuthoritativeSnapshot(answer.equipmentState) is not { } pieces)
-            return;
-        if (
-            EquipmentManager.Instance.ApplyServerList(pieces, collectNewInstanceIds: answer.firstClearRewardGranted) is
-            { Count: > 0 } won
-        )
-            SaveLoadDataManager.Instance.MarkPendingEquipmentInventoryPins(won);
-    }
-
-    static async Task TakeDeath(
-        QueueItem item,
-        string runId,
-        RunRecordDeathV3Response answer,
-        RewardSettlement.ReadTicket asked,
-        CancellationToken ct
-    )
-    {
-        // As below: an answer that is repeated is older than what is known.
-        if (!answer.idempotent)
-            SaveLoadDataManager.Instance.Server.deathCount = Math.Max(0, answer.deathCount);
-        TakeStarSeeds(item, answer.rewardClaimed, answer.starSeedBalanceAfter, answer.idempotent, asked);
-        Verdicts.Tell(
-            runId,
-            await IsOthers(answer.rewardClaimed && answer.rewardIdempotent, ct)
-                ? new(RunVerdict.EndedElsewhere)
-                : new(null, answer.rewardClaimed ? Math.Max(0, answer.grantedStarSeed) : null)
-        );
-    }
-
-    /// <summary>
-    /// The server knows the end from another device, which has gone on from here. An end whose answer got lost on the
-    /// way is known too.
-    /// </summary>
-    static async Task<bool> IsOthers(bool isKnown, CancellationToken ct) =>
-        isKnown
-        && BackendEndpoints.IsElsewhere
-        && (await BackendClient.Ask(Runs.GetSnapshotAsync(ct))).Granted is { json.Length: > 0 };
-
-    /// <param name="isRepeated">The answer tells of an earlier time.</param>
-    static void TakeStarSeeds(
-        QueueItem item,
-        bool isClaimed,
-        int balance,
-        bool isRepeated,
-        RewardSettlement.ReadTicket asked
-    )
-    {
-        UntoldChanges.MarkTold(item);
-        if (isRepeated || isClaimed && balance >= 0)
-            Purse.ApplyWalletBalancesResponse(
-                new()
-                {
-                    ok = true,
-                    idempotent = isRepeated,
-                    entries = [new() { currency = "StarSeed", amount = balance }],
-                },
-                asked
-            );
-    }
-
-    static List<RewardPopup.RewardItemData> ForFirstClear(RunConfirmClearResponse answer) =>
-        [
-            .. (answer.grantedClearRewards ?? []).Select(static reward => new RewardPopup.RewardItemData(
-                ItemManager.CanonicalToItemIDType(reward.itemType),
-                reward.amount
-            )),
-            .. (answer.firstClearRewardGranted ? answer.grantedFirstClearRewards ?? [] : [])
-                .Where(static piece => piece.itemId > 0)
-                .Select(static piece => new RewardPopup.RewardItemData((ItemIDType)piece.itemId, 1)),
-        ];
-
-    /// <summary>What this device has counted for the run isn't so on the server.</summary>
-    public static async Task Recover()
-    {
-        ServerSnapshot.Apply(await ServerSnapshot.FetchAsync(), appliesHighest: true, owner: null);
-        await Purse.SyncBalancesAsync(silent: true);
-    }
-
-    static ExecuteResult Refuse(QueueItem item, string runId, string error)
-    {
-        if (RunVerdict.MayPass(error))
-            return ExecuteResult.Retry;
-        Log.Warning($"[DurableOutboundQueue] the end of run {UidSuffix(runId)} is refused: {error}");
-        // Whatever else is told of that clear would be refused too.
-        RemoveWhere(item.uid, other =>
-            other.type is QueueItemType.RunRecordClear or QueueItemType.ProgressRecordChapterClear
-            && RunOf(other) == runId
-        );
-        Verdicts.Tell(runId, new(error));
-        Recover().Watch("reading what counts");
-        return ExecuteResult.Success;
     }
 }

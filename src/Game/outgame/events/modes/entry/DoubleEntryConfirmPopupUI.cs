@@ -270,16 +270,9 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
             ReadProgress(chapter).Watch("reading how far the player came in a chapter");
     }
 
-    /// <summary>What a run was worth and isn't paid yet, is told first.</summary>
     async Task ReadProgress(ChallengeChapterDefinition chapter)
     {
-        await ChallengeChapterProgressService.RetryPendingClaimAsync(chapter.chapterId);
-        await ChallengeChapterProgressService.EnsureLoadedAsync(
-            chapter.chapterId,
-            chapter.MaxChallengeLevel,
-            chapter.TotalFloors,
-            force: false
-        );
+        await ChallengeChapterProgressService.ReadAsync(chapter);
         // Meanwhile he may look at another one, or be on his way.
         if (!IsAlive || !IsOpen || _challengeChapterDefinition != chapter || IsProcessingConfirm)
             return;

@@ -15,17 +15,6 @@ public sealed class SweepPopup : ConfirmPopupUI
         popup.Open(take, null);
     }
 
-    /// <summary>Each thing once, however many times it was given.</summary>
     public static void ShowGranted(IEnumerable<RoutedRewardEntryDto>? rewards) =>
-        PopupCanvasManager.Instance.OpenRewardPopup([
-            .. (rewards ?? [])
-                .Where(static reward => reward.count > 0)
-                .GroupBy(static reward => AccountItems.ItemOf(reward.itemId))
-                .Where(static same => same.Key is not null)
-                // Those without a key are gone.
-                .Select(static same => new RewardPopup.RewardItemData(
-                    same.Key!.Value,
-                    same.Sum(static reward => reward.count)
-                )),
-        ]);
+        PopupCanvasManager.Instance.OpenRewardPopup([.. GrantedThings.Of(rewards)]);
 }

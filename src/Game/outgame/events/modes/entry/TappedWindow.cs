@@ -25,13 +25,12 @@ public sealed class TappedWindow : Component
             return;
         _view?.Object.Destroy();
         _view = ModeScene.In(Object, view);
-        if (_view.Object.Get<Box>() is not { } scene)
-            return;
+        Box scene = _view.Object.Need<Box>();
         float scale = Math.Min(Widest / scene.size.X, Highest / scene.size.Y);
         (scene.at, scene.pivot) = (new(new(0.5f, 1), Vector2.Zero), new(0.5f, 1));
         _view.Object.LocalScale = new(scale);
         // The panel takes the place of the sill.
-        float sill = (_view.frame.Object.Get<Box>()?.fill.Bottom ?? 0) + Overlap;
+        float sill = _view.frame.Object.Need<Box>().fill.Bottom + Overlap;
         Box.size = (scene.size - new Vector2(0, sill)) * scale;
     }
 

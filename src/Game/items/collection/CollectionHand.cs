@@ -1,0 +1,137 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>Uses what lies in the collection, or throws it away, once the player has said how many.</summary>
+sealed class CollectionHand
+{
+    const float SlowSeconds = 0.35f,
+        MessageSeconds = 2;
+
+    int _changing;
+
+    /// <summary>It is no longer as many.</summary>
+    public event Action<ItemIDType>? ItemChanged;
+
+    /// <summary>The same for things that expire.</summary>
+    public event Action? BatchesChanged;
+    public event Action? UsingChanged,
+        ThrownAway;
+
+    /// <summary>Whatever else is confirmed meanwhile is ignored.</summary>
+    public bool IsUsing { get; private set; }
+
+    /// <summary>Counts that change now may do so because of it.</summary>
+    public bool IsBusy => _changing > 0;
+
+    static PopupCanvasManager Hub => PopupCanvasManager.Instance;
+
+    public void AskHowManyToUse(CollectionEntry? entry)
+    {
+        if (entry is null || IsUsing)
+            return;
+        if (entry.TimedBatchId is { } batch)
+        {
+            if (CountOf(batch) is > 0 and var some)
+                Hub.OpenItemUsePopup(
+                    entry.Item,
+                    some,
+                    count => UseBatch(batch, count, isThrownAway: false),
+                    liveMaxProvider: () => CountOf(batch)
+                );
+            return;
+        }
+        (int most, int step) = ItemUses.MostOf(entry.Id);
+        if (most > 0)
+            Hub.OpenItemUsePopup(
+                entry.Item,
+                most,
+                count => Use(entry.Id, count),
+                step,
+                () => ItemUses.MostOf(entry.Id).Most
+            );
+        else
+            Hub.ShowSystemMessageType2(Game.Of<Texts>().Format("bag.too_few", step), MessageSeconds);
+    }
+
+    public void AskHowManyToThrow(CollectionEntry? entry)
+    {
+        if (entry is null)
+            return;
+        if (entry.TimedBatchId is { } batch)
+        {
+            if (CountOf(batch) is > 0 and var some)
+                Hub.OpenDestroyItemPopup(entry.Item, some, count => UseBatch(batch, count, isThrownAway: true));
+        }
+        else if (ItemManager.Instance.GetItemCount(entry.Id) is > 0 and var most)
+            Hub.OpenDestroyItemPopup(entry.Item, most, count => Throw(entry.Id, count).Watch("throwing away"));
+    }
+
+    static int CountOf(string batch) => TimedChocolateService.Find(batch)?.count ?? 0;
+
+    async Task Throw(ItemIDType item, int count)
+    {
+        if (await Change(item, () => ThrownItems.Throw(item, count)))
+            ThrownAway?.Invoke();
+    }
+
+    void Use(ItemIDType item, int count) =>
+        UseOnce(() => Change(item, () => ItemUses.Use(item, count), showsWheel: !ItemUses.IsAtOnce(item)));
+
+    void UseBatch(string batch, int count, bool isThrownAway) =>
+        UseOnce(async () =>
+        {
+            await Change(null, () => TimedChocolateService.UseAsync(count, batch, isThrownAway));
+            await TimedChocolateService.RefreshAsync();
+            BatchesChanged?.Invoke();
+        });
+
+    void UseOnce(Func<Task> use)
+    {
+        if (!IsUsing)
+            Run().Watch("using a thing");
+
+        async Task Run()
+        {
+            SetUsing(true);
+            try
+            {
+                await use();
+            }
+            finally
+            {
+                SetUsing(false);
+            }
+        }
+    }
+
+    void SetUsing(bool isUsing)
+    {
+        IsUsing = isUsing;
+        UsingChanged?.Invoke();
+    }
+
+    /// <summary>Whatever becomes of it, he is told.</summary>
+    async Task<bool> Change(ItemIDType? item, Func<Task<bool>> change, bool showsWheel = true)
+    {
+        bool isDone = false;
+        _changing++;
+        using (new SlowWait(SlowSeconds, showsWheel))
+            try
+            {
+                isDone = await change();
+            }
+            catch (Exception problem) when (problem is not OperationCanceledException)
+            {
+                Log.Error($"[Collection] {item} can't be changed", problem);
+            }
+            finally
+            {
+                _changing--;
+            }
+        if (!isDone)
+            Hub.ShowSystemMessage("UI_PurchaseFailed_Info", MessageSeconds);
+        else if (item is { } changed)
+            ItemChanged?.Invoke(changed);
+        return isDone;
+    }
+}

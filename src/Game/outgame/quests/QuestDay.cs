@@ -1,0 +1,71 @@
+using static DailyQuestService;
+
+/// <summary>
+/// The quests of one day: what was done for them, and what was taken. Whatever the server says, nothing gets less
+/// within a day: what was done here may be unknown there.
+/// </summary>
+sealed class QuestDay(DailyQuestManager quests)
+{
+    /// <summary>Paid by the server, so no answer to an older question offers them again.</summary>
+    readonly HashSet<string> _paid = [];
+    bool _isMilestonePaid;
+
+    /// <summary>As the server calls the day; empty before its first word.</summary>
+    public string Id { get; private set; } = "";
+
+    public List<string> Selected { get; } = [];
+    public Dictionary<string, int> Progress { get; } = [];
+    public HashSet<string> Claimed { get; } = [];
+    public bool IsMilestoneClaimed { get; private set; }
+
+    WaitingQuestClaims Waiting => WaitingQuestClaims.Find(Id, Selected, quests.Config, Claimed);
+
+    public void Begin(string id)
+    {
+        Clear();
+        Id = id;
+    }
+
+    public void Clear()
+    {
+        Selected.Clear();
+        Progress.Clear();
+        Claimed.Clear();
+        _paid.Clear();
+        (IsMilestoneClaimed, _isMilestonePaid) = (false, false);
+    }
+
+    public void Take(DailyQuestStatus status)
+    {
+        DailyQuestStatus? kept = TryBuildDailyQuestStatusFromLocalServerCache();
+        Selected.Clear();
+        Selected.AddRange(status.selectedQuests);
+        foreach ((string quest, int progress) in status.questProgress)
+            Raise(quest, progress);
+        foreach (string quest in Selected)
+            Raise(quest, kept?.questProgress.GetValueOrDefault(quest) ?? 0);
+        Claimed.Clear();
+        Claimed.UnionWith(status.claimedQuests);
+        Claimed.UnionWith(_paid);
+        WaitingQuestClaims waiting = Waiting;
+        Claimed.UnionWith(waiting.Quests);
+        IsMilestoneClaimed = status.milestoneClaimed || _isMilestonePaid || waiting.HasMilestone;
+    }
+
+    /// <summary>It was taken, or paid. False when that was known.</summary>
+    public bool Claim(string quest)
+    {
+        if (!Waiting.Quests.Contains(quest))
+            _paid.Add(quest);
+        return Claimed.Add(quest);
+    }
+
+    /// <inheritdoc cref="Claim"/>
+    public void ClaimMilestone()
+    {
+        _isMilestonePaid |= !Waiting.HasMilestone;
+        IsMilestoneClaimed = true;
+    }
+
+    void Raise(string quest, int progress) => Progress[quest] = Math.Max(progress, Progress.GetValueOrDefault(quest));
+}

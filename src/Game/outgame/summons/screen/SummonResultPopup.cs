@@ -1,0 +1,145 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// What a draw has brought, which is the player's by then, so all of it can be skipped. Once it was seen he can leave,
+/// or pay for another draw of the same size.
+/// </summary>
+public abstract class SummonResultPopup : PopupUI
+{
+    const float RiseSeconds = 0.25f,
+        RiseWay = 280;
+
+    static readonly Color _tooDear = Color.Parse("#ff9a8a");
+
+    public required Button retryButton,
+        skipButton,
+        screenClickButton;
+    public required Box skipButtonRoot;
+    public required Text retryLabelText;
+
+    /// <summary>In crystal stones.</summary>
+    public int singlePullCost = 100,
+        tenPullCost = 900;
+
+    bool _isDrawing;
+
+    /// <summary>All was seen, and the screen can be closed.</summary>
+    public bool AreButtonsReady { get; private set; }
+
+    protected abstract bool IsSingle { get; }
+    protected abstract bool CanDrawAgain { get; }
+
+    /// <summary>Rises from the lower edge with the buttons on it.</summary>
+    protected abstract Box Buttons { get; }
+    protected abstract Button? LeaveButton { get; }
+    protected abstract Text Price { get; }
+
+    int Cost => IsSingle ? singlePullCost : tenPullCost;
+
+    public override void InitializeIfNeeded()
+    {
+        base.InitializeIfNeeded();
+        ButtonHitAreaUtility.EnsureFullRectHitArea(retryButton);
+        ButtonHitAreaUtility.EnsureFullRectHitArea(LeaveButton);
+    }
+
+    /// <summary>What is being paid must be seen.</summary>
+    public override void Close()
+    {
+        if (!_isDrawing)
+            base.Close();
+    }
+
+    /// <summary>Nobody leaves by mistake before he has seen what came.</summary>
+    public override void GoBack()
+    {
+        if (AreButtonsReady)
+            Close();
+        else
+            Skip();
+    }
+
+    protected abstract void Skip();
+
+    /// <returns>What shows it. It is the player's already.</returns>
+    protected abstract Task<Action> Draw(int count);
+
+    /// <summary>He has too few stones for another draw, and is about to be asked whether he buys the rest.</summary>
+    protected virtual void LeaveToBuy() { }
+
+    protected override void Created()
+    {
+        base.Created();
+        skipButton.Authored += Skip;
+        retryButton.Authored += () => DrawAgain().Watch("drawing again");
+    }
+
+    protected override void Disabled()
+    {
+        base.Disabled();
+        SetReady(false);
+        _isDrawing = false;
+    }
+
+    protected void ShowPrice()
+    {
+        retryLabelText.Show(IsSingle ? "UI_Summon1_Name" : "UI_Summon10_Name");
+        Price.Show("summon.price", Cost);
+        Price.color = Stones < Cost ? _tooDear : null;
+    }
+
+    protected void SetReady(bool isReady)
+    {
+        AreButtonsReady = isReady;
+        if (isReady)
+            skipButtonRoot.Object.IsOn = screenClickButton.Object.IsOn = false;
+        Buttons.Object.IsOn = isReady;
+        retryButton.Object.IsOn = CanDrawAgain;
+        LockButtons(!isReady);
+        if (!isReady)
+            return;
+        Game.Tweens.Kill(Buttons);
+        Game.Tweens.Run(Buttons, RiseSeconds, part => Buttons.Shift = new Vector2(0, -RiseWay * (1 - part)))
+            .With(Ease.OutBack)
+            .InRealTime();
+    }
+
+    static int Stones => SaveLoadDataManager.Instance.Server.crystalStones;
+
+    void LockButtons(bool areLocked)
+    {
+        retryButton.isPressable = !areLocked;
+        LeaveButton?.isPressable = !areLocked;
+    }
+
+    async Task DrawAgain()
+    {
+        if (_isDrawing || !AreButtonsReady)
+            return;
+        if (Stones < Cost)
+        {
+            LeaveToBuy();
+            GemPurchase.Ask(ItemIDType.CrystalStone, Cost - Stones);
+            return;
+        }
+        _isDrawing = true;
+        LockButtons(true);
+        Action show;
+        try
+        {
+            show = await Draw(IsSingle ? 1 : 10);
+        }
+        finally
+        {
+            _isDrawing = false;
+            if (AreButtonsReady)
+                LockButtons(false);
+        }
+        // Another scene may have come meanwhile.
+        if (!IsAlive)
+            return;
+        ShowPrice();
+        show();
+    }
+}

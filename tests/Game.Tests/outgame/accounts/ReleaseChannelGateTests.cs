@@ -1,0 +1,46 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+public sealed class ReleaseChannelGateTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("dim");
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Switches_are_decided_and_some_wait_for_the_channel()
+    {
+        BackendFeatureFlags.UseFirebaseSave = false;
+        Assert.Equal(
+            (true, 0),
+            (BackendFeatureFlags.UseFirebaseSave, Game.Of<KeyValueStore>().GetInt("backend.useFirebaseSave", 7))
+        );
+        Assert.Equal(
+            (false, false),
+            (BackendFeatureFlags.IsRunSessionReportReady, ReleaseChannelGate.AllowCheatMenu())
+        );
+        ReleaseChannelContext.ResolveWithDefaultAfterLoadFailure();
+        Assert.False(BackendFeatureFlags.IsRunSessionReportReady);
+        ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = " dev " });
+        Assert.Equal((true, true), (BackendFeatureFlags.IsRunSessionReportReady, ReleaseChannelGate.AllowCheatMenu()));
+        ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "dev", isExpired = true });
+        Assert.Equal((true, false), (BackendFeatureFlags.IsRunSessionReportReady, ReleaseChannelGate.AllowCheatMenu()));
+    }
+
+    /// <summary>A list is written by us, so blanks in it are a mistake; a single name may come from anywhere.</summary>
+    [Theory]
+    [InlineData("qa", true, true)]
+    [InlineData(" qa ", true, false)]
+    [InlineData("dev", false, false)]
+    [InlineData("", false, false)]
+    public void A_channel_is_told_by_its_exact_name(string asked, bool isChannel, bool isInList)
+    {
+        ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "qa" });
+        Assert.Equal(
+            (isChannel, isInList),
+            (ReleaseChannelGate.AllowChannel(asked), ReleaseChannelGate.AllowAnyOf("live", asked))
+        );
+    }
+}
