@@ -1,4 +1,5 @@
 using Audio.SFX;
+using Engine;
 
 /// <summary>Who goes next, and who is new.</summary>
 public sealed partial class PopupCanvasManager
@@ -31,5 +32,10 @@ public sealed partial class PopupCanvasManager
         about.Open();
     }
 
-    static void ChangeHero(PlayerType hero) => GameManager.Instance.TryChangePlayer(hero, -1);
+    static void ChangeHero(PlayerType hero)
+    {
+        PlayerType before = GameManager.Instance.ActivePlayer?.playerType ?? hero;
+        GameManager.Instance.TryChangePlayer(hero, -1);
+        UserProfileService.Instance.FollowAsync(before, hero).Watch("showing the next hero as the player's face");
+    }
 }

@@ -113,6 +113,14 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     public Task BeginAsAsync(PlayerType hero) =>
         BackendClient.Ask(UpdateAvatarAsync(ProfileAvatars.IdOf(hero, 0), null, CancellationToken.None));
 
+    /// <summary>
+    /// Who is seen as the hero that he plays is seen as the next one, too. A head that he has chosen otherwise stays.
+    /// </summary>
+    public Task FollowAsync(PlayerType before, PlayerType hero) =>
+        before != hero && LastKnown?.avatarId == ProfileAvatars.IdOf(before, 0)
+            ? BeginAsAsync(hero)
+            : Task.CompletedTask;
+
     public void ClearCache()
     {
         (Current, _inFlightGet) = (null, null);

@@ -138,7 +138,9 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
 
     IEnumerator Co_Recruit(CharacterSelectUIController heroes)
     {
-        yield return Words.Co_TapGuide(Guide.CharacterUnlockTutorial);
+        // Whoever has pressed it while he read needs no hand that points there.
+        if (LessonWords.Blocker?.WasPressed(heroes.training.unlockButton) != true)
+            yield return Words.Co_TapGuide(Guide.CharacterUnlockTutorial);
         Words.FadeOutBlocker();
         Task<bool> unlock = heroes.TryUnlockSelectedCharacterForTutorialAsync(Won);
         while (!unlock.IsCompleted)

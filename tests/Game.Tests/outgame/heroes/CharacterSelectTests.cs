@@ -63,7 +63,10 @@ public sealed class CharacterSelectTests : IDisposable
         Befriend(0, PlayerType.Warrior);
         Befriend(1, PlayerType.Mage);
         _camp.Press(Screen.views.backButton);
+        _driver.Ask(_ => UserProfileService.Instance.TryGetMineAsync());
         _camp.Press(Screen.confirmButton, 1);
+        // He was seen as the warrior, whom he played.
+        _driver.StepUntil(() => UserProfileService.Instance.Current.avatarId == "character_Archer_0", 3);
         Assert.Equal(
             (PlayerType.Archer, PlayerType.Archer, false),
             (CampHeroes.Play.ActivePlayer?.playerType, Save.GetSavedPlayerType(), CampHeroes.Popup.IsOpen)
