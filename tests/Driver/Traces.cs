@@ -26,9 +26,7 @@ public static class Traces
         ];
         return
         [
-            .. Enum.GetValues<StatType>()
-                .Where(stat => (int)stat >= 0 && !stat.ToString().Contains("Total"))
-                .Select(stat => (stat.ToString(), stats.GetCalculateStat(stat))),
+            .. Enum.GetValues<StatType>().Select(stat => (stat.ToString(), stats.GetCalculateStat(stat))),
             .. typeof(AttributeSystem)
                 .GetProperties()
                 .Where(property => property.PropertyType == typeof(float) && property.CanWrite)

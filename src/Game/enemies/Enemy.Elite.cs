@@ -6,7 +6,6 @@ using Engine;
 /// </summary>
 public partial class Enemy
 {
-    const double LeastEliteChance = 0.05;
     const int EliteVariantRollCount = 5;
 
     EliteRule? _elite;

@@ -4,7 +4,6 @@ using Xunit;
 public sealed class OffersTests
 {
     const string First = "limited_package_startadventure",
-        Crystals = "limited_package_startshinecrystal",
         Tickets = "limited_package_refill_equipment_ticket",
         Catalyst = "limited_package_refill_catalyst";
 

@@ -34,7 +34,7 @@ static class CampReports
         if (!hasStones)
             TellStage(RtContent.Stone, CampUnlocks.Stage5StoneCampUnlockStageIndex + 1);
         if (!hasCampaign)
-            TellStage(RtContent.Campaign, 10);
+            TellStage(RtContent.Campaign, CampaignProgressService.StageSelectionUnlockHighestIndex + 1);
     }
 
     static void TellOpen(string content) =>

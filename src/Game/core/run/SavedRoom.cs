@@ -7,8 +7,6 @@ using Engine;
 /// </summary>
 public sealed class SavedRoom(GameManager game)
 {
-    const float SecondsWithoutCover = 0.5f;
-
     public void Enter()
     {
         StageManager stage = StageManager.Instance;

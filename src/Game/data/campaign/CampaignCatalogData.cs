@@ -11,7 +11,6 @@ public sealed class CampaignCatalogData : ContentRecord, IChecked
     public List<CampaignChapterDefinition> chapters = [];
     public List<CampaignStarRewardMilestoneDefinition> starRewardMilestones = [];
 
-    /// <summary>None in a game without content.</summary>
     public static CampaignCatalogData LoadDefault() =>
         Game.Of<Content>().Get<CampaignCatalogData>(Path.GetFileName(DefaultResourcesPath));
 

@@ -35,6 +35,7 @@ public sealed class StageSetting : IChecked, ICompleted
     /// <summary>For heroes who have no cards of their own here.</summary>
     public List<KarmaCardEffect> karmaPositivePool = [];
 
+    /// <summary>Of the stage alone. In the campaign the one of <see cref="CampaignCatalogData"/> counts.</summary>
     public int RecommendedCombatPower => CalculateRecommendedCombatPower();
 
     public int CalculateRecommendedCombatPower()

@@ -4,8 +4,6 @@ using Engine;
 /// <summary>Each ally that falls near it leads it on to its next form.</summary>
 public sealed class EnemySoulCollector : Enemy
 {
-    const int UsualRadius = 5;
-
     public Form[] forms = [];
 
     /// <summary>In cells; less than 0 for as far as it sees.</summary>

@@ -17,8 +17,7 @@ public static partial class CampaignProgressService
     public const int LegacyChapterOneNormalLastStageIndex = 49;
 
     const int FirstRaidStage = 3;
-    const int MostStars = 3,
-        StagesOfSecondChapter = 25;
+    const int MostStars = 3;
 
     /// <summary>So many cleared stages pay in full; those before them pay this part.</summary>
     const int FullyPaid = 5;

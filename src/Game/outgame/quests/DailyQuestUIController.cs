@@ -13,8 +13,7 @@ public sealed class DailyQuestUIController : Component
 {
     const float FoldSeconds = 0.2f,
         HopSeconds = 0.4f,
-        HopHeight = 90,
-        MessageSeconds = 2.5f;
+        HopHeight = 90;
 
     /// <summary>The chest counts as so many quests: both may change at once.</summary>
     const int Chest = 1000;

@@ -8,8 +8,6 @@ using Engine;
 /// </summary>
 public static class RoomRngKeyUtility
 {
-    const string NoSave = "local|no_save";
-
     /// <summary>The run in play; without one, where the player is.</summary>
     public static string GetRunScopeId()
     {
