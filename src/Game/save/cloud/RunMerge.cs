@@ -54,8 +54,13 @@ static class RunMerge
         return string.Create(CultureInfo.InvariantCulture, $"{runs}/{Hash(bought)}");
     }
 
-    static string Hash(object record) =>
-        Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(new WireJson().Write(record))).AsSpan(0, 8));
+    static string Hash(object record)
+    {
+        // Marks of earlier versions know no such list, and must still fit a camp where nothing was paid for.
+        const string NonePaid = $"\"{nameof(ProgressSave.paidCampPriorityBlessItemIds)}\":[],";
+        string json = new WireJson().Write(record).Replace(NonePaid, "", StringComparison.Ordinal);
+        return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(json)).AsSpan(0, 8));
+    }
 
     static int Floor(ActiveRunData run) => run.progress.currentFloorInStage;
 

@@ -207,6 +207,33 @@ public sealed class SaveMergeTests : IDisposable
         }
     }
 
+    /// <summary>The mark is one of a version that knew fewer fields.</summary>
+    [Fact]
+    public void What_was_used_up_on_the_other_machine_stays_so_after_an_update()
+    {
+        Prepare("99447eececf1f191");
+        Overwrite();
+        Assert.Equal(0, Save.Progress.campBlessSeed);
+    }
+
+    /// <summary>Here for the next run. The other machine has gone on from a copy of that.</summary>
+    void Prepare(string mark)
+    {
+        (Here.runCount, Save.Progress.campBlessSeed) = (1, 9);
+        Here.serverCopy = new()
+        {
+            device = "here",
+            number = 1,
+            run = mark,
+        };
+        There.serverCopy = new()
+        {
+            device = "there",
+            number = 1,
+            from = "here/1",
+        };
+    }
+
     [Theory]
     [InlineData(null, false)]
     [InlineData(" ", false)]
