@@ -17,6 +17,7 @@ static class RunMerge
             KeepBought(from.inventory, to.inventory);
         SavedBoards.KeepCamp(from.player, to.player);
         KeepCamp(from.progress, to.progress);
+        KeepWaiting(from.progress, to.progress, keepsBought);
     }
 
     /// <summary>
@@ -51,7 +52,7 @@ static class RunMerge
     {
         var bought = new RunInventory();
         KeepBought(run.inventory, bought);
-        return string.Create(CultureInfo.InvariantCulture, $"{runs}/{Hash(bought)}");
+        return string.Join('/', [runs, Hash(bought), .. run.progress.paidCampPriorityBlessItemIds]);
     }
 
     static string Hash(object record)
@@ -128,14 +129,22 @@ static class RunMerge
                 from.pendingNormalRunCampBlessingQueue
             );
         }
-        if (to.pendingCampPriorityBlessItemIds.Count == 0)
-            to.pendingCampPriorityBlessItemIds = [.. from.pendingCampPriorityBlessItemIds];
-        if (to.paidCampPriorityBlessItemIds.Count == 0)
-            to.paidCampPriorityBlessItemIds = [.. from.paidCampPriorityBlessItemIds];
         if (to.pendingCampBossBlessingUnlockNotificationItemIds.Count == 0)
             to.pendingCampBossBlessingUnlockNotificationItemIds =
             [
                 .. from.pendingCampBossBlessingUnlockNotificationItemIds,
             ];
+    }
+
+    /// <summary>Blessings that the statue offers first. What was paid for waits there as well.</summary>
+    static void KeepWaiting(ProgressSave from, ProgressSave to, bool keepsBought)
+    {
+        List<int> paid = from.paidCampPriorityBlessItemIds;
+        if (to.pendingCampPriorityBlessItemIds.Count == 0)
+            to.pendingCampPriorityBlessItemIds = [.. from.pendingCampPriorityBlessItemIds.Except(paid)];
+        if (!keepsBought)
+            return;
+        to.pendingCampPriorityBlessItemIds = [.. to.pendingCampPriorityBlessItemIds.Union(paid)];
+        to.paidCampPriorityBlessItemIds = [.. to.paidCampPriorityBlessItemIds.Union(paid)];
     }
 }
