@@ -379,16 +379,14 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         PopupUI? screen = UIManager.Instance.CurrentOpenPopup;
         if (_at == carried)
             return screen?.FirstPlaceForKeys(carried, way) ?? _reach.Next(_from, way, Takes);
-        if (_reach.Next(_from, way, place => Takes(place) && !IsLast(place)) is { } first)
-            return first;
-        Touchable? last = _reach.Next(_from, way, Takes);
-        if (last is null || last == _doubted)
-            return last;
-        _doubted = last;
-        (last as BingoSlotUI)?.PlayRefusal();
+        Touchable? next = _reach.Next(_from, way, Takes);
+        bool isDoubted = next == _doubted;
+        if (next is null || screen?.IsDoubtfulForKeys(carried, next) != true || isDoubted && _keys?.IsRepeated == false)
+            return next;
+        _doubted = next;
+        if (!isDoubted)
+            (next as BingoSlotUI)?.PlayRefusal();
         return null;
-
-        bool IsLast(Touchable place) => screen?.IsLastForKeys(carried, place) == true;
 
         bool Takes(Touchable place) =>
             place.GetType() == carried.GetType() && place != _at && place is not BingoSlotUI { IsUnusable: true };
