@@ -34,7 +34,13 @@ public partial class PopupUI
         SetDimVisible(true, animate: dimTargetAlpha > 0);
         yield return PlayOpenAnimation();
         double stillSince = Clock.RealTime;
-        while (showing == _showing && (!Clock.IsRealOver(unlocked) || comesByItself && !hands.HaveRested(stillSince)))
+        while (
+            showing == _showing
+            && (
+                !Clock.IsRealOver(unlocked)
+                || comesByItself && !hands.HaveRested(stillSince) && !hands.HaveClicked(stillSince)
+            )
+        )
         {
             canvasGroup.isLocked = true;
             yield return null;
@@ -44,6 +50,9 @@ public partial class PopupUI
         Stage = PopupStage.Open;
         // Another one may have opened over it meanwhile.
         canvasGroup.isLocked = UIManager is { } stack && stack.CurrentOpenPopup != this;
+        // It was still locked as this click came.
+        if (comesByItself && hands.HaveClicked(stillSince) && Game.Screens.IsPressed)
+            Game.Screens.Down(InputEvent.Mouse, Game.Of<Input>().MousePlace);
     }
 
     protected virtual IEnumerator PlayOpenAnimation()
