@@ -33,9 +33,6 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     int _scrolls;
     bool _isAroundCamp;
 
-    /// <summary>Opened by its button, and not by running into somebody.</summary>
-    PopupUI? _wanted;
-
     static Vector2 Middle => new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
 
     /// <summary>What keys have led the frame to, if it is seen.</summary>
@@ -152,12 +149,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             return;
         // Whoever comes back from a screen wants to walk.
         if (_isAroundCamp && (_keys is { Leave.WasPressed: true } || !_finger.IsPressing && !IsCampFree))
-        {
             Forget();
-            _wanted = UIManager.Instance.CurrentOpenPopup;
-        }
-        else if (UIManager.Instance.CurrentOpenPopup is null)
-            _wanted = null;
         // The screen in front of it has gone.
         while (_at is { IsActive: false } && _left.Count > 0)
         {
@@ -184,7 +176,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         // Whoever only goes on leaves again. Who wants it steers there.
         return
             main.Object.Get<Spends>() is not { } spends
-            || (spends.onlyTakes && _wanted == UIManager.Instance.CurrentOpenPopup)
+            || (spends.onlyTakes && UIManager.Instance.CurrentOpenPopup?.WasCalled == true)
             ? main
             : WayOut;
     }

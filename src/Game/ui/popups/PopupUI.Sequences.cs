@@ -20,7 +20,7 @@ public partial class PopupUI
         int showing = ++_showing;
         Stage = PopupStage.Opening;
         RestingHands hands = Game.Own<RestingHands>();
-        bool comesByItself = !hands.HaveCalled;
+        WasCalled = hands.HaveCalled;
         KillTweens();
         Object.IsOn = true;
         ShowBackdrop();
@@ -38,7 +38,7 @@ public partial class PopupUI
             showing == _showing
             && (
                 !Clock.IsRealOver(unlocked)
-                || comesByItself && !hands.HaveRested(stillSince) && !hands.HaveClicked(stillSince)
+                || !WasCalled && !hands.HaveRested(stillSince) && !hands.HaveClicked(stillSince)
             )
         )
         {
@@ -51,7 +51,7 @@ public partial class PopupUI
         // Another one may have opened over it meanwhile.
         canvasGroup.isLocked = UIManager is { } stack && stack.CurrentOpenPopup != this;
         // It was still locked as this click came.
-        if (comesByItself && hands.HaveClicked(stillSince) && Game.Screens.IsPressed)
+        if (!WasCalled && hands.HaveClicked(stillSince) && Game.Screens.IsPressed)
             Game.Screens.Down(InputEvent.Mouse, Game.Of<Input>().MousePlace);
     }
 

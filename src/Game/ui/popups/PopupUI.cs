@@ -68,6 +68,9 @@ public partial class PopupUI : Component
     /// <summary>In real time.</summary>
     internal double CameAt { get; set; }
 
+    /// <summary>By its button or by speaking to somebody, and not by running into him.</summary>
+    internal bool WasCalled { get; private set; }
+
     bool TakesTaps => behavior == PopupBehavior.Modal || dimClickToClose;
 
     /// <summary>
