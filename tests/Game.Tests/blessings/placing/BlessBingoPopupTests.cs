@@ -147,6 +147,26 @@ public sealed class BlessBingoPopupTests : IDisposable
         }
     }
 
+    /// <summary>Space has read on until now.</summary>
+    [Fact]
+    public void While_he_is_taught_keys_lay_nothing_before_he_can_have_read_what_it_is()
+    {
+        SaveLoadDataManager.Instance.Progress.currentStage = StageType.Tutorial;
+        TutorialManager.Instance.SetTutorialBlessBingoMandatorySlotIndex(1);
+        _game.Driver.Press(Key.Space);
+        BlessInstance next = Offer(Power);
+        for (int presses = 0; presses < 2; presses++)
+        {
+            _game.Driver.Run(0.5f);
+            _game.Driver.Press(Key.Space);
+        }
+        Assert.Equal(next, View.SourceBlessSlot.GetCurrentBless());
+        _game.Driver.Run(1);
+        _game.Driver.Press(Key.Space);
+        _game.Driver.Run(0.1f);
+        Assert.Equal(next, View.CurrentBoard.slots[1].GetCurrentBless());
+    }
+
     /// <summary>The press may have been meant for the altar, however long it lasts.</summary>
     [Fact]
     public void One_press_carries_a_blessing_over_no_other_one_and_a_second_does()
