@@ -47,11 +47,12 @@ has_wine() { command -v wine >/dev/null; }
 # Asks nobody for a password.
 as_root() { if [ "$(id -u)" = 0 ]; then "$@"; else command -v sudo >/dev/null && sudo -n "$@"; fi; }
 
-# dotnet, but one at a time in this checkout: two builds would write the same files. What it leaves running doesn't keep the lock.
+# dotnet, but one at a time in this checkout: two builds would write the same files. Those that only read them share it.
+# What it leaves running doesn't keep the lock.
 build_alone() {
     command -v flock >/dev/null || { dotnet "$@"; return; }
     mkdir -p "$here/artifacts"
-    flock -o "$here/artifacts/building" dotnet "$@"
+    flock -o ${shares:+-s} "$here/artifacts/building" dotnet "$@"
 }
 
 is_installed() { dpkg-query -W -f='${Status}\n' "$1" 2>/dev/null | grep -q '^install ok installed'; }
