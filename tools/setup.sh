@@ -17,6 +17,8 @@ install_missing() {
         command -v sudo >/dev/null || { echo "Please install these packages, then try again."; exit 1; }
         as_root=sudo
     fi
+    # Libraries come meanwhile, and the build waits for them. What can't come yet it gets itself.
+    build_alone restore "$here/Game.slnx" >/dev/null 2>&1 &
     $as_root apt-get update -qq || true
     # shellcheck disable=SC2086
     $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
