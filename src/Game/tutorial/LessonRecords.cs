@@ -281,8 +281,7 @@ public sealed class LessonRecords(GameManager game)
             while (!AuthManager.Instance.IsServerSessionReady)
                 yield return Wait.RealSeconds(ShortestWaitSeconds);
             Task<TutorialSetDoneResponse> told = Of(lesson).Tell(BackendClients.Save);
-            while (!told.IsCompleted)
-                yield return null;
+            yield return Wait.Ended(told);
             if (told is { IsCompletedSuccessfully: true, Result: { ok: true } answer })
             {
                 Keep([.. Waiting.Except([lesson])]);
