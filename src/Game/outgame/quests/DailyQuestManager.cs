@@ -240,10 +240,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         Game.Application.Quitting += Quit;
     }
 
-    protected override void Started()
-    {
-        EventManager.Instance.OnEnemyDied += CountKill;
-    }
+    protected override void Started() => EventManager.Instance.OnEnemyDied += CountKill;
 
     protected override void Update()
     {
