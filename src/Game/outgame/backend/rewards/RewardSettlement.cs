@@ -95,88 +95,11 @@ public static partial class RewardSettlement
     public static Result ApplyConfirmed(IReadOnlyList<Entry> rewards, bool freshGrant)
     {
         Result result = freshGrant
-            ? Write(rewards)
+            ? new ToldCounts().Write(rewards)
             : new(Domain.None, rewards.Count > 0 ? DomainsOf(rewards) : ReplayRecoveryDomains);
         RewardRefresh.ForgetAnswers(result.Applied | result.Missing);
         RequestRefresh(result.Missing).Watch("asking for rewards");
         return result;
-    }
-
-    /// <summary>First all counts, then that nothing older may change them, and last everybody hears of it.</summary>
-    static Result Write(IReadOnlyList<Entry> rewards)
-    {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        (Domain applied, Domain missing) = (Domain.None, Domain.None);
-        HashSet<string> unanswered = UntoldChanges.Unanswered;
-        Dictionary<string, long> balances = [];
-        HashSet<ItemIDType> changed = [];
-        List<string> barriers = [];
-        foreach (Entry reward in rewards)
-        {
-            // Only the pass knows how many points it has.
-            if (string.IsNullOrWhiteSpace(reward.ItemId) || AccountItems.ItemOf(reward.ItemId) == ItemIDType.PassExp)
-                continue;
-            if (
-                reward.HasFinalCount
-                && reward is { Name: { } name, Barrier: { } barrier }
-                && !unanswered.Contains(name)
-                && TryWrite(reward, name)
-            )
-            {
-                // The purse sees to its own.
-                if (reward.Place != "wallet")
-                    barriers.Add(barrier);
-                applied |= reward.Domain;
-            }
-            else
-                missing |= reward.Domain;
-        }
-        foreach (string barrier in barriers)
-            MarkExact(barrier);
-        if (balances.Count > 0)
-            UserCurrencyManager.Instance.ApplyBalancesSnapshotFromServer(balances);
-        if (applied != Domain.None)
-            Tell(applied, changed);
-        return new(applied, missing);
-
-        bool TryWrite(Entry reward, string name)
-        {
-            switch (reward.Place)
-            {
-                case "wallet":
-                    balances[name] = reward.FinalCount;
-                    return true;
-                case "walletkey":
-                    KeyPurse.Write(save.Server, name, UntoldChanges.AddTo(reward.FinalCount, name));
-                    return true;
-                case "persistent" when AccountItems.ItemOf(name) is { } collected:
-                    changed.Add(collected);
-                    return AccountItems.TrySetCount(
-                        save.Server,
-                        collected,
-                        UntoldChanges.AddTo(reward.FinalCount, name)
-                    );
-                default:
-                    if (reward.BagItem is not { } item)
-                        return false;
-                    changed.Add(item);
-                    PersistentItemManager.Instance.KeepExact(save, item, reward.FinalCount);
-                    return true;
-            }
-        }
-    }
-
-    static void Tell(Domain applied, IEnumerable<ItemIDType> changed)
-    {
-        ItemManager items = ItemManager.Instance;
-        foreach (ItemIDType item in changed)
-            items.NotifyItemCountChanged(item, items.GetItemCount(item));
-        if ((applied & ~Domain.Wallet) != Domain.None)
-            SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
-        if (applied.HasFlag(Domain.Character))
-            AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
-        UserCurrencyManager.Instance.RefreshCurrencyUI();
-        SaveLoadDataManager.Instance.SaveAccountSoon();
     }
 
     /// <summary>Something was given there, and nobody has told what.</summary>
