@@ -1,5 +1,3 @@
-using Engine;
-
 namespace OutGame.Ads;
 
 /// <param name="vanishes">It doesn't say that it has closed.</param>

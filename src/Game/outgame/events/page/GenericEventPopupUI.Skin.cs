@@ -9,17 +9,15 @@ using Engine;
 public sealed partial class GenericEventPopupUI
 {
     readonly Dictionary<Text, string> _written = [];
-    List<OwnImage>? _images;
-    Dictionary<Text, OwnText>? _texts;
 
     List<OwnImage> Images =>
-        _images ??= [
+        field ??= [
             .. Below<Image>()
                 .Select(image => new OwnImage(PathOf(image.Object), image, OwnPicture(image), image.tint, image.IsOn)),
         ];
 
     Dictionary<Text, OwnText> Texts =>
-        _texts ??= Below<Text>()
+        field ??= Below<Text>()
             .ToDictionary(
                 static text => text,
                 text => new OwnText(PathOf(text.Object), text.text is null ? text.Value : "", text.color)
