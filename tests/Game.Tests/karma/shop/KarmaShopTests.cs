@@ -273,8 +273,8 @@ public sealed class KarmaShopTests : IDisposable
         List<Bless> locked = Karma.Locked.Of(BlessUnlockTier.Tier2);
         _driver.Server.IsCut = true;
         _driver.Click(Shop.slots[0]);
-        _driver.Run(0.5f);
-        // Nobody has seen it for long enough.
+        _driver.Run(0.2f);
+        // It still turns.
         _driver.Click(Shop.purchaseButton);
         Assert.Equal(2, Karma.CurrentKarmaPoints);
         _driver.Run(0.3f);
