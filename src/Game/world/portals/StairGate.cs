@@ -150,7 +150,7 @@ public sealed class StairGate : Portal
                 Task read = _reading is { IsCompleted: false } underWay
                     ? underWay
                     : _reading = CampaignProgressService.RefreshAsync();
-                yield return Wait.While(() => !read.IsCompleted, LongestReadSeconds);
+                yield return Wait.Ended(read, LongestReadSeconds);
                 if (!read.IsCompleted)
                     Log.Warning("[Portal] Campaign progress read timed out; falling back to legacy entry popup.");
             }
@@ -229,7 +229,7 @@ public sealed class StairGate : Portal
         Task<CampaignStartRunResponse> start = CampaignProgressService.StartRunAsync(route, multiplier, patience.Token);
         try
         {
-            yield return Wait.While(() => !start.IsCompleted, LongestStartSeconds);
+            yield return Wait.Ended(start, LongestStartSeconds);
         }
         finally
         {
