@@ -203,7 +203,19 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
                 )
             ).Text
         );
+        Assert.Equal(6, (await victim.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 })).coins);
+        Time.Advance(TimeSpan.FromHours(1));
+        Assert.Equal(401, (await player.Send("testEarn", "")).Status);
+    }
 
+    /// <summary>Whatever letters are sent, the server answers, and only a number that was changed may count.</summary>
+    [Fact]
+    public async Task Noise_is_refused_and_costs_nobody_else_anything()
+    {
+        await using GameServer server = await GameServer.Start(Settings(DatabaseFile));
+        TestPlayer player = await TestPlayer.SignIn(server),
+            other = await TestPlayer.SignIn(server, 2);
+        await other.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 5 });
         var chance = new Random(18);
         const string Good = """{"idempotencyKey":"\ud83d\ude00","coins":0,"more":[1e3,{"a":null}]}""";
         for (int i = 0; i < 10_000; i++)
@@ -221,8 +233,6 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
             Assert.True(status is 200 or 400 || text.Contains("mistake"), $"{status} {new string(body)}");
         }
         Assert.All(Warnings, warning => Assert.Contains("A mistake after the change", warning));
-        Assert.Equal(6, (await victim.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 })).coins);
-        Time.Advance(TimeSpan.FromHours(1));
-        Assert.Equal(401, (await player.Send("testEarn", "")).Status);
+        Assert.Equal(6, (await other.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 })).coins);
     }
 }

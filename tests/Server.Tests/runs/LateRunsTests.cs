@@ -117,8 +117,8 @@ public sealed class LateRunsTests
     [Fact]
     public async Task A_run_that_was_lost_long_ago_pays_nothing_more()
     {
-        string folder = Directory.CreateTempSubdirectory("books-tests-").FullName,
-            file = Path.Combine(folder, "accounts.db");
+        using var folder = new TestFolder();
+        string file = folder["accounts.db"];
         await using (OneAccount account = await OneAccount.Start(file))
         {
             await account.Enter(0, "a");
@@ -146,6 +146,5 @@ public sealed class LateRunsTests
             );
             Assert.False((await account.Earn("StarSeed", 1)).ok);
         }
-        Directory.Delete(folder, recursive: true);
     }
 }

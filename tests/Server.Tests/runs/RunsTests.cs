@@ -50,8 +50,8 @@ public sealed class RunsTests
     [Fact]
     public async Task A_restart_of_the_server_loses_neither_a_run_nor_how_far_he_came()
     {
-        string folder = Directory.CreateTempSubdirectory("books-tests-").FullName,
-            file = Path.Combine(folder, "accounts.db");
+        using var folder = new TestFolder();
+        string file = folder["accounts.db"];
         await using (OneAccount account = await OneAccount.Start(file))
         {
             await account.Enter(0, "a");
@@ -93,7 +93,6 @@ public sealed class RunsTests
                 )
             );
         }
-        Directory.Delete(folder, recursive: true);
     }
 
     [Fact]
@@ -127,6 +126,11 @@ public sealed class RunsTests
             new RunAbortRoomInstantiateFailureRequest { runId = "e", idempotencyKey = "abort" }
         );
         Assert.Equal((true, 10, 12), (refund.runAborted, refund.refundedSatiety, refund.satiety));
+        // Nor does it count as food that he has eaten.
+        Assert.Equal(
+            4 * OneAccount.RunPrice,
+            (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).achievementLifetimeSatietySpent
+        );
         account.Wait(60 * 24);
         Assert.Equal(50, (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety);
     }

@@ -5,14 +5,16 @@ using Xunit;
 
 public sealed class DatabaseFileTests(Databases databases) : HostedServers(databases)
 {
-    /// <summary>Neither by lists of things that he has invented, nor by words, nor by their number.</summary>
+    /// <summary>Neither by lists of things that he has invented nor by long words.</summary>
     [Fact]
-    public async Task Nobody_fills_the_disk_with_answers_that_are_kept_for_him()
+    public async Task Nobody_fills_the_disk_with_what_is_kept_for_him()
     {
+        const int LongWord = 100_000;
         await using (GameServer server = await Start())
         {
             TestPlayer player = await TestPlayer.SignIn(server);
-            string name = new('x', 90);
+            string chapter = new('x', 90),
+                version = new('v', LongWord);
             for (int i = 0; i < 20; i++)
             {
                 CampaignAutoClearStarsResponse stars = await player.Ask<CampaignAutoClearStarsResponse>(
@@ -26,69 +28,43 @@ public sealed class DatabaseFileTests(Databases databases) : HostedServers(datab
                                 .Range(0, 1000)
                                 .Select(stage => new CampaignAutoClearCandidate
                                 {
-                                    route = new() { chapterId = name, stageIndex = stage },
+                                    route = new() { chapterId = chapter, stageIndex = stage },
                                 }),
                         ],
                     }
                 );
                 Assert.Equal(1000, stars.skippedCount);
-            }
-            string version = new('v', 100_000);
-            for (int i = 0; i < 20; i++)
+                // The second time it is the first answer again.
                 foreach (int _ in (int[])[1, 2])
-                    Assert.Equal(
-                        version,
-                        (
-                            await player.Ask<TestEarnResponse>(
-                                "testEarn",
-                                new TestEarnRequest
-                                {
-                                    idempotencyKey = $"version {i}",
-                                    coins = 1,
-                                    version = version,
-                                }
-                            )
-                        ).version
-                    );
-            Assert.InRange(Kept(), 1, 100_000);
-            foreach (int[] together in Enumerable.Range(0, 8000).Chunk(100))
+                    Assert.Equal(version, (await Earn(player, $"version {i}", version)).version);
+            }
+            (int status, _) = await player.Send(
+                "gameMailClaimAll",
+                TestPlayer.Json.Write(new MailClaimAllRequest { mailIds = [.. Enumerable.Repeat("a", 2001)] })
+            );
+            Assert.Equal(400, status);
+        }
+        Assert.InRange(Kept(), 1, LongWord);
+    }
+
+    [Fact]
+    public async Task Of_many_thousand_answers_the_last_ones_are_kept()
+    {
+        const int Wishes = 8000,
+            MostBytes = 5_500_000;
+        await using (GameServer server = await Start())
+        {
+            TestPlayer player = await TestPlayer.SignIn(server);
+            foreach (int[] together in Enumerable.Range(0, Wishes).Chunk(100))
             {
                 Time.Advance(TimeSpan.FromMilliseconds(1));
-                await Task.WhenAll(
-                    together.Select(i =>
-                        player.Ask<TestEarnResponse>(
-                            "testEarn",
-                            new TestEarnRequest { idempotencyKey = $"{i} {new string('k', 900)}", coins = 1 }
-                        )
-                    )
-                );
+                await Task.WhenAll(together.Select(i => Earn(player, LongKey(i))));
             }
-            // The last ones are remembered.
-            Assert.True(
-                (
-                    await player.Ask<TestEarnResponse>(
-                        "testEarn",
-                        new TestEarnRequest { idempotencyKey = $"7000 {new string('k', 900)}", coins = 1 }
-                    )
-                ).idempotent
-            );
-            Assert.Equal(
-                400,
-                (
-                    await player.Send(
-                        "gameMailClaimAll",
-                        TestPlayer.Json.Write(new MailClaimAllRequest { mailIds = [.. Enumerable.Repeat("a", 2001)] })
-                    )
-                ).Status
-            );
+            Assert.True((await Earn(player, LongKey(Wishes - 1000))).idempotent);
         }
-        Assert.InRange(Kept(), 1, 5_500_000);
+        Assert.InRange(Kept(), 1, MostBytes);
 
-        long Kept()
-        {
-            using var database = new SqliteConnection($"Data Source={DatabaseFile};Pooling=False");
-            return database.QueryFirst<long>("select sum(length(name) + length(text)) from entries");
-        }
+        static string LongKey(int number) => $"{number} {new string('k', 900)}";
     }
 
     [Fact]
@@ -150,5 +126,22 @@ public sealed class DatabaseFileTests(Databases databases) : HostedServers(datab
         Directory.Delete(copy);
         await using (GameServer server = await Start())
             Assert.True(File.Exists(copy));
+    }
+
+    static Task<TestEarnResponse> Earn(TestPlayer player, string key, string version = "") =>
+        player.Ask<TestEarnResponse>(
+            "testEarn",
+            new TestEarnRequest
+            {
+                idempotencyKey = key,
+                coins = 1,
+                version = version,
+            }
+        );
+
+    long Kept()
+    {
+        using var database = new SqliteConnection($"Data Source={DatabaseFile};Pooling=False");
+        return database.QueryFirst<long>("select sum(length(name) + length(text)) from entries");
     }
 }
