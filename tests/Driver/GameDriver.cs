@@ -319,6 +319,14 @@ public sealed class GameDriver : IDisposable
     public void Drag(Component element, Component onto, float restSeconds = 0) =>
         Drag(PlaceOf(element), PlaceOf(onto), restSeconds: restSeconds);
 
+    /// <param name="part">From 0 to 1.</param>
+    public void Slide(Slider slider, float part)
+    {
+        Area line = slider.Object.Get<Box>().AreaOnCanvas;
+        // Just beside an end, since a press on the very edge may miss it.
+        Tap(new(line.Least.X + part * line.Size.X + (part > 0 ? 0.1f : 1), line.Middle.Y));
+    }
+
     /// <summary>The row that shows that record of a list, which is scrolled there first.</summary>
     public T RowOf<T>(Rows list, int record)
         where T : Component

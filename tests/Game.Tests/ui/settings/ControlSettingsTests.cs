@@ -5,6 +5,46 @@ using Xunit;
 public sealed class ControlSettingsTests
 {
     [Fact]
+    public void What_was_chosen_for_keys_and_pad_is_there_in_the_next_game_until_it_is_reset()
+    {
+        var files = new ForgetfulFiles();
+        using (var driver = GameDriver.Start("ground", files: files))
+        {
+            driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+            SettingsControlPopup controls = driver.OpenPopup<SettingsControlPopup>();
+            driver.Slide(controls.inputBuffer.slider, 0.25f);
+            driver.Slide(controls.padWidth.slider, 0);
+            driver.Click(controls.swipe.button);
+            for (int i = 0; i < 2; i++)
+                driver.Click(controls.positionLeftButton);
+            driver.Click(controls.closeButton);
+            driver.FinishSaving();
+        }
+        using var next = GameDriver.Start("ground", files: files);
+        SettingsControlPopup pad = next.OpenPopup<SettingsControlPopup>();
+        Assert.Equal(
+            ("25%", "50%", "100%", "30%"),
+            (
+                pad.inputBuffer.valueText.Value,
+                pad.padWidth.valueText.Value,
+                pad.padHeight.valueText.Value,
+                pad.padOpacity.valueText.Value
+            )
+        );
+        Assert.Equal((true, -20), (SwipeInputSettings.Enabled, ControllerAppearanceSettings.HorizontalOffset));
+        next.Click(pad.resetButton);
+        Assert.Equal(
+            ("100%", "100%", false, 0),
+            (
+                pad.inputBuffer.valueText.Value,
+                pad.padWidth.valueText.Value,
+                SwipeInputSettings.Enabled,
+                ControllerAppearanceSettings.HorizontalOffset
+            )
+        );
+    }
+
+    [Fact]
     public void The_pad_can_not_be_lost_beside_the_window()
     {
         using var driver = GameDriver.Start("ground");

@@ -84,8 +84,8 @@ public sealed class SettingsTests
         using (GameDriver driver = Load(files))
         {
             SettingsPopupUI settings = driver.OpenPopup<SettingsPopupUI>();
-            Slide(driver, settings.music, 0.3f);
-            Slide(driver, settings.sounds, 0);
+            driver.Slide(settings.music.slider, 0.3f);
+            driver.Slide(settings.sounds.slider, 0);
             driver.Click(settings.frameRate.All[2]);
             driver.Click(settings.vibrationToggle.button);
             Assert.Equal(
@@ -96,26 +96,13 @@ public sealed class SettingsTests
                     driver.Game.Application.PicturesPerSecond
                 )
             );
-
-            driver.Click(settings.controlButton);
-            driver.Run(0.5f);
-            SettingsControlPopup controls = driver.Find<SettingsControlPopup>();
-            Slide(driver, controls.inputBuffer, 0.25f);
-            Slide(driver, controls.padWidth, 0);
-            driver.Click(controls.swipe.button);
-            for (int i = 0; i < 2; i++)
-                driver.Click(controls.positionLeftButton);
-            driver.Click(controls.closeButton);
-            driver.Run(0.5f);
-
             driver.Click(settings.languageButton);
             driver.Run(0.5f);
             List<SlotUI> languages = [];
             driver.Find<SettingsLanguagePopup>().Object.GetAllInChildren(languages);
             driver.Click(languages.Single(static slot => slot.language == LanguageType.English));
             Assert.Equal("en-US", Game.Of<Texts>().Language);
-            Task<bool> kept = SaveLoadDataManager.Instance.SaveToDisk();
-            driver.StepUntil(() => kept.IsCompleted, 5);
+            driver.FinishSaving();
         }
         using GameDriver next = Load(files);
         SettingsPopupUI again = next.OpenPopup<SettingsPopupUI>();
@@ -129,41 +116,12 @@ public sealed class SettingsTests
             )
         );
         Assert.Equal(
-            (0.3f, true, 120),
+            (0.3f, true, 120, "en-US"),
             (
                 SoundManager.Instance.GetBGMVolume(),
                 SoundManager.Instance.GetSFXMute(),
-                next.Game.Application.PicturesPerSecond
-            )
-        );
-        again.Close();
-        next.Run(0.5f);
-        SettingsControlPopup pad = next.OpenPopup<SettingsControlPopup>();
-        Assert.Equal(
-            ("25%", "50%", "100%", "30%"),
-            (
-                pad.inputBuffer.valueText.Value,
-                pad.padWidth.valueText.Value,
-                pad.padHeight.valueText.Value,
-                pad.padOpacity.valueText.Value
-            )
-        );
-        Assert.Equal(
-            (true, -20, "en-US"),
-            (
-                SwipeInputSettings.Enabled,
-                ControllerAppearanceSettings.HorizontalOffset,
+                next.Game.Application.PicturesPerSecond,
                 Game.Of<KeyValueStore>().GetText("pref_locale_code")
-            )
-        );
-        next.Click(pad.resetButton);
-        Assert.Equal(
-            ("100%", "100%", false, 0),
-            (
-                pad.inputBuffer.valueText.Value,
-                pad.padWidth.valueText.Value,
-                SwipeInputSettings.Enabled,
-                ControllerAppearanceSettings.HorizontalOffset
             )
         );
     }
@@ -188,8 +146,7 @@ public sealed class SettingsTests
                     SoundManager.Instance.GetMasterVolume()
                 )
             );
-            Task<bool> kept = SaveLoadDataManager.Instance.SaveToDisk();
-            driver.StepUntil(() => kept.IsCompleted, 5);
+            driver.FinishSaving();
         }
     }
 
@@ -298,11 +255,5 @@ public sealed class SettingsTests
         var driver = GameDriver.Start("ground", files: files);
         SaveLoadDataManager.Instance.InitializeFromLocal();
         return driver;
-    }
-
-    static void Slide(GameDriver driver, SettingSlider value, float part)
-    {
-        Area line = value.slider.Object.Get<Box>().AreaOnCanvas;
-        driver.Tap(new(line.Least.X + part * line.Size.X + (part > 0 ? 0.1f : 1), line.Middle.Y));
     }
 }

@@ -29,9 +29,8 @@ public abstract class SigningIn : IDisposable
         return driver;
     }
 
-    protected
     /// <summary>Somebody has played here.</summary>
-    string? Join()
+    protected string? Join()
     {
         using GameDriver driver = Start();
         driver.SignIn();
