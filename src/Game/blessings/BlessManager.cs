@@ -47,6 +47,7 @@ public sealed class BlessManager : Singleton<BlessManager>
             {
                 bool isKept = finalBoardState.Cast<BlessInstance?>().Contains(newBless);
                 Obtain(hero, save, newBless, isKept);
+                save.CampPriorities.ConsumePaid(newBless.BaseData.itemID);
                 // One that only changes its place on a larger board is no news.
                 if (!newBless.FromCampBoardSizeTransfer)
                     AnalyticsEventManager.Instance.LogShrineBlessingObtained(

@@ -72,6 +72,15 @@ public sealed class CampPriorities(SaveLoadDataManager save)
     }
 
     /// <summary>
+    /// One was laid that may come from anywhere, and the others go on waiting. Whoever calls it saves.
+    /// </summary>
+    public void ConsumePaid(int laid)
+    {
+        if (save.Progress.paidCampPriorityBlessItemIds.Remove(laid))
+            save.Progress.pendingCampPriorityBlessItemIds.Remove(laid);
+    }
+
+    /// <summary>
     /// Those that lie on the board of a run have been brought there, and wait no more. Whoever calls it saves.
     /// </summary>
     public void RecordCarried()

@@ -182,22 +182,31 @@ public sealed class CampPressesTests : IDisposable
     }
 
     /// <summary>She looks as if she traded, and her quests lie behind her all the same.</summary>
-    [Fact]
-    public void Who_runs_into_Zeriz_and_presses_on_claims_nothing_unread()
+    [Theory]
+    [InlineData(Key.D, false)]
+    [InlineData(Key.Space, true)]
+    public void Who_runs_into_Zeriz_and_presses_on_claims_nothing_unread_and_who_speaks_to_her_has_come_for_that(
+        Key key,
+        bool speaks
+    )
     {
         SaveLoadDataManager.Instance.Server.deathTutorialDone = true;
         Npc_Zeriz zeriz = _driver.Find<Npc_Zeriz>();
         Hero.thisController.Use(GridRepository.Instance.GetGridAt(zeriz.ThisGrid.pos + new Vector2Int(-1, 0)));
         _driver.StepUntil(() => Cell == zeriz.ThisGrid.pos + new Vector2Int(-1, 0), 6);
         _driver.Run(1);
-        _driver.Press(Key.D);
+        _driver.Press(key);
         _driver.StepUntil(() => Opened is DailyQuestPopupUI, 1);
         _driver.Run(0.3f);
         // Locked as long as he hasn't rested, and later on its way back.
-        Assert.True(Opened.canvasGroup.isLocked);
-        _driver.Find<DailyQuestUIController>().claimAllButton.isPressable = true;
+        Assert.Equal(!speaks, Opened.canvasGroup.isLocked);
+        Button claim = _driver.Find<DailyQuestUIController>().claimAllButton;
+        claim.isPressable = true;
         _driver.Run(0.6f);
-        Assert.Equal((false, Opened.closeButton), (Opened.canvasGroup.isLocked, _driver.Find<KeyCursor>().Offered));
+        Assert.Equal(
+            (false, speaks ? claim : Opened.closeButton),
+            (Opened.canvasGroup.isLocked, _driver.Find<KeyCursor>().Offered)
+        );
     }
 
     List<string> Names()

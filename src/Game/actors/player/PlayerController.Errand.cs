@@ -31,13 +31,26 @@ public partial class PlayerController
         Vector3 ahead = DirUtil.DirectionToVector3(Hero.Direction);
         Grid? before = goal.GridEntity is IInteractable { IsLow: true } ? cells.GetUnderGrid(goal) : null;
         // Looked for at each step: somebody may have come between.
-        Grid? next = isThere ? goal : Find(before) ?? (before is null ? null : Find(null));
-        if (isThere || next is null)
+        Grid? next = isThere
+            ? goal
+            : Find(before) ?? (before is null ? null : Find(null)) ?? Find(null, seesPast: true);
+        // Whether it is worth a wound or a blow the player decides himself, once the hero stands before it.
+        bool isOpen = next is { IsTrapped: false } && (isThere || next.IsFree);
+        if (isThere || !isOpen)
             _errand = null;
-        if (next is not null && next != cell)
-            TryBufferIntent(ActionType.Tap, ConvertInputToDirection(new(next.x - cell.x, next.y - cell.y)));
+        next ??= goal;
+        if (next == cell)
+            return;
+        Direction way = ConvertInputToDirection(new(next.x - cell.x, next.y - cell.y));
+        if (isOpen)
+            TryBufferIntent(ActionType.Tap, way);
+        else
+        {
+            Hero.Direction = way;
+            Hero.Bump(way);
+        }
 
-        Grid? Find(Grid? shunned) =>
+        Grid? Find(Grid? shunned, bool seesPast = false) =>
             cells.PathSearch.FindHunt(
                 cells,
                 cell,
@@ -45,7 +58,8 @@ public partial class PlayerController
                 null,
                 new((int)ahead.X, (int)ahead.Y),
                 isCareful: true,
-                shunned
+                shunned,
+                seesPast
             );
     }
 }

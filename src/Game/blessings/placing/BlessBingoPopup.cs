@@ -56,7 +56,7 @@ public sealed class BlessBingoPopup : PopupUI
         lifted != SourceBlessSlot || way.X < 0 ? null : Object.Get<BlessBingoPopupController>()?.Offered;
 
     /// <summary>As long as a slot is free the new one pushes none out, and isn't left behind, by a single press.</summary>
-    public override bool IsLastForKeys(Touchable lifted, Touchable place) =>
+    public override bool IsDoubtfulForKeys(Touchable lifted, Touchable place) =>
         lifted == SourceBlessSlot
         && (place == RemoveSlot || place is BingoSlotUI slot && slot != lifted && slot.GetCurrentBless() is not null)
         && Object.Get<BlessBingoPopupController>()?.Offered is not null;

@@ -8,7 +8,8 @@ using Engine;
 /// </summary>
 public sealed class BlessBingoPopupController : Component
 {
-    const float ConfirmButtonOpenDelaySeconds = 0.5f;
+    const float ConfirmButtonOpenDelaySeconds = 0.5f,
+        ReadingSeconds = 1.5f;
 
     public required BlessBingoPopup view;
     public required CurseReveal reveal;
@@ -135,7 +136,8 @@ public sealed class BlessBingoPopupController : Component
         view.ShowKeys(_canConfirm);
         Hints.Update(
             isIdle: !IsBusy && _placement is { IsWaiting: true, InHand: null },
-            isReady: Clock.IsRealOver(_confirmFrom)
+            // Whoever is taught reads first what it is, and may still press on from the words before.
+            isReady: Clock.IsRealOver(_confirmFrom + (_placement?.Only is null ? 0 : ReadingSeconds))
         );
     }
 

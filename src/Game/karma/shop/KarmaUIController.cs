@@ -8,8 +8,7 @@ using OutGame.Ads;
 /// </summary>
 public sealed partial class KarmaUIController : Component
 {
-    const float TurnSeconds = 0.2f,
-        UnseenSeconds = 0.5f;
+    const float TurnSeconds = 0.2f;
 
     public required KarmaShopPopup popup;
     public required OfferSlot[] slots;
@@ -181,11 +180,11 @@ public sealed partial class KarmaUIController : Component
                 {
                     isTurned = true;
                     ShowButtons(0);
-                    // A second press on the button before would be for the one that has taken its place.
+                    // Until it is whole, a press would be for the button whose place it has taken.
                     reincarnateButton.DeafUntil =
                         selectCancelButton.DeafUntil =
                         purchaseButton.DeafUntil =
-                            Clock.RealTime + UnseenSeconds;
+                            Clock.RealTime + TurnSeconds;
                 }
                 Scale(Math.Abs(2 * part - 1));
             })

@@ -17,6 +17,7 @@ static class RunMerge
             KeepBought(from.inventory, to.inventory);
         SavedBoards.KeepCamp(from.player, to.player);
         KeepCamp(from.progress, to.progress);
+        KeepWaiting(from.progress, to.progress, keepsBought);
     }
 
     /// <summary>
@@ -51,11 +52,16 @@ static class RunMerge
     {
         var bought = new RunInventory();
         KeepBought(run.inventory, bought);
-        return string.Create(CultureInfo.InvariantCulture, $"{runs}/{Hash(bought)}");
+        return string.Join('/', [runs, Hash(bought), .. run.progress.paidCampPriorityBlessItemIds]);
     }
 
-    static string Hash(object record) =>
-        Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(new WireJson().Write(record))).AsSpan(0, 8));
+    static string Hash(object record)
+    {
+        // Marks of earlier versions know no such list, and must still fit a camp where nothing was paid for.
+        const string NonePaid = $"\"{nameof(ProgressSave.paidCampPriorityBlessItemIds)}\":[],";
+        string json = new WireJson().Write(record).Replace(NonePaid, "", StringComparison.Ordinal);
+        return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(json)).AsSpan(0, 8));
+    }
 
     static int Floor(ActiveRunData run) => run.progress.currentFloorInStage;
 
@@ -123,14 +129,22 @@ static class RunMerge
                 from.pendingNormalRunCampBlessingQueue
             );
         }
-        if (to.pendingCampPriorityBlessItemIds.Count == 0)
-            to.pendingCampPriorityBlessItemIds = [.. from.pendingCampPriorityBlessItemIds];
-        if (to.paidCampPriorityBlessItemIds.Count == 0)
-            to.paidCampPriorityBlessItemIds = [.. from.paidCampPriorityBlessItemIds];
         if (to.pendingCampBossBlessingUnlockNotificationItemIds.Count == 0)
             to.pendingCampBossBlessingUnlockNotificationItemIds =
             [
                 .. from.pendingCampBossBlessingUnlockNotificationItemIds,
             ];
+    }
+
+    /// <summary>Blessings that the statue offers first. What was paid for waits there as well.</summary>
+    static void KeepWaiting(ProgressSave from, ProgressSave to, bool keepsBought)
+    {
+        List<int> paid = from.paidCampPriorityBlessItemIds;
+        if (to.pendingCampPriorityBlessItemIds.Count == 0)
+            to.pendingCampPriorityBlessItemIds = [.. from.pendingCampPriorityBlessItemIds.Except(paid)];
+        if (!keepsBought)
+            return;
+        to.pendingCampPriorityBlessItemIds = [.. to.pendingCampPriorityBlessItemIds.Union(paid)];
+        to.paidCampPriorityBlessItemIds = [.. to.paidCampPriorityBlessItemIds.Union(paid)];
     }
 }

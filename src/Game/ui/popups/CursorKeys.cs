@@ -23,6 +23,9 @@ sealed class CursorKeys(Component owner, Input input)
     public InputAction Confirm { get; } =
         input.Add(owner, "confirm", Key.Enter, Key.PadEnter, Key.Space, Key.ControllerSouth);
 
+    /// <summary>The newest way comes of a key that is still held.</summary>
+    public bool IsRepeated { get; private set; }
+
     /// <summary>Gives the arrows back to the hero.</summary>
     public InputAction Leave { get; } =
         input.Add(owner, "leave", Key.Escape, Key.ControllerEast, Key.ControllerBack, Key.ControllerStart);
@@ -48,7 +51,8 @@ sealed class CursorKeys(Component owner, Input input)
         {
             if (!action.WasPressed && !(action == _held && action.IsHeld && isLed && clock.IsRealOver(_nextMove)))
                 continue;
-            (_held, _nextMove) = (action, clock.RealTime + (action.WasPressed ? FirstPauseSeconds : PauseSeconds));
+            IsRepeated = !action.WasPressed;
+            (_held, _nextMove) = (action, clock.RealTime + (IsRepeated ? PauseSeconds : FirstPauseSeconds));
             return way;
         }
         return null;

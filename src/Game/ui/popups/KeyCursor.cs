@@ -33,9 +33,6 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     int _scrolls;
     bool _isAroundCamp;
 
-    /// <summary>Opened by its button, and not by running into somebody.</summary>
-    PopupUI? _wanted;
-
     static Vector2 Middle => new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
 
     /// <summary>What keys have led the frame to, if it is seen.</summary>
@@ -152,12 +149,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             return;
         // Whoever comes back from a screen wants to walk.
         if (_isAroundCamp && (_keys is { Leave.WasPressed: true } || !_finger.IsPressing && !IsCampFree))
-        {
             Forget();
-            _wanted = UIManager.Instance.CurrentOpenPopup;
-        }
-        else if (UIManager.Instance.CurrentOpenPopup is null)
-            _wanted = null;
         // The screen in front of it has gone.
         while (_at is { IsActive: false } && _left.Count > 0)
         {
@@ -184,7 +176,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         // Whoever only goes on leaves again. Who wants it steers there.
         return
             main.Object.Get<Spends>() is not { } spends
-            || (spends.onlyTakes && _wanted == UIManager.Instance.CurrentOpenPopup)
+            || (spends.onlyTakes && UIManager.Instance.CurrentOpenPopup?.WasCalled == true)
             ? main
             : WayOut;
     }
@@ -379,16 +371,14 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         PopupUI? screen = UIManager.Instance.CurrentOpenPopup;
         if (_at == carried)
             return screen?.FirstPlaceForKeys(carried, way) ?? _reach.Next(_from, way, Takes);
-        if (_reach.Next(_from, way, place => Takes(place) && !IsLast(place)) is { } first)
-            return first;
-        Touchable? last = _reach.Next(_from, way, Takes);
-        if (last is null || last == _doubted)
-            return last;
-        _doubted = last;
-        (last as BingoSlotUI)?.PlayRefusal();
+        Touchable? next = _reach.Next(_from, way, Takes);
+        bool isDoubted = next == _doubted;
+        if (next is null || screen?.IsDoubtfulForKeys(carried, next) != true || isDoubted && _keys?.IsRepeated == false)
+            return next;
+        _doubted = next;
+        if (!isDoubted)
+            (next as BingoSlotUI)?.PlayRefusal();
         return null;
-
-        bool IsLast(Touchable place) => screen?.IsLastForKeys(carried, place) == true;
 
         bool Takes(Touchable place) =>
             place.GetType() == carried.GetType() && place != _at && place is not BingoSlotUI { IsUnusable: true };

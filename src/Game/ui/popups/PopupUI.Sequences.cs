@@ -20,7 +20,7 @@ public partial class PopupUI
         int showing = ++_showing;
         Stage = PopupStage.Opening;
         RestingHands hands = Game.Own<RestingHands>();
-        bool comesByItself = !hands.HaveCalled;
+        WasCalled = hands.HaveCalled;
         KillTweens();
         Object.IsOn = true;
         ShowBackdrop();
@@ -34,7 +34,13 @@ public partial class PopupUI
         SetDimVisible(true, animate: dimTargetAlpha > 0);
         yield return PlayOpenAnimation();
         double stillSince = Clock.RealTime;
-        while (showing == _showing && (!Clock.IsRealOver(unlocked) || comesByItself && !hands.HaveRested(stillSince)))
+        while (
+            showing == _showing
+            && (
+                !Clock.IsRealOver(unlocked)
+                || !WasCalled && !hands.HaveRested(stillSince) && !hands.HaveClicked(stillSince)
+            )
+        )
         {
             canvasGroup.isLocked = true;
             yield return null;
@@ -44,6 +50,9 @@ public partial class PopupUI
         Stage = PopupStage.Open;
         // Another one may have opened over it meanwhile.
         canvasGroup.isLocked = UIManager is { } stack && stack.CurrentOpenPopup != this;
+        // It was still locked as this click came.
+        if (!WasCalled && hands.HaveClicked(stillSince) && Game.Screens.IsPressed)
+            Game.Screens.Down(InputEvent.Mouse, Game.Of<Input>().MousePlace);
     }
 
     protected virtual IEnumerator PlayOpenAnimation()

@@ -60,15 +60,16 @@ public partial class PopupUI : Component
     /// <summary>Where keys take what they have lifted first; null for whatever lies that way.</summary>
     public virtual Touchable? FirstPlaceForKeys(Touchable lifted, Vector2 way) => null;
 
-    /// <summary>
-    /// Keys carry what they have lifted over other places first, and only a second press that way leads to this one.
-    /// </summary>
-    public virtual bool IsLastForKeys(Touchable lifted, Touchable place) => false;
+    /// <summary>Only a second press that way carries what keys have lifted there.</summary>
+    public virtual bool IsDoubtfulForKeys(Touchable lifted, Touchable place) => false;
 
     internal PopupStage Stage { get; set; }
 
     /// <summary>In real time.</summary>
     internal double CameAt { get; set; }
+
+    /// <summary>By its button or by speaking to somebody, and not by running into him.</summary>
+    internal bool WasCalled { get; private set; }
 
     bool TakesTaps => behavior == PopupBehavior.Modal || dimClickToClose;
 

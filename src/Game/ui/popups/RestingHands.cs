@@ -22,20 +22,35 @@ public sealed class RestingHands
         _restedAt = double.NegativeInfinity,
         _steeredAt = double.NegativeInfinity,
         _struckAt = double.NegativeInfinity,
+        _pointedAt = double.NegativeInfinity,
+        _clickedAt = double.NegativeInfinity,
         _calledAt = double.NegativeInfinity;
 
     public RestingHands()
     {
         Input input = Game.Of<Input>();
-        input.PointerDown += (_, _) => Press();
+        input.PointerDown += (pointer, _) =>
+        {
+            Press();
+            if (pointer == InputEvent.Mouse)
+                _clickedAt = _pressedAt;
+        };
         input.KeyPressed += _ => Press();
-        VirtualController.OnVirtualMoveStart += _ => Steer();
+        VirtualController.OnVirtualMoveStart += _ =>
+        {
+            Steer();
+            _pointedAt = _steeredAt;
+        };
         Game.Find<PlayerInputAction>()?.Move.Began += _ => Steer();
     }
 
     /// <summary>Since what he sees lies still.</summary>
     public bool HaveRested(double stillSince) =>
         _clock.IsRealOver(_pressedAt + _rest) || _clock.IsRealOver(stillSince + MostRests * _rest);
+
+    /// <summary>Whoever walks and strikes with keys means what he clicks, unless he strikes with both.</summary>
+    public bool HaveClicked(double stillSince) =>
+        _clickedAt > stillSince && _steeredAt > _pointedAt && _clock.IsRealOver(_pointedAt + BlowSeconds);
 
     /// <summary>
     /// What he presses now goes on with his blows, whoever was there to be struck. After a while he only walks.

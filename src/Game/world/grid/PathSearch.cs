@@ -12,6 +12,7 @@ sealed class PathSearch
     }
 
     readonly PriorityQueue<int> _open = new();
+    readonly List<(Grid Cell, int From)> _barred = [];
     PathNode[] _nodes = new PathNode[256];
     int _count;
 
@@ -80,6 +81,9 @@ sealed class PathSearch
     /// <param name="at">Where the quarry is. Large ones cover other cells too.</param>
     /// <param name="isCareful">Through no door, which would lead out of the room, and over no trap.</param>
     /// <param name="shunned">No way leads through it.</param>
+    /// <param name="seesPast">
+    /// Where nothing else leads there, the way goes on behind traps and what can be broken, past as few as possible.
+    /// </param>
     public Grid? FindHunt(
         GridRepository cells,
         Grid start,
@@ -87,12 +91,14 @@ sealed class PathSearch
         GridEntity? quarry,
         Vector2Int heading,
         bool isCareful = false,
-        Grid? shunned = null
+        Grid? shunned = null,
+        bool seesPast = false
     )
     {
         _first += _count;
         _count = 0;
         _open.Clear();
+        _barred.Clear();
         Add(start, -1, 0, at, isBlocked: true);
         for (int i = 0; i < _count; i++)
         {
@@ -106,11 +112,19 @@ sealed class PathSearch
                 if (
                     cells.GetGridAt(from.pos + Grid.Sides[side]) is not { } cell
                     || cell.searchPlace >= _first
-                    || !cell.IsFree
-                    || isCareful && (cell.IsDoorway || cell.IsTrapped)
                     || cell == shunned
                 )
                     continue;
+                if (!cell.IsFree || isCareful && (cell.IsDoorway || cell.IsTrapped))
+                {
+                    if (
+                        seesPast
+                        && cell is { IsWalkable: true, IsDoorway: false }
+                        && (cell.IsTrapped || IsBreakable(cell))
+                    )
+                        _barred.Add((cell, i));
+                    continue;
+                }
                 int rank = Heuristic(cell, at) * 4 - (Grid.Sides[side].x * heading.x + Grid.Sides[side].y * heading.y),
                     place = side;
                 for (; place > 0 && (next[place - 1].Cell is null || next[place - 1].Rank > rank); place--)
@@ -120,9 +134,18 @@ sealed class PathSearch
             foreach ((Grid? cell, _) in next)
                 if (cell is not null)
                     AddStep(cell, i);
+            if (i < _count - 1)
+                continue;
+            foreach ((Grid cell, int before) in _barred)
+                if (cell.searchPlace < _first)
+                    AddStep(cell, before);
+            _barred.Clear();
         }
         return null;
     }
+
+    static bool IsBreakable(Grid cell) =>
+        cell.GridEntity is GridFeature { FeatureBreakType: BreakType.SoftBreakable or BreakType.AttackBreakable };
 
     static bool IsBeside(GridRepository cells, Grid from, Grid at, GridEntity? quarry)
     {

@@ -131,8 +131,13 @@ public sealed class BlessBingoPopupTests : IDisposable
                 (Key.Escape, null),
                 (Key.Enter, View.SourceBlessSlot),
                 (Key.W, View.CurrentBoard.slots[2]),
-                (Key.A, View.CurrentBoard.slots[3]),
-                (Key.S, View.SourceBlessSlot),
+                // Its neighbour there holds another one.
+                (Key.A, View.CurrentBoard.slots[2]),
+                (Key.A, View.CurrentBoard.slots[0]),
+                (Key.S, View.CurrentBoard.slots[3]),
+                // And here it would be left behind.
+                (Key.S, View.CurrentBoard.slots[3]),
+                (Key.S, View.RemoveSlot),
             }
         )
         {
@@ -142,7 +147,27 @@ public sealed class BlessBingoPopupTests : IDisposable
         }
     }
 
-    /// <summary>The press may have been meant for the altar.</summary>
+    /// <summary>Space has read on until now.</summary>
+    [Fact]
+    public void While_he_is_taught_keys_lay_nothing_before_he_can_have_read_what_it_is()
+    {
+        SaveLoadDataManager.Instance.Progress.currentStage = StageType.Tutorial;
+        TutorialManager.Instance.SetTutorialBlessBingoMandatorySlotIndex(1);
+        _game.Driver.Press(Key.Space);
+        BlessInstance next = Offer(Power);
+        for (int presses = 0; presses < 2; presses++)
+        {
+            _game.Driver.Run(0.5f);
+            _game.Driver.Press(Key.Space);
+        }
+        Assert.Equal(next, View.SourceBlessSlot.GetCurrentBless());
+        _game.Driver.Run(1);
+        _game.Driver.Press(Key.Space);
+        _game.Driver.Run(0.1f);
+        Assert.Equal(next, View.CurrentBoard.slots[1].GetCurrentBless());
+    }
+
+    /// <summary>The press may have been meant for the altar, however long it lasts.</summary>
     [Fact]
     public void One_press_carries_a_blessing_over_no_other_one_and_a_second_does()
     {
@@ -151,9 +176,9 @@ public sealed class BlessBingoPopupTests : IDisposable
         _game.Driver.Press(Key.Space);
         Offer(Power);
         _game.Driver.Run(0.5f);
-        foreach (int over in new[] { 1, 0 })
+        foreach ((float seconds, int over) in new[] { (0.9f, 1), (0.05f, 0) })
         {
-            _game.Driver.Press(Key.A);
+            _game.Driver.Press(Key.A, seconds);
             _game.Driver.Run(0.1f);
             Assert.Equal(View.CurrentBoard.slots[over], DraggableIcon.Instance.Over);
         }

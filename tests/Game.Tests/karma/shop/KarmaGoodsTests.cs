@@ -16,8 +16,8 @@ public sealed class KarmaGoodsTests : HazelsCamp
         List<Bless> locked = Karma.Locked.Of(BlessUnlockTier.Tier2);
         Driver.Server.IsCut = true;
         Driver.Click(Shop.slots[0]);
-        Driver.Run(0.5f);
-        // Nobody has seen it for long enough.
+        Driver.Run(0.2f);
+        // It still turns.
         Driver.Click(Shop.purchaseButton);
         Assert.Equal(2, Karma.CurrentKarmaPoints);
         Driver.Run(0.3f);

@@ -207,6 +207,62 @@ public sealed class SaveMergeTests : IDisposable
         }
     }
 
+    /// <summary>The mark is one of a version that knew fewer fields.</summary>
+    [Fact]
+    public void What_was_used_up_on_the_other_machine_stays_so_after_an_update()
+    {
+        Prepare("99447eececf1f191");
+        Overwrite();
+        Assert.Equal(0, Save.Progress.campBlessSeed);
+    }
+
+    /// <summary>
+    /// Of what Hazel has sold here nothing is lost, and nothing comes back that the other machine knew and has used.
+    /// </summary>
+    [Theory]
+    [InlineData("", new int[0], new int[0], new[] { 5, 7 }, new[] { 7 })]
+    [InlineData("", new[] { 9 }, new int[0], new[] { 9, 7 }, new[] { 7 })]
+    [InlineData("", new[] { 8 }, new[] { 8 }, new[] { 8, 7 }, new[] { 8, 7 })]
+    [InlineData("another here/1 1/607d4f989fb3ea9f/7", new[] { 9 }, new int[0], new[] { 9 }, new int[0])]
+    [InlineData("another here/1 1/607d4f989fb3ea9f/7", new int[0], new int[0], new[] { 5 }, new int[0])]
+    [InlineData("another here/1 1/607d4f989fb3ea9f", new[] { 9 }, new int[0], new[] { 9, 7 }, new[] { 7 })]
+    public void What_was_paid_for_waits_wherever_he_plays_until_it_was_laid(
+        string mark,
+        int[] there,
+        int[] paidThere,
+        int[] waiting,
+        int[] paid
+    )
+    {
+        Prepare(mark);
+        (Save.Progress.pendingCampPriorityBlessItemIds, Save.Progress.paidCampPriorityBlessItemIds) = ([7, 5], [7]);
+        (
+            _copy.activeRun.progress.pendingCampPriorityBlessItemIds,
+            _copy.activeRun.progress.paidCampPriorityBlessItemIds
+        ) = ([.. there], [.. paidThere]);
+        Overwrite();
+        Assert.Equal(waiting, Save.Progress.pendingCampPriorityBlessItemIds);
+        Assert.Equal(paid, Save.Progress.paidCampPriorityBlessItemIds);
+    }
+
+    /// <summary>Here for the next run. The other machine has gone on from a copy of that.</summary>
+    void Prepare(string mark)
+    {
+        (Here.runCount, Save.Progress.campBlessSeed) = (1, 9);
+        Here.serverCopy = new()
+        {
+            device = "here",
+            number = 1,
+            run = mark,
+        };
+        There.serverCopy = new()
+        {
+            device = "there",
+            number = 1,
+            from = "here/1",
+        };
+    }
+
     [Theory]
     [InlineData(null, false)]
     [InlineData(" ", false)]

@@ -100,6 +100,27 @@ public sealed class PopupScreenTests : IDisposable
         }
     }
 
+    /// <summary>The mouse is in another hand than the keys, unless it has steered him, too.</summary>
+    [Theory]
+    [InlineData(false, "yes")]
+    [InlineData(true, "")]
+    public void Whoever_has_walked_there_by_keys_means_what_he_clicks(bool steersByMouse, string answer)
+    {
+        string told = "";
+        if (steersByMouse)
+            VirtualController.TellSent(Direction.Right);
+        _driver.Press(Key.D);
+        ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
+        popup.Open(() => told += "yes", null);
+        _driver.Run(0.3f);
+        System.Numerics.Vector2 place = _driver.PlaceOf(popup.confirmButton);
+        _driver.Touch(InputEvent.Mouse, place);
+        _driver.Run(0.05f);
+        _driver.Lift(InputEvent.Mouse, place);
+        _driver.Run(0.05f);
+        Assert.Equal(answer, told);
+    }
+
     [Fact]
     public void A_question_of_two_texts_follows_the_language()
     {

@@ -194,6 +194,24 @@ public sealed class BlessingAltarTests
         Assert.False(altar.HasDirectionGuideTarget);
     }
 
+    [Fact]
+    public void What_was_paid_for_and_laid_in_a_run_waits_in_the_camp_no_more()
+    {
+        using var room = new TreasureRoom();
+        Put(room);
+        room.Enter();
+        room.Driver.Run(2);
+        int offered = room.Record.altarBlessOffers[0].blessing.itemId,
+            other = room.Driver.Content.All<Bless>().First(one => one.itemID != offered).itemID;
+        CampPriorities waiting = room.Save.CampPriorities;
+        waiting.AddPaid(offered);
+        waiting.AddPaid(other);
+        room.Driver.Press(Key.W);
+        room.Lay(0);
+        Assert.Equal([other], waiting.Paid);
+        Assert.DoesNotContain(offered, waiting.Waiting);
+    }
+
     /// <summary>Of 1 to 3 in their tiers, and 4 that a boss has left.</summary>
     [Theory]
     [InlineData(new[] { 1, 2, 4 }, new[] { 4 })]

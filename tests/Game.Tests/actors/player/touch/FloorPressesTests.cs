@@ -43,6 +43,37 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(4, 4), Cell);
     }
 
+    /// <summary>Whoever clicks on something behind it hasn't chosen to be hurt, or to break anything.</summary>
+    [Theory]
+    [InlineData("spikes", 0, 5)]
+    [InlineData("spikes", 1, 8)]
+    [InlineData("pot", 0, 5)]
+    public void Sent_far_away_he_goes_around_what_bars_his_way_or_stops_before_it(string bar, int gaps, int row)
+    {
+        foreach (
+            Grid cell in Enumerable
+                .Range(-20, 40)
+                .Select(static x => GridRepository.Instance.GetGridAt(x, 6))
+                .OfType<Grid>()
+                .Where(static cell => cell.IsWalkable)
+                .Skip(gaps)
+        )
+            if (bar == "pot")
+                _driver.Put<GridFeature>(bar, cell.x, cell.y);
+            else
+                _driver.Put<TrapSpike>(bar, cell.x, cell.y);
+        int health = _hero.CurrentHp;
+        _hero.thisController.Use(_driver[4, 8]);
+        _driver.Run(6);
+        Assert.Equal((new Vector2Int(4, row), health), (Cell, _hero.CurrentHp));
+        Assert.False(_hero.thisController.IsOnErrand);
+        // Clicked itself, a trap is only gone to, and a pot is broken.
+        _hero.thisController.Use(_driver[1, 6]);
+        _driver.Run(6);
+        Assert.NotEqual(new Vector2Int(1, 6), Cell);
+        Assert.Equal((null, health), (_driver[1, 6].GridEntity, _hero.CurrentHp));
+    }
+
     void Click(float x, float y)
     {
         Vector2 place = PlaceOf(x, y);
