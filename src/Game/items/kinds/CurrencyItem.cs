@@ -41,6 +41,8 @@ public sealed class CurrencyItem : Item
             CountInMine();
             return;
         }
+        if (found.By is Player && FirstRuns.AreNow)
+            Game.Own<FindUses>().Tell(this);
         int paid = amount * found.Times;
         switch (currencyType)
         {
