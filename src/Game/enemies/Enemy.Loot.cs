@@ -91,7 +91,7 @@ public partial class Enemy
     Vector3 SafeDropPlace()
     {
         var place = new Vector3(Object.Position, 0);
-        if (GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(place)) is not { IsDoorway: true } cell)
+        if (GridRepository.Instance.CellAt(place) is not { IsDoorway: true } cell)
             return place;
         ReadOnlySpan<Vector2Int> around =
         [

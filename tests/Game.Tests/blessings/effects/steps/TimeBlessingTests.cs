@@ -29,9 +29,9 @@ public sealed class TimeBlessingTests : IDisposable
     public void Charging_comes_back_in_the_blessings_own_time()
     {
         float usual = _game.Stat(StatType.Attack);
-        _game.Give(new ContinuousChargingBuff(), (Time, 8));
+        _game.Give("continuous-charging", (Time, 8));
         // The clock shortens both: 5 of 8 seconds are 4.2 of 6.7.
-        BlessInstance clock = _game.Give(new CosmicClockBuff());
+        BlessInstance clock = _game.Give("cosmic-clock");
         foreach (
             (float wait, bool isStronger) in (ReadOnlySpan<(float, bool)>)
                 [(4, true), (1.2f, false), (1.4f, false), (0.3f, true), (3.7f, true), (0.4f, false)]
