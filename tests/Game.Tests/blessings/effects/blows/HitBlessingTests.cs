@@ -3,7 +3,7 @@ using Xunit;
 using static BlessTag;
 
 /// <summary>Blessings that answer to each normal hit, or to a fall.</summary>
-public sealed class HitBlessingTests : BlessingFight
+public sealed class HitBlessingTests : BlowFight
 {
     readonly Enemy _foe;
 
@@ -111,7 +111,5 @@ public sealed class HitBlessingTests : BlessingFight
         static bool Burns(Enemy foe) => foe.ConditionHandler.HasStatus(StatusType.Burn);
     }
 
-    Enemy Foe(int x, int y) => Driver.Put<Enemy>("sparring-foe", x, y);
-
-    void Strike(Enemy? foe = null) => Attacks.OnTargetHit((foe ?? _foe).HealthSystem, Blow, default, default);
+    void Strike() => Strike(_foe);
 }

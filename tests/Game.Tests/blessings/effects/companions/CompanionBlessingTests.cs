@@ -20,7 +20,7 @@ public sealed class CompanionBlessingTests : CompanionFight
         Assert.True(IsHurt(foe));
         Sent.Clear();
         Driver.Run(3);
-        Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+        Board.EnterRoom();
         Driver.Run(4);
         Assert.DoesNotContain(Sent, sent => sent.Context.AttackData.behaviorModule is MovingAttackBehaviorModule);
     }
@@ -202,7 +202,7 @@ public sealed class CompanionBlessingTests : CompanionFight
             Assert.Equal(new(6, 4), Assert.Single(All<ShadowAquariumMark>()).Object.Position);
         }
         if (course == "room")
-            Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+            Board.EnterRoom();
         Driver.Run(0.8f);
         Assert.Equal((false, course == "room" ? 0 : 1), (IsHurt(beside), All<ShadowAquariumMark>().Count));
         Driver.Run(course == "stays" ? 2.8f : 0.3f);

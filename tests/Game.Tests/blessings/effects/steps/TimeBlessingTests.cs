@@ -17,11 +17,11 @@ public sealed class TimeBlessingTests : IDisposable
         foreach ((float wait, float bonus) in (ReadOnlySpan<(float, float)>)[(0, 0.5f), (5, 0.25f), (5.1f, 0)])
         {
             if (wait == 0)
-                Enter();
+                _game.EnterRoom();
             _game.Driver.Run(wait);
             Assert.Equal(usual * (1 + bonus), _game.Stat(StatType.Attack), 0.51f);
         }
-        Enter();
+        _game.EnterRoom();
         Assert.Equal(usual * 1.5f, _game.Stat(StatType.Attack), 0.51f);
     }
 
@@ -44,7 +44,4 @@ public sealed class TimeBlessingTests : IDisposable
         _game.Owned.RemoveBlessing(clock.InstanceID);
         Assert.Equal(2, BlessingTimeHelper.GlobalTimeScale);
     }
-
-    void Enter() =>
-        _game.Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
 }
