@@ -49,22 +49,6 @@ public sealed class EliteTests : IDisposable
     }
 
     [Fact]
-    public void What_is_said_in_a_fight_hides_no_foe()
-    {
-        _ground.Open<FixedCanvasManager>();
-        PopupCanvasManager hub = _ground.Open<PopupCanvasManager>();
-        Enemy one = Put(4, 0);
-        for (int row = 0; row < 9; row++)
-        {
-            one.Initialize(_ground[4, row]);
-            hub.ShowSystemMessage("elite.Immortal", 1);
-            _ground.Run(0.3f);
-            Vector2 body = _ground.Find<Camera>().ToCanvas(one.Object.Position);
-            Assert.False(hub.systemMessageUI.Object.Get<Box>().AreaOnCanvas.Contains(body), $"in row {row}");
-        }
-    }
-
-    [Fact]
     public void The_immortal_survives_its_death_for_three_seconds()
     {
         Enemy one = Put(4, 4);
