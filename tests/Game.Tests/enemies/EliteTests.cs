@@ -49,6 +49,25 @@ public sealed class EliteTests : IDisposable
     }
 
     [Fact]
+    public void What_is_said_in_a_fight_hides_no_foe()
+    {
+        _ground.Open<FixedCanvasManager>().panels.campPanelRoot.Object.IsOn = false;
+        PopupCanvasManager hub = _ground.Open<PopupCanvasManager>();
+        Box words = hub.systemMessageUI.Object.Get<Box>();
+        Say();
+        Vector2 place = words.AreaOnCanvas.Middle;
+        Put(4, 4).Object.Position = _ground.Find<Camera>().ToWorld(place);
+        Say();
+        Assert.False(words.AreaOnCanvas.Contains(place));
+
+        void Say()
+        {
+            hub.ShowSystemMessage("elite.Immortal", 1);
+            _ground.Run(0.3f);
+        }
+    }
+
+    [Fact]
     public void The_immortal_survives_its_death_for_three_seconds()
     {
         Enemy one = Put(4, 4);
