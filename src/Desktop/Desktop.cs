@@ -43,12 +43,6 @@ sealed class Desktop : IDisposable
         _firstScene = new(() =>
             options.Screen ?? (options.Demo is null ? StartScene.Choose(player.Files) : GameSceneBootstrapper.Scene)
         );
-        files.ContinueWith(
-            read => GameStart.Prepare(read.Result.Content, _firstScene.Value),
-            CancellationToken.None,
-            TaskContinuationOptions.OnlyOnRanToCompletion,
-            TaskScheduler.Default
-        );
         string baked = PictureBook.FindFolder();
         _renderer = new SpriteRenderer(GameFiles.Whole("pictures", () => new PicturePixels(baked)));
         _firstGame = Task.Run(MakeFirst);
@@ -87,7 +81,10 @@ sealed class Desktop : IDisposable
         bool isThere =
             _options.Screen is not { } screen
             || (content.Find<Template>("scene-" + screen) ?? content.Find<Template>(screen)) is not null;
-        return isThere && content.Mistakes.Count == 0 ? Make(_firstScene.Value) : null;
+        if (!isThere || content.Mistakes.Count > 0)
+            return null;
+        _ = Task.Run(() => GameStart.Prepare(content, _firstScene.Value));
+        return Make(_firstScene.Value);
     }
 
     Game Make(string scene)

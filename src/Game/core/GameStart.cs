@@ -55,12 +55,11 @@ public static class GameStart
     }
 
     /// <summary>
-    /// Builds what a game begins with, in the order in which it is wanted. Beside the opening of the window nobody
-    /// waits for that.
+    /// Builds what a game needs next, while another thread makes its managers. Theirs would only keep that one waiting.
     /// </summary>
     public static void Prepare(Content content, string scene)
     {
-        foreach (string name in new[] { Managers, TransitionCanvas, ScenePrefix + scene })
+        foreach (string name in new[] { TransitionCanvas, ScenePrefix + scene })
             content.Find<Template>(name)?.Prepare();
     }
 
