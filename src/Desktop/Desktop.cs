@@ -138,7 +138,7 @@ sealed class Desktop : IDisposable
         new GameLoop(_window, _renderer, game, input)
         {
             Demo = demo,
-            DemoLine = demo is null ? null : new DemoLine(game.Clock),
+            DemoPace = demo is null ? null : new(new DemoLine(game.Clock), _options.IsQuick ? QuickTime.Speed : 1),
             QuickSound = _options.IsQuick ? _mixer : null,
             Begun = () => Begun(scene),
         }.Run();

@@ -8,11 +8,12 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
     readonly SpriteList _sprites = new(),
         _lights = new();
     readonly Pacer _pacer = new();
-    double _lastPicture = Window.Now,
-        _played = Window.Now;
+    bool _isFirstPictureShown;
 
     public Demo? Demo { get; init; }
-    public DemoLine? DemoLine { get; init; }
+
+    /// <summary>Without one the game keeps to the window's time.</summary>
+    public DemoPace? DemoPace { get; init; }
 
     /// <summary>
     /// Nobody watches the demo: only what it saves is drawn. Its sound has no device and passes with the steps.
@@ -20,7 +21,7 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
     public SoundMixer? QuickSound { get; init; }
 
     /// <summary>Called once, when the first picture of the game is on the screen.</summary>
-    public Action? Begun { get; set; }
+    public Action? Begun { get; init; }
 
     public void Run()
     {
@@ -50,34 +51,20 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
                 game.Rest();
                 continue;
             }
-            double now = Demo is null ? Window.Now : NextOfDemo();
+            double now = DemoPace?.Next(_isFirstPictureShown) ?? Window.Now;
             while (_pacer.Next(now))
                 game.Step();
-            if (QuickSound is not null && Begun is null && Demo is { Shot: null })
+            if (QuickSound is not null && _isFirstPictureShown && Demo is { Shot: null })
             {
                 // Covers wait until they were seen.
                 game.Screens.Layout();
                 game.PictureShown();
+                // No screen holds the loop back here, and the server needs the processor too.
                 Thread.Sleep(1);
             }
             else
                 Draw();
         }
-    }
-
-    /// <summary>
-    /// A demo waits for slow pictures, for those that are saved and for the server, or it would show something else
-    /// each time.
-    /// </summary>
-    double NextOfDemo()
-    {
-        const double LongestPicture = 1 / 60.0;
-        double now = Window.Now;
-        // What is asked before the first picture leaves after it.
-        if (Begun is not null || DemoLine is not { IsDue: true })
-            _played += Math.Min((now - _lastPicture) * (QuickSound is null ? 1 : QuickTime.Speed), LongestPicture);
-        _lastPicture = now;
-        return _played;
     }
 
     Task Quit()
@@ -123,10 +110,10 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
         }
         window.Show(game.Application.PicturesPerSecond);
         game.PictureShown();
-        if (Begun is { } begun && game.Scenes.Active is not null)
+        if (!_isFirstPictureShown && game.Scenes.Active is not null)
         {
-            Begun = null;
-            begun();
+            _isFirstPictureShown = true;
+            Begun?.Invoke();
         }
     }
 }

@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 
 public sealed class GameFilesTests
@@ -20,5 +21,24 @@ public sealed class GameFilesTests
             .With("languages/de-DE/purse.json", german)
             .Reader();
         Assert.Equal(code, GameFiles.Check(reader.Read(), reader));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Pictures_cut_off_while_they_were_copied_are_said_in_a_sentence(bool isChecked)
+    {
+        using var folder = new TestFolder();
+        string whole = PictureBook.FindFolder();
+        byte[] index = File.ReadAllBytes(Path.Combine(whole, PictureBook.FileName));
+        File.WriteAllBytes(folder[PictureBook.FileName], index[..(index.Length / 2)]);
+        // All else is whole, or that would be told.
+        foreach (string sounds in new[] { "sounds", "music" })
+        {
+            Directory.CreateDirectory(folder[sounds]);
+            File.Copy(Path.Combine(whole, sounds, "index.json"), folder[Path.Combine(sounds, "index.json")]);
+        }
+        var said = Assert.Throws<CannotStartException>(() => GameFiles.Read(folder.FullPath, () => isChecked));
+        Assert.Matches(@"^Some game files are damaged\..*\(pictures: ", said.Message);
     }
 }

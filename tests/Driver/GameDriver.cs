@@ -254,6 +254,15 @@ public sealed class GameDriver : IDisposable
         return screen;
     }
 
+    /// <summary>Until it lies still and hears presses.</summary>
+    public T OpenPopup<T>()
+        where T : PopupUI
+    {
+        T popup = Popups.Open<T>();
+        Run(0.5f);
+        return popup;
+    }
+
     /// <summary>The manager of that kind. Scenes that need none have none, so a test may bring its own.</summary>
     public T Manager<T>()
         where T : Singleton<T>, new() =>
@@ -274,23 +283,9 @@ public sealed class GameDriver : IDisposable
     /// <summary>On the canvas, from its lower left corner.</summary>
     public void Tap(Vector2 place, float seconds = 0.05f)
     {
-        Feed(
-            new InputEvent
-            {
-                Kind = InputKind.PointerDown,
-                Pointer = 1,
-                Place = place,
-            }
-        );
+        Feed(InputKind.PointerDown, 1, place);
         Run(seconds);
-        Feed(
-            new InputEvent
-            {
-                Kind = InputKind.PointerUp,
-                Pointer = 1,
-                Place = place,
-            }
-        );
+        Feed(InputKind.PointerUp, 1, place);
         Step();
     }
 
@@ -309,41 +304,28 @@ public sealed class GameDriver : IDisposable
     /// </summary>
     public void Drag(Vector2 from, Vector2 to, float seconds = 0.3f, float restSeconds = 0)
     {
-        Feed(
-            new InputEvent
-            {
-                Kind = InputKind.PointerDown,
-                Pointer = 1,
-                Place = from,
-            }
-        );
+        Feed(InputKind.PointerDown, 1, from);
         Run(restSeconds);
         int steps = Math.Max(1, (int)(seconds * Clock.StepsPerSecond));
         for (int i = 1; i <= steps; i++)
         {
-            Feed(
-                new InputEvent
-                {
-                    Kind = InputKind.PointerMove,
-                    Pointer = 1,
-                    Place = Vector2.Lerp(from, to, i / (float)steps),
-                }
-            );
+            Feed(InputKind.PointerMove, 1, Vector2.Lerp(from, to, i / (float)steps));
             Step();
         }
-        Feed(
-            new InputEvent
-            {
-                Kind = InputKind.PointerUp,
-                Pointer = 1,
-                Place = to,
-            }
-        );
+        Feed(InputKind.PointerUp, 1, to);
         Step();
     }
 
     public void Drag(Component element, Component onto, float restSeconds = 0) =>
         Drag(PlaceOf(element), PlaceOf(onto), restSeconds: restSeconds);
+
+    /// <param name="part">From 0 to 1.</param>
+    public void Slide(Slider slider, float part)
+    {
+        Area line = slider.Object.Get<Box>().AreaOnCanvas;
+        // Just beside an end, since a press on the very edge may miss it.
+        Tap(new(line.Least.X + part * line.Size.X + (part > 0 ? 0.1f : 1), line.Middle.Y));
+    }
 
     /// <summary>The row that shows that record of a list, which is scrolled there first.</summary>
     public T RowOf<T>(Rows list, int record)
@@ -361,14 +343,7 @@ public sealed class GameDriver : IDisposable
     /// <summary>Turns the wheel over it; lists go down with negative notches.</summary>
     public void Scroll(Component element, float notches)
     {
-        Feed(
-            new InputEvent
-            {
-                Kind = InputKind.PointerMove,
-                Pointer = InputEvent.Mouse,
-                Place = PlaceOf(element),
-            }
-        );
+        Feed(InputKind.PointerMove, InputEvent.Mouse, PlaceOf(element));
         Feed(new InputEvent { Kind = InputKind.Scroll, Place = new(0, notches) });
         Step();
     }
@@ -384,14 +359,7 @@ public sealed class GameDriver : IDisposable
 
     void Point(InputKind kind, int finger, Vector2 place)
     {
-        Feed(
-            new InputEvent
-            {
-                Kind = kind,
-                Pointer = finger,
-                Place = place,
-            }
-        );
+        Feed(kind, finger, place);
         Step();
     }
 
@@ -501,6 +469,16 @@ public sealed class GameDriver : IDisposable
         Game.Screens.Layout();
         Game.PictureShown();
     }
+
+    void Feed(InputKind kind, int finger, Vector2 place) =>
+        Feed(
+            new()
+            {
+                Kind = kind,
+                Pointer = finger,
+                Place = place,
+            }
+        );
 
     void Feed(in InputEvent happened) =>
         Input.Feed(happened with { Time = (Game.Clock.Step + 0.5) / Clock.StepsPerSecond });

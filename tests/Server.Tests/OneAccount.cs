@@ -40,7 +40,7 @@ sealed class OneAccount : IAsyncDisposable
             },
             host => host.UseTestServer()
         );
-        return new(server, await TestPlayer.SignIn(server.Host.GetTestClient()), clock);
+        return new(server, await TestPlayer.SignIn(server), clock);
     }
 
     /// <summary>Everything is open to a developer, however far he has played.</summary>
@@ -56,7 +56,7 @@ sealed class OneAccount : IAsyncDisposable
     {
         // A proof lasts an hour.
         if (Clock.GetUtcNow() >= _signedIn + TimeSpan.FromHours(1))
-            (Player, _signedIn) = (await TestPlayer.SignIn(_server.Host.GetTestClient()), Clock.GetUtcNow());
+            (Player, _signedIn) = (await TestPlayer.SignIn(_server), Clock.GetUtcNow());
         return await Player.Ask<T>(function, asked);
     }
 

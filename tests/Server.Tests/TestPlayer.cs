@@ -1,5 +1,9 @@
 using System.Net.Http.Headers;
 using System.Text;
+using Microsoft.AspNetCore.Hosting.Server;
+using Microsoft.AspNetCore.TestHost;
+using Microsoft.Extensions.DependencyInjection;
+using Server;
 
 /// <summary>A guest who asks a server without the game in between, so he can also lie.</summary>
 sealed class TestPlayer(HttpClient http)
@@ -21,6 +25,14 @@ sealed class TestPlayer(HttpClient http)
         );
         return player;
     }
+
+    public static Task<TestPlayer> SignIn(GameServer server, int number = 1) =>
+        SignIn(
+            server.Host.Services.GetRequiredService<IServer>() is TestServer inMemory
+                ? inMemory.CreateClient()
+                : new HttpClient { BaseAddress = server.Address },
+            number
+        );
 
     public async Task<T> Ask<T>(string function, object? asked = null)
         where T : class

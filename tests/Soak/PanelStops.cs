@@ -6,12 +6,46 @@ using Engine;
 /// Opens the developer panel at any moment of play, presses at random while it is open, and closes it again. Then play
 /// must go on as it was, with no press left over, and now and then the hero must show that he still obeys.
 /// </summary>
-static class PanelStops
+sealed class PanelStops : IDisposable
 {
-    const int BetweenChecks = 250;
+    const int BetweenChecks = 250,
+        MostWrong = 20;
     const float CalmSeconds = 0.1f;
 
     static readonly Key[] _keys = [Key.W, Key.A, Key.S, Key.D, Key.Enter, Key.Space, Key.Tab, Key.N];
+    static readonly Key[] _pages =
+    [
+        .. CategoryEntry.All.Where(static entry => entry.Key != Key.None).Select(static entry => entry.Key),
+    ];
+
+    readonly Random _dice;
+    readonly GameDriver _driver;
+    readonly GameManager _game;
+    readonly UIManager _popups;
+    readonly Bot _bot;
+    readonly Spread _openings = new(),
+        _steps = new();
+    readonly List<string> _wrong = [];
+    readonly Dictionary<string, int> _moments = new()
+    {
+        ["fight"] = 0,
+        ["popup"] = 0,
+        ["popupMoves"] = 0,
+        ["cover"] = 0,
+        ["stopped"] = 0,
+    };
+
+    PanelStops(int seed)
+    {
+        _dice = new(seed);
+        _driver = GameDriver.Start("stage", seed, isDeveloper: true);
+        (_game, _popups, _bot) = (_driver.Find<GameManager>(), _driver.Find<UIManager>(), new(_driver, _dice));
+        // The first time makes its pages.
+        CheatManager panel = _driver.Find<CheatManager>();
+        panel.SetActivePanel(CheatPanelKind.Open);
+        panel.SetActivePanel(CheatPanelKind.None);
+        _driver.StepUntil(() => _game.ActivePlayer is not null && !_game.InGamePlayPauseCheck(), maxSeconds: 20);
+    }
 
     [Trial(
         "--panel",
@@ -19,57 +53,12 @@ static class PanelStops
     )]
     public static int Run(int times = 5, int seed = 1)
     {
-        var wrong = new List<string>();
-        var dice = new Random(seed);
-        Spread openings = new(),
-            steps = new();
-        Dictionary<string, int> moments = new()
-        {
-            ["fight"] = 0,
-            ["popup"] = 0,
-            ["popupMoves"] = 0,
-            ["cover"] = 0,
-            ["stopped"] = 0,
-        };
-        int exceptions;
-        using (GameDriver driver = GameDriver.Start("stage", seed, isDeveloper: true))
-        {
-            GameManager game = driver.Find<GameManager>();
-            UIManager popups = driver.Find<UIManager>();
-            CheatManager panel = driver.Find<CheatManager>();
-            // The first time makes its pages.
-            panel.SetActivePanel(CheatPanelKind.Open);
-            panel.SetActivePanel(CheatPanelKind.None);
-            Key[] pages = [.. CategoryEntry.All.Where(entry => entry.Key != Key.None).Select(entry => entry.Key)];
-            var bot = new Bot(driver, dice);
-            driver.StepUntil(() => game.ActivePlayer is not null && !game.InGamePlayPauseCheck(), maxSeconds: 20);
-            for (int done = 1; done <= times && wrong.Count <= 20; done++)
-            {
-                Play(driver, game, popups, bot, dice);
-                moments[
-                    game.onTransition ? "cover"
-                    : popups.IsTransitioning ? "popupMoves"
-                    : game.onPopupOpen ? "popup"
-                    : game.onGameStop ? "stopped"
-                    : "fight"
-                ]++;
-                if (Stop(driver, game, popups, pages, dice, openings, steps) is { } problem)
-                    wrong.Add($"{done}: {problem}");
-                if (done % BetweenChecks != 0)
-                    continue;
-                if (!GoesOn(driver, game, popups, bot))
-                    wrong.Add(
-                        $"{done}: play never goes on, with {popups.CurrentOpenPopup}, stopped {game.onGameStop}, "
-                            + $"on the way {game.onTransition}"
-                    );
-                else if (Touches.Refuses(driver, game) is { } refusal)
-                    wrong.Add($"{done}: {refusal}");
-            }
-            exceptions = driver.Log.Errors.Count;
-            wrong.AddRange(driver.Log.Errors);
-            driver.Log.Errors.Clear();
-        }
-        foreach (string problem in wrong)
+        using var stops = new PanelStops(seed);
+        stops.Try(times);
+        int exceptions = stops._driver.Log.Errors.Count;
+        stops._wrong.AddRange(stops._driver.Log.Errors);
+        stops._driver.Log.Errors.Clear();
+        foreach (string problem in stops._wrong)
             Console.Error.WriteLine(problem);
         Console.WriteLine(
             JsonSerializer.Serialize(
@@ -77,174 +66,209 @@ static class PanelStops
                 {
                     times,
                     seed,
-                    moments,
-                    wrong = wrong.Count,
+                    moments = stops._moments,
+                    wrong = stops._wrong.Count,
                     exceptions,
-                    openMilliseconds = new { median = openings.At(0.5), most = openings.Most },
+                    openMilliseconds = new { median = stops._openings.At(0.5), most = stops._openings.Most },
                     stepMilliseconds = new
                     {
-                        median = steps.At(0.5),
-                        of99In100 = steps.At(0.99),
-                        most = steps.Most,
+                        median = stops._steps.At(0.5),
+                        of99In100 = stops._steps.At(0.99),
+                        most = stops._steps.Most,
                     },
                 }
             )
         );
-        return wrong.Count == 0 ? 0 : 1;
+        return stops._wrong.Count == 0 ? 0 : 1;
     }
 
-    /// <summary>Up to a second of whatever happens in a run.</summary>
-    static void Play(GameDriver driver, GameManager game, UIManager popups, Bot bot, Random dice)
+    public void Dispose() => _driver.Dispose();
+
+    void Try(int times)
     {
-        switch (dice.Next(20))
+        for (int done = 1; done <= times && _wrong.Count <= MostWrong; done++)
         {
-            case 0 when popups.CurrentOpenPopup is null:
+            Play();
+            _moments[Moment()]++;
+            if (Stop() is { } problem)
+                _wrong.Add($"{done}: {problem}");
+            if (done % BetweenChecks != 0)
+                continue;
+            if (!GoesOn())
+                _wrong.Add(
+                    $"{done}: play never goes on, with {_popups.CurrentOpenPopup}, stopped {_game.onGameStop}, "
+                        + $"on the way {_game.onTransition}"
+                );
+            else if (Touches.Refuses(_driver, _game) is { } refusal)
+                _wrong.Add($"{done}: {refusal}");
+        }
+    }
+
+    string Moment() =>
+        _game.onTransition ? "cover"
+        : _popups.IsTransitioning ? "popupMoves"
+        : _game.onPopupOpen ? "popup"
+        : _game.onGameStop ? "stopped"
+        : "fight";
+
+    /// <summary>Up to a second of whatever happens in a run.</summary>
+    void Play()
+    {
+        switch (_dice.Next(20))
+        {
+            case 0 when _popups.CurrentOpenPopup is null:
                 Popups.Open<SettingsPopupUI>();
                 break;
-            case 1 when popups.CurrentOpenPopup is null:
+            case 1 when _popups.CurrentOpenPopup is null:
                 Popups.Get<TutorialPopupUI>().Open("A lesson", null);
                 break;
             case 2
-                when !game.onTransition
-                    && !driver
+                when !_game.onTransition
+                    && !_driver
                         .Find<StageManager>()
-                        .IsLastFloor(driver.Find<SaveLoadDataManager>().CurrentFloorInStage + 1):
-                driver.Press(Key.N);
+                        .IsLastFloor(_driver.Find<SaveLoadDataManager>().CurrentFloorInStage + 1):
+                _driver.Press(Key.N);
                 break;
-            case 3 when !game.onTransition:
-                driver.Press(Key.G);
+            case 3 when !_game.onTransition:
+                _driver.Press(Key.G);
                 break;
-            case 4 when !game.onTransition:
-                driver.Press(Key.H);
+            case 4 when !_game.onTransition:
+                _driver.Press(Key.H);
                 break;
             case 5:
-                driver.Press(Key.C);
+                _driver.Press(Key.C);
                 break;
-            case 6 when game.CurrentRoomPhase == GameManager.RoomPhase.Active:
-                driver.Press(Key.K);
+            case 6 when _game.CurrentRoomPhase == GameManager.RoomPhase.Active:
+                _driver.Press(Key.K);
                 break;
-            case 7 or 8 when !game.onTransition && popups.CurrentOpenPopup is null && dice.Next(8) == 0:
-                driver.Press(Key.Up);
+            case 7 or 8 when !_game.onTransition && _popups.CurrentOpenPopup is null && _dice.Next(8) == 0:
+                _driver.Press(Key.Up);
                 break;
             case < 12:
-                popups.CurrentOpenPopup?.Close();
+                _popups.CurrentOpenPopup?.Close();
                 break;
         }
-        for (int steps = dice.Next(120); steps > 0; steps--)
+        for (int steps = _dice.Next(120); steps > 0; steps--)
         {
-            game.ActivePlayer?.HealthSystem.ApplyImmortal(float.MaxValue);
-            if (bot.IsAsked || !game.InGamePlayPauseCheck())
-                bot.Step();
-            driver.Step();
+            _game.ActivePlayer?.HealthSystem.ApplyImmortal(float.MaxValue);
+            if (_bot.IsAsked || !_game.InGamePlayPauseCheck())
+                _bot.Step();
+            _driver.Step();
         }
     }
 
     /// <summary>Answers what is asked and closes the rest, until the hero could act.</summary>
-    static bool GoesOn(GameDriver driver, GameManager game, UIManager popups, Bot bot)
+    bool GoesOn()
     {
         const int MostSteps = 60 * Clock.StepsPerSecond,
             CalmSteps = 60;
         int calm = 0;
         for (int step = 0; step < MostSteps && calm < CalmSteps; step++)
         {
-            game.ActivePlayer?.HealthSystem.ApplyImmortal(float.MaxValue);
-            if (bot.IsAsked)
-                bot.Step();
-            else if (popups.CurrentOpenPopup is ResurrectPopupUI question)
-                BeginAnew(driver, question);
-            else if (popups is { CurrentOpenPopup: { } popup, IsTransitioning: false })
+            _game.ActivePlayer?.HealthSystem.ApplyImmortal(float.MaxValue);
+            if (_bot.IsAsked)
+                _bot.Step();
+            else if (_popups.CurrentOpenPopup is ResurrectPopupUI question)
+                BeginAnew(question);
+            else if (_popups is { CurrentOpenPopup: { } popup, IsTransitioning: false })
                 popup.Close();
-            else if (game.CurrentRoom?.HasLivingEnemies == true)
-                game.CurrentRoom.KillAllEnemies();
-            calm = game.InGamePlayPauseCheck() || game.IsBossCinematicActive || bot.IsAsked ? 0 : calm + 1;
-            driver.Step();
+            else if (_game.CurrentRoom?.HasLivingEnemies == true)
+                _game.CurrentRoom.KillAllEnemies();
+            calm = _game.InGamePlayPauseCheck() || _game.IsBossCinematicActive || _bot.IsAsked ? 0 : calm + 1;
+            _driver.Step();
         }
         foreach (Key key in _keys)
-            driver.KeyUp(key);
-        driver.Run(0.5f);
+            _driver.KeyUp(key);
+        _driver.Run(0.5f);
         return calm == CalmSteps;
     }
 
     /// <summary>Some curses fell even a hero who can't be hurt.</summary>
-    static void BeginAnew(GameDriver driver, ResurrectPopupUI question)
+    void BeginAnew(ResurrectPopupUI question)
     {
         const float ResultSeconds = 6;
         question.GiveUpButton.Press();
-        driver.Run(ResultSeconds);
-        driver.Press(Key.Enter);
-        driver.Run(ResultSeconds);
-        driver.Press(Key.Up);
+        _driver.Run(ResultSeconds);
+        _driver.Press(Key.Enter);
+        _driver.Run(ResultSeconds);
+        _driver.Press(Key.Up);
     }
 
     /// <summary>What is wrong afterwards, if anything is.</summary>
-    static string? Stop(
-        GameDriver driver,
-        GameManager game,
-        UIManager popups,
-        Key[] pages,
-        Random dice,
-        Spread openings,
-        Spread steps
-    )
+    string? Stop()
     {
-        Clock clock = driver.Game.Clock;
-        (double time, float scale, bool waits) = (clock.Time, clock.Scale, game.onPopupOpen);
-        (PopupUI? popup, bool moves) = (popups.CurrentOpenPopup, popups.IsTransitioning);
+        Clock clock = _driver.Game.Clock;
+        (double time, float scale, bool waits) = (clock.Time, clock.Scale, _game.onPopupOpen);
+        (PopupUI? popup, bool moves) = (_popups.CurrentOpenPopup, _popups.IsTransitioning);
         double start = WorkTime.Milliseconds;
-        driver.KeyDown(pages[dice.Next(pages.Length)]);
-        driver.Step();
-        openings.Add(WorkTime.Milliseconds - start);
+        _driver.KeyDown(_pages[_dice.Next(_pages.Length)]);
+        _driver.Step();
+        _openings.Add(WorkTime.Milliseconds - start);
         if (!CheatManager.IsAnyPanelOpen)
             return "the panel did not open";
-        (double opened, int finger) = (clock.Time, 0);
-        for (int presses = dice.Next(4); presses > 0; presses--)
-        {
-            if (dice.Next(2) == 0)
-                driver.KeyDown(_keys[dice.Next(_keys.Length)]);
-            else if (dice.Next(2) == 0)
-                driver.Press(pages[dice.Next(pages.Length)]);
-            // Beside the buttons: what they do is for others to test.
-            else
-                driver.Touch(++finger, new Vector2(4, dice.Next(200, 1800)));
-            for (int more = dice.Next(12); more > 0; more--)
-            {
-                start = WorkTime.Milliseconds;
-                driver.Step();
-                steps.Add(WorkTime.Milliseconds - start);
-            }
-        }
-        if (clock.Time != opened || clock.Scale != 0 || !game.onPopupOpen)
+        double opened = clock.Time;
+        int fingers = PressAround();
+        if (clock.Time != opened || clock.Scale != 0 || !_game.onPopupOpen)
             return $"play went on behind the panel for {clock.Time - opened} s";
-        if (dice.Next(2) == 0)
-            driver.Find<CheatManager>().SetActivePanel(CheatPanelKind.None);
-        else
-            for (int tries = 0; tries < 2 && CheatManager.IsAnyPanelOpen; tries++)
-                driver.Press(Key.Escape);
+        Close();
         if (CheatManager.IsAnyPanelOpen)
             return "the panel did not close";
-        bool stays = popup == popups.CurrentOpenPopup && !moves && !popups.IsTransitioning;
+        bool stays = popup == _popups.CurrentOpenPopup && !moves && !_popups.IsTransitioning;
         // Slow motion may have ended meanwhile.
-        if (stays && (game.onPopupOpen != waits || clock.Scale == 0 != (scale == 0) && !game.onTransition))
-            return $"play waited {waits} at {scale} before, and waits {game.onPopupOpen} at {clock.Scale} now, "
+        if (stays && (_game.onPopupOpen != waits || clock.Scale == 0 != (scale == 0) && !_game.onTransition))
+            return $"play waited {waits} at {scale} before, and waits {_game.onPopupOpen} at {clock.Scale} now, "
                 + $"with {popup}";
-        bool now = game.onPopupOpen;
-        popups.RefreshPopupPause();
-        if (now != game.onPopupOpen)
-            return $"play waits {now}, and the popups say {game.onPopupOpen}";
-        Grid? cell = game.ActivePlayer?.ThisGrid;
-        driver.Run(CalmSeconds);
-        string? left =
-            driver.Input.KeyListener is not null ? "the panel still hears the keys"
-            : game.ActivePlayer?.thisController?.isCharging == true ? "the hero charges"
-            : driver.Find<VirtualController>().Held is { } held ? $"{held} is held"
-            : game.ActivePlayer is { CurrentState: CharacterState.Attacking } ? "the hero strikes"
-            : null;
-        foreach (Key key in _keys)
-            driver.KeyUp(key);
-        foreach (Key key in pages)
-            driver.KeyUp(key);
-        for (; finger > 0; finger--)
-            driver.Lift(finger, new(4, 400));
+        bool now = _game.onPopupOpen;
+        _popups.RefreshPopupPause();
+        if (now != _game.onPopupOpen)
+            return $"play waits {now}, and the popups say {_game.onPopupOpen}";
+        Grid? cell = _game.ActivePlayer?.ThisGrid;
+        _driver.Run(CalmSeconds);
+        string? left = StillPressed();
+        foreach (Key key in _keys.Concat(_pages))
+            _driver.KeyUp(key);
+        for (; fingers > 0; fingers--)
+            _driver.Lift(fingers, new(4, 400));
         return left is null ? null : $"{left}, from {cell}, {time}";
     }
+
+    /// <summary>Keys and fingers, some of which stay down.</summary>
+    /// <returns>How many fingers.</returns>
+    int PressAround()
+    {
+        int fingers = 0;
+        for (int presses = _dice.Next(4); presses > 0; presses--)
+        {
+            if (_dice.Next(2) == 0)
+                _driver.KeyDown(_keys[_dice.Next(_keys.Length)]);
+            else if (_dice.Next(2) == 0)
+                _driver.Press(_pages[_dice.Next(_pages.Length)]);
+            // Beside the buttons: what they do is for others to test.
+            else
+                _driver.Touch(++fingers, new Vector2(4, _dice.Next(200, 1800)));
+            for (int more = _dice.Next(12); more > 0; more--)
+            {
+                double start = WorkTime.Milliseconds;
+                _driver.Step();
+                _steps.Add(WorkTime.Milliseconds - start);
+            }
+        }
+        return fingers;
+    }
+
+    void Close()
+    {
+        if (_dice.Next(2) == 0)
+            _driver.Find<CheatManager>().SetActivePanel(CheatPanelKind.None);
+        else
+            for (int tries = 0; tries < 2 && CheatManager.IsAnyPanelOpen; tries++)
+                _driver.Press(Key.Escape);
+    }
+
+    string? StillPressed() =>
+        _driver.Input.KeyListener is not null ? "the panel still hears the keys"
+        : _game.ActivePlayer?.thisController?.isCharging == true ? "the hero charges"
+        : _driver.Find<VirtualController>().Held is { } held ? $"{held} is held"
+        : _game.ActivePlayer is { CurrentState: CharacterState.Attacking } ? "the hero strikes"
+        : null;
 }

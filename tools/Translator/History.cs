@@ -46,10 +46,7 @@ sealed partial class History(string folder)
     }
 
     static Dictionary<string, Dictionary<string, string>> Read(string json) =>
-        json.Length == 0
-            ? []
-            // It was content once, so it isn't null.
-            : JsonSerializer.Deserialize<Dictionary<string, Dictionary<string, string>>>(json)!;
+        json.Length == 0 ? [] : JsonSerializer.Deserialize<Dictionary<string, Dictionary<string, string>>>(json) ?? [];
 
     /// <summary>Empty where there is no such file, or no history at all.</summary>
     string Git(params string[] what)

@@ -6,13 +6,10 @@ using Engine;
 /// <summary>
 /// How the heroes, foes, places and the game's own words are called. In a text they may have other endings.
 /// </summary>
-sealed partial class WordList(Content content, string language)
+sealed class WordList(Content content, string language)
 {
     /// <summary>So much of a word is the same in all its forms.</summary>
     const float Stem = 0.6f;
-
-    [GeneratedRegex("<[^<>]+>")]
-    private static partial Regex Mark { get; }
 
     readonly List<(string English, Regex Found, string Own)> _words =
     [
@@ -41,7 +38,7 @@ sealed partial class WordList(Content content, string language)
         {
             if (!written.TryGetValue(text.Text.Name, out string? own))
                 continue;
-            string rest = Mark.Replace(text.Text.en, "");
+            string rest = TranslationCheck.Mark.Replace(text.Text.en, "");
             foreach ((string english, Regex found, string word) in _words)
             {
                 if (!found.IsMatch(rest))

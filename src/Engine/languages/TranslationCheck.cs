@@ -18,8 +18,9 @@ public sealed partial class TranslationCheck(Content content, ContentReader read
     /// <summary>All that a language needs.</summary>
     public IReadOnlyCollection<Wanted> All => _wanted.Values;
 
+    /// <summary>What stands between angle brackets and is never read: colours, sizes, pictures.</summary>
     [GeneratedRegex("<[^<>]+>")]
-    private static partial Regex Mark { get; }
+    public static partial Regex Mark { get; }
 
     /// <summary>
     /// For whoever builds the game: a language counts once it is complete, and from then on for good.

@@ -51,7 +51,7 @@ sealed class FontFile(string file)
         var font = new SKFont(typeface, Em) { Hinting = SKFontHinting.None, LinearMetrics = true };
         Middle = font.Metrics.CapHeight / Em / 2;
         Span<SKRect> shape = stackalloc SKRect[1];
-        font.GetGlyphWidths([font.GetGlyph('H')], [], shape, null);
+        font.GetGlyphWidths([font.GetGlyph('H')], [], shape);
         if (font.ContainsGlyph('H'))
             Foot = shape[0].Bottom / Em;
         return font;
@@ -67,7 +67,7 @@ sealed class FontFile(string file)
             return null;
         Span<float> advance = stackalloc float[1];
         Span<SKRect> shape = stackalloc SKRect[1];
-        Measure.GetGlyphWidths([glyph], advance, shape, null);
+        Measure.GetGlyphWidths([glyph], advance, shape);
         // Korean fonts hold thousands of empty shapes for syllables that they claim to have.
         return shape[0].IsEmpty && !IsBlank(rune) ? null : new Glyph(this, glyph, advance[0] / Em);
     }

@@ -36,6 +36,11 @@ public abstract class Wait : IEnding
         return new Condition(() => clock.IsRealOver(end) || !condition());
     }
 
+    /// <summary>Also when it has failed, which would end the routine that yields the task itself.</summary>
+    public static Wait Ended(Task task) => new Condition(() => task.IsCompleted);
+
+    public static Wait Ended(Task task, float mostSeconds) => While(() => !task.IsCompleted, mostSeconds);
+
     /// <summary>Until a picture was on the screen since. Only covers need it.</summary>
     public static Wait Shown => new PictureShown();
 

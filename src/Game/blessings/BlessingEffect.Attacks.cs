@@ -9,7 +9,7 @@ public abstract partial class BlessingEffect
     /// The attack grows with the power of the blessing. It stays registered at the end, since another copy may still
     /// use it.
     /// </summary>
-    protected void AddDamage(AttackData attack, float usual = 0)
+    protected void AddDamage(AttackData attack)
     {
         AttackSystem attacks = Hero.AttackSystem;
         attacks.RegisterAttack(AttackType.Event, attack);
@@ -20,7 +20,7 @@ public abstract partial class BlessingEffect
         void Refresh()
         {
             attacks.UnregisterModifiersBySource(attack, this);
-            attacks.RegisterAttackModifier(attack, PowerFor(attack, usual));
+            attacks.RegisterAttackModifier(attack, PowerFor(attack));
         }
     }
 

@@ -4,42 +4,26 @@ using Engine;
 /// <summary>What a blessing's record says for its grades, and what that changes in the hero's stats.</summary>
 public abstract partial class BlessingEffect
 {
-    /// <summary>The value of the tag's grade; null where the record has none.</summary>
-    protected float? ValueOf(BlessTag tag) => ConditionOf(tag)?.ValueAt(Instance.GetGradeForTag(tag));
+    /// <summary>What the record says for the tag's grade.</summary>
+    protected float ValueOf(BlessTag tag) =>
+        ConditionOf(tag)?.ValueAt(Instance.GetGradeForTag(tag))
+        ?? throw new InvalidOperationException($"{Instance.BaseData.Name} has no values for {tag}.");
 
-    /// <summary>As <see cref="ValueOf"/>, but where the record has none, the old value stays.</summary>
-    protected void Keep(BlessTag tag, ref float value) => value = ValueOf(tag) ?? value;
-
-    /// <summary>As <see cref="ValueOf"/>, but grades beyond the record's count as its last one.</summary>
-    /// <param name="usual">For a tag that it lacks.</param>
-    protected float NearestValueOf(BlessTag tag, float usual = 0) =>
-        ConditionOf(tag)?.GetValueForActiveBlessingGrade(Instance.GetGradeForTag(tag)) ?? usual;
-
-    /// <summary>As <see cref="ValueOf"/>, for chances and parts: 30 means the same as 0.3.</summary>
-    protected float? PartOf(BlessTag tag) =>
-        ValueOf(tag) is { } value
-            ? value > 1
-                ? value / 100
-                : value
-            : null;
-
-    /// <summary>As <see cref="ValueOf"/>, for what is counted: whole, and at least 1.</summary>
-    protected int? CountOf(BlessTag tag) => ValueOf(tag) is { } value ? Math.Max(1, (int)MathF.Round(value)) : null;
+    /// <summary>As <see cref="ValueOf"/>, for what is counted.</summary>
+    protected int CountOf(BlessTag tag) => (int)ValueOf(tag);
 
     /// <summary>As <see cref="ValueOf"/>, for what comes with the charge: written in percent of a stage.</summary>
-    protected float StagesOf(BlessTag tag, float usual = 1) =>
-        ValueOf(tag) is { } percent ? Math.Max(0.01f, percent / 100) : usual;
+    protected float StagesOf(BlessTag tag) => ValueOf(tag) / 100;
 
     /// <summary>What the power of the blessing adds to the damage of that attack, for one use of it.</summary>
-    /// <param name="usual">For blessings that don't grow with power.</param>
-    protected AttackModifier PowerFor(AttackData attack, float usual = 0) =>
-        new(this, BonusType.PercentDamage, PowerPercentFor(attack, usual));
+    protected AttackModifier PowerFor(AttackData attack) => new(this, BonusType.PercentDamage, PowerPercentFor(attack));
 
-    protected float PowerPercentFor(AttackData attack, float usual = 0) =>
+    /// <summary>Some blessings don't grow with power.</summary>
+    protected float PowerPercentFor(AttackData attack) =>
         ConditionData.ToPercentDamageModifierForAdditiveDamageRate(
             attack.damageRate,
             ConditionOf(BlessTag.Power)?.GetAdditiveDamageRateForBlessingGrade(Instance.GetGradeForTag(BlessTag.Power))
-                ?? usual
+                ?? 0
         );
 
     /// <summary>In place of what it gave to that stat before; 0 for nothing.</summary>

@@ -135,12 +135,7 @@ public sealed class CampBlessings(GameManager game)
 
     IEnumerator Co_LayNext(Action laid)
     {
-        for (
-            double latest = game.Clock.RealTime + LongestWaitSeconds;
-            game.ActivePlayer is null && !game.Clock.IsRealOver(latest);
-
-        )
-            yield return null;
+        yield return Wait.While(() => game.ActivePlayer is null, LongestWaitSeconds);
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (save.Progress is not { pendingNormalRunCampBlessing: { } next } progress)
             yield break;

@@ -83,8 +83,7 @@ public sealed class CampPresses : Component
     Grid? GroundAt(Vector2 place) =>
         Game.Drawing.Camera is { } camera
         && !Game.Screens.Covers(place)
-        && GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(camera.ToWorld(place), 0)))
-            is { IsFree: true } cell
+        && GridRepository.Instance.CellAt(camera.ToWorld(place)) is { IsFree: true } cell
             ? cell
             : null;
 

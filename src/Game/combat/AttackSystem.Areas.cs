@@ -134,8 +134,7 @@ public partial class AttackSystem
 
     /// <summary>Nobody can stand there, so nothing need be seen there either.</summary>
     static bool IsBeyondWalls(HitArea area) =>
-        area.Data.colliderData.colliderRange <= 1
-        && GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(area.Place)) is { GridTile: null };
+        area.Data.colliderData.colliderRange <= 1 && GridRepository.Instance.CellAt(area.Place) is { GridTile: null };
 
     /// <summary>
     /// Only shapes of their own turn with their owner. They are drawn for one that looks up, unlike effects.

@@ -15,54 +15,15 @@ public partial class AttackSystem
     {
         AttackData data = attackInstance.Data;
         AttributeSystem? stats = Owner?.AttributeSystem;
-        float rate = data.damageRate;
-        if (
-            data.isSkillAttack
-            && stats
-                is {
-                    ChargeFixedUnitTimeSeconds: > 0,
-                    ChargeFixedSkillDamageMultiplier: > 0,
-                    ChargeSkillDamageFromTimeRatio: false
-                }
-        )
-            rate += stats.ChargeFixedSkillDamageMultiplier;
-
-        bool isCritical =
-            !data.neverCritical
-            && (
-                Has(oneTimeModifiers, BonusType.OnetimeCritical)
-                || Happens(
-                    Sum(oneTimeModifiers, BonusType.ConstCriticalRate)
-                        + _getCriticalRate()
-                        + attackInstance.FinalConstCriticalRateBonus
-                )
-            );
-        float critical = !isCritical
-            ? 1
-            : (
-                Sum(oneTimeModifiers, BonusType.ConstCriticalDamage)
-                + _getCriticalDamage()
-                + attackInstance.FinalConstCriticalDamageBonus
-            )
-                * (
-                    1
-                    + Sum(oneTimeModifiers, BonusType.PercentCriticalDamage)
-                    + attackInstance.FinalPercentCriticalDamageBonus
-                );
-
-        bool isAreaHit = stats is not null && data.synergyTags.HasFlag(AttackSynergyTag.Area),
-            isCentreHit = isAreaHit && IsCentreHit(data, target, attackCenterPosition);
-        float area = !isAreaHit
-            ? 1
-            // An area hit has stats.
-            : stats!.AreaAttackDamageMultiplier * (isCentreHit ? stats.AreaAttackCenterDamageMultiplier : 1);
-
+        bool isCritical = IsCritical(attackInstance, oneTimeModifiers),
+            isAreaHit = data.synergyTags.HasFlag(AttackSynergyTag.Area),
+            isCentreHit = stats is not null && isAreaHit && IsCentreHit(data, target, attackCenterPosition);
         float damage =
-            (Math.Max(0, _getAttackDamage()) * rate + attackInstance.FinalConstDamageBonus)
+            (Math.Max(0, _getAttackDamage()) * RateOf(data, stats) + attackInstance.FinalConstDamageBonus)
             * (1 + attackInstance.FinalPercentDamageBonus)
-            * critical
+            * (isCritical ? CriticalFactor(attackInstance, oneTimeModifiers) : 1)
             * (1 + DamageBonus(data, target, stats))
-            * area
+            * (stats is not null && isAreaHit ? AreaFactor(stats, isCentreHit) : 1)
             * KarmaFactor(data);
         if (data.applyDebuffDotDamageMultiplier && stats is not null)
             damage *= stats.GetDebuffDotDamageMultiplier();
@@ -78,6 +39,39 @@ public partial class AttackSystem
             AttackData = data,
         };
     }
+
+    /// <summary>The part of its owner's attack that it strikes with.</summary>
+    static float RateOf(AttackData data, AttributeSystem? stats) =>
+        data.isSkillAttack
+        && stats
+            is {
+                ChargeFixedUnitTimeSeconds: > 0,
+                ChargeFixedSkillDamageMultiplier: > 0 and var more,
+                ChargeSkillDamageFromTimeRatio: false
+            }
+            ? data.damageRate + more
+            : data.damageRate;
+
+    bool IsCritical(AttackInstance attack, IReadOnlyList<AttackModifier>? oneTimeModifiers) =>
+        !attack.Data.neverCritical
+        && (
+            Has(oneTimeModifiers, BonusType.OnetimeCritical)
+            || Happens(
+                Sum(oneTimeModifiers, BonusType.ConstCriticalRate)
+                    + _getCriticalRate()
+                    + attack.FinalConstCriticalRateBonus
+            )
+        );
+
+    float CriticalFactor(AttackInstance attack, IReadOnlyList<AttackModifier>? oneTimeModifiers) =>
+        (
+            Sum(oneTimeModifiers, BonusType.ConstCriticalDamage)
+            + _getCriticalDamage()
+            + attack.FinalConstCriticalDamageBonus
+        ) * (1 + Sum(oneTimeModifiers, BonusType.PercentCriticalDamage) + attack.FinalPercentCriticalDamageBonus);
+
+    static float AreaFactor(AttributeSystem stats, bool isCentreHit) =>
+        stats.AreaAttackDamageMultiplier * (isCentreHit ? stats.AreaAttackCenterDamageMultiplier : 1);
 
     /// <summary>The damage stats add up; they don't multiply.</summary>
     static float DamageBonus(AttackData data, IDamageable? target, AttributeSystem? stats)

@@ -54,9 +54,8 @@ public partial class Enemy
     protected virtual IEnumerator DieCoroutine()
     {
         if (_launch is { } flight)
-            yield return flight.Co_Fly(
-                DieGrid ?? GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(Object.Position, 0))),
-                landed: cell => DieGrid = cell
+            yield return flight.Co_Fly(DieGrid ?? GridRepository.Instance.CellAt(Object.Position), landed: cell =>
+                DieGrid = cell
             );
         if (!_hasStruckLast)
             yield return WaitUntilDieAnimationFinished();

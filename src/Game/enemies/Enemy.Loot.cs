@@ -29,35 +29,15 @@ public partial class Enemy
         if (game.CurrentRoom is not { } room)
             return;
         Vector3 place = FreeCells.WithinReach(SafeDropPlace());
-        string key =
-            LootObjectKey.Length > 0
-                ? LootObjectKey
-                : RoomRngKeyUtility.BuildSpawnObjectKey(
-                    room.roomData,
-                    LootSource,
-                    SpawnGrid?.vector3Pos ?? new(Object.Position, 0),
-                    (int)enemyType
-                );
+        string key = LootKeyIn(room);
         List<Item> rolled = table.GetMonsterDrops(
             RoomRngKeyUtility.CreateDeterministicRandom(
                 RoomRngKeyUtility.BuildLootEventKey(room.roomData, LootSource, key)
             )
         );
-        List<int> kinds = [.. rolled.Select(item => item.itemID).Distinct()];
         int times = Math.Max(1, game.GetRunRewardMultiplier());
-
-        var granted = new List<(Item Item, int Count)>();
-        foreach (LootTableEntry entry in table.dropList)
-            if (
-                entry.item is { } item
-                && events?.ResolveGuaranteedMonsterDropAmount(item) is > 0 and var amount
-                && !kinds.Contains(item.itemID)
-                && events.ClampMonsterDropCount(item, amount * times) is > 0 and var allowed
-            )
-            {
-                granted.Add((item, allowed));
-                kinds.Add(item.itemID);
-            }
+        List<(Item Item, int Count)> granted = events is null ? [] : Granted(events, table, rolled, times);
+        List<int> kinds = [.. rolled.Concat(granted.Select(one => one.Item)).Select(item => item.itemID).Distinct()];
         int number = 0;
         foreach ((Item item, int count) in granted)
             for (int i = 0; i < count; i++)
@@ -81,6 +61,31 @@ public partial class Enemy
             && (dropped.IsFromFoe = true);
     }
 
+    string LootKeyIn(RoomController room) =>
+        LootObjectKey.Length > 0
+            ? LootObjectKey
+            : RoomRngKeyUtility.BuildSpawnObjectKey(
+                room.roomData,
+                LootSource,
+                SpawnGrid?.vector3Pos ?? new(Object.Position, 0),
+                (int)enemyType
+            );
+
+    /// <summary>What events pay for each enemy, unless the roll has brought the same.</summary>
+    static List<(Item Item, int Count)> Granted(IEventLoot events, LootTable table, List<Item> rolled, int times)
+    {
+        List<(Item Item, int Count)> granted = [];
+        foreach (LootTableEntry entry in table.dropList)
+            if (
+                entry.item is { } item
+                && events.ResolveGuaranteedMonsterDropAmount(item) is > 0 and var amount
+                && !rolled.Concat(granted.Select(one => one.Item)).Any(other => other.itemID == item.itemID)
+                && events.ClampMonsterDropCount(item, amount * times) is > 0 and var allowed
+            )
+                granted.Add((item, allowed));
+        return granted;
+    }
+
     static bool IsAskedFor(IEventLoot? events, Item? item) =>
         events is not null
         && item is not null
@@ -91,7 +96,7 @@ public partial class Enemy
     Vector3 SafeDropPlace()
     {
         var place = new Vector3(Object.Position, 0);
-        if (GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(place)) is not { IsDoorway: true } cell)
+        if (GridRepository.Instance.CellAt(place) is not { IsDoorway: true } cell)
             return place;
         ReadOnlySpan<Vector2Int> around =
         [

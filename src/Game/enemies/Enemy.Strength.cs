@@ -29,7 +29,7 @@ public partial class Enemy
     /// <summary>As <see cref="Initialize"/>, for a stronger or weaker one.</summary>
     public bool InitializeWithSpawnMultipliers(Grid? newGrid, float healthMultiplier, float attackMultiplier)
     {
-        (_spawnHealthMultiplier, _spawnAttackMultiplier) = (Sound(healthMultiplier), Sound(attackMultiplier));
+        (_spawnHealthMultiplier, _spawnAttackMultiplier) = (Usable(healthMultiplier), Usable(attackMultiplier));
         try
         {
             return Initialize(newGrid);
@@ -39,7 +39,7 @@ public partial class Enemy
             (_spawnHealthMultiplier, _spawnAttackMultiplier) = (1, 1);
         }
 
-        static float Sound(float multiplier) => float.IsFinite(multiplier) && multiplier > 0 ? multiplier : 1;
+        static float Usable(float multiplier) => float.IsFinite(multiplier) && multiplier > 0 ? multiplier : 1;
     }
 
     protected override void InitializeSpawnStats()

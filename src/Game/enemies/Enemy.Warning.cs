@@ -86,14 +86,7 @@ public partial class Enemy
             ? FindCells(elsewhere)
             : _aim ?? FindCells(attack.targetingModule);
         for (int i = 0; i < cells?.Positions?.Count; i++)
-            if (
-                DangerArea.Show(
-                    GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(cells.Positions[i])),
-                    seconds,
-                    secondsAfter
-                ) is
-                { } shown
-            )
+            if (DangerArea.Show(GridRepository.Instance.CellAt(cells.Positions[i]), seconds, secondsAfter) is { } shown)
                 _warnings.Add(shown);
     }
 

@@ -14,7 +14,7 @@ public sealed class ItemUse : ContentRecord
     public GameModeType? mode;
 
     /// <summary>
-    /// "Modes, after you clear stage 3", or "Opens soon in the camp" while a lesson has yet to lead there.
+    /// "Modes, after you clear stage 3", or "Astra: opens soon in the camp" while a lesson has yet to lead there.
     /// </summary>
     public string Written
     {
@@ -23,7 +23,7 @@ public sealed class ItemUse : ContentRecord
             Texts texts = Game.Of<Texts>();
             int stage = mode is { } opened ? ModeUnlocks.StageFor(opened) : CampUnlocks.StageFor(door);
             return stage > ModeUnlocks.Cleared ? texts.Format("item-use.from", texts.Of(place), stage)
-                : stage == 0 && !CampUnlocks.Has(door) ? texts.Format("item-use.soon")
+                : stage == 0 && !CampUnlocks.Has(door) ? texts.Format("item-use.soon", texts.Of(place))
                 : texts.Of(place);
         }
     }

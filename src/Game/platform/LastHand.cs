@@ -11,7 +11,14 @@ public sealed class LastHand
         // Until he has pressed anything.
         Take(Hand.Mouse);
         Input input = Game.Of<Input>();
-        input.PointerDown += (pointer, _) => Take(pointer == InputEvent.Mouse ? Hand.Mouse : Hand.Finger);
+        input.PointerDown += (pointer, place) =>
+        {
+            if (pointer != InputEvent.Mouse)
+                Take(Hand.Finger);
+            // Whoever walks by keys and clicks something in the room goes on with keys: he needs no pad.
+            else if (Now != Hand.Keys || Game.Current.Screens.Covers(place))
+                Take(Hand.Mouse);
+        };
         input.KeyPressed += key =>
         {
             if (key is not (Key.Touch or Key.MouseLeft))

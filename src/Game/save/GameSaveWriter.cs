@@ -19,7 +19,6 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     // every few saves.
     readonly Stack<ArrayBufferWriter<byte>> _spareTexts = [];
     Taken? _taken;
-    OutboundQueue? _queue;
     Routine? _savingSoon;
     Task<bool> _lastWrite = Task.FromResult(true);
     Task _lastGiven = Task.CompletedTask;
@@ -33,7 +32,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     /// <summary>Something has changed that is in no save yet.</summary>
     public bool IsPending { get; private set; }
 
-    OutboundQueue Queue => _queue ??= Game.Own<OutboundQueue>();
+    OutboundQueue Queue => field ??= Game.Own<OutboundQueue>();
 
     /// <summary>
     /// The text is complete when this returns. The disk gets the last one of each step when that is over.

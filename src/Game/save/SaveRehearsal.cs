@@ -27,6 +27,7 @@ public static class SaveRehearsal
                     typeof(WalletCalls),
                     typeof(FirebaseWalletBackendClient),
                     typeof(RewardSettlement),
+                    typeof(ToldCounts),
                     typeof(UserCurrencyManager),
                     typeof(CurrencyPurse),
                     typeof(KeyPurse),

@@ -79,23 +79,18 @@ public sealed class LessonRecords(GameManager game)
 
     Routine? _telling;
 
-    delegate ref bool Flag(ServerAuthorityData known);
-
-    sealed record Lesson(
-        string Name,
-        Flag Flag,
-        Func<SaveSnapshotTutorialFlags, bool> IsKnown,
-        Func<ISaveBackendClient, Task<TutorialSetDoneResponse>> Tell
-    );
-
     /// <summary>What another account has learnt on this device says nothing of this one.</summary>
-    static string[] Waiting =>
-        Game.Of<KeyValueStore>() is var store
-        && store.GetText(Learner) is { Length: > 0 } learner
-        && AuthRuntimeContext.Uid is { Length: > 0 }
-        && learner != AuthRuntimeContext.Uid
-            ? []
-            : store.GetText(Untold).Split(' ', StringSplitOptions.RemoveEmptyEntries);
+    static string[] Waiting
+    {
+        get
+        {
+            KeyValueStore store = Game.Of<KeyValueStore>();
+            (string learner, string uid) = (store.GetText(Learner), AuthRuntimeContext.Uid);
+            return learner.Length > 0 && uid.Length > 0 && learner != uid
+                ? []
+                : store.GetText(Untold).Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        }
+    }
 
     /// <summary>Who knows the first lessons already goes straight into the camp.</summary>
     public void Skip()
@@ -281,8 +276,7 @@ public sealed class LessonRecords(GameManager game)
             while (!AuthManager.Instance.IsServerSessionReady)
                 yield return Wait.RealSeconds(ShortestWaitSeconds);
             Task<TutorialSetDoneResponse> told = Of(lesson).Tell(BackendClients.Save);
-            while (!told.IsCompleted)
-                yield return null;
+            yield return Wait.Ended(told);
             if (told is { IsCompletedSuccessfully: true, Result: { ok: true } answer })
             {
                 Keep([.. Waiting.Except([lesson])]);
@@ -334,4 +328,13 @@ public sealed class LessonRecords(GameManager game)
         store.SetText(Learner, AuthRuntimeContext.Uid);
         store.Flush();
     }
+
+    delegate ref bool Flag(ServerAuthorityData known);
+
+    sealed record Lesson(
+        string Name,
+        Flag Flag,
+        Func<SaveSnapshotTutorialFlags, bool> IsKnown,
+        Func<ISaveBackendClient, Task<TutorialSetDoneResponse>> Tell
+    );
 }

@@ -132,7 +132,7 @@ sealed class AccountEnds(IAccountStore store, Road road, WireJson json)
             string? login = await road.Change(uid, LoginOf);
             bool? isDone = login is null
                 ? await road.Change(uid, account => Clear(account, null))
-                : await road.Change<bool?>(uid, login, Clear);
+                : await road.Change(uid, login, Clear);
             if (isDone is { } told)
                 return told;
 

@@ -1,13 +1,13 @@
 namespace Server;
 
 /// <summary>Work that comes back as long as the server runs.</summary>
-/// <param name="first">After the start.</param>
-/// <param name="rest">Between two times.</param>
 sealed class Chore : IAsyncDisposable
 {
     readonly CancellationTokenSource _ends = new();
     readonly Task _work;
 
+    /// <param name="first">After the start.</param>
+    /// <param name="rest">Between two times.</param>
     public Chore(
         string name,
         TimeSpan first,

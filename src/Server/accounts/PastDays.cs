@@ -22,11 +22,9 @@ sealed class PastDays
         Dictionary<string, string> known = days.GetValueOrDefault(what) ?? [];
         known.Remove(to, out string? before);
         if (from.Length > 0 && had is not null)
-        {
             // A new map: one from which something was taken puts the next into its gap, and the oldest must stand
             // first.
-            days[what] = known = new(known.Where(one => one.Key != from).TakeLast(Remembered - 1)) { [from] = had };
-        }
+            days[what] = new(known.Where(one => one.Key != from).TakeLast(Remembered - 1)) { [from] = had };
         return before;
     }
 

@@ -42,8 +42,9 @@ static class Challenges
         )
             return answer;
         answer.ok = true;
-        Raise(progress.bestFloors!.Find(one => one.challengeLevel == level), reached); // Made below, with its lists.
-        PayCheckpoints();
+        Raise(progress, level, reached);
+        foreach (ChallengeCheckpoint passed in Pass(chapter, progress, level, checkpoint))
+            Give("checkpoint", passed.rewards);
         if (!asked.markCleared)
             return answer;
         bool isFirst = level > progress.highestClearedLevel;
@@ -57,29 +58,6 @@ static class Challenges
         progress.selectedLevel = Math.Min(chapter.maxChallengeLevel, progress.highestClearedLevel + 1);
         return answer;
 
-        void Raise(ChallengeChapterBestFloorDto? best, int floor)
-        {
-            if (best is null)
-                progress.bestFloors.Add(best = new() { challengeLevel = level });
-            best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
-        }
-
-        void PayCheckpoints()
-        {
-            ChallengeChapterCheckpointClaimDto? claimed = progress.checkpointClaims!.Find(one =>
-                one.challengeLevel == level
-            );
-            if (claimed is null)
-                progress.checkpointClaims.Add(claimed = new() { challengeLevel = level });
-            foreach (
-                ChallengeCheckpoint paid in chapter.checkpoints.Where(one =>
-                    one.floor > claimed.claimedThroughFloor && one.floor <= checkpoint
-                )
-            )
-                Give("checkpoint", paid.rewards);
-            claimed.claimedThroughFloor = Math.Max(claimed.claimedThroughFloor, checkpoint);
-        }
-
         void Give(string kind, List<StageReward> rewards)
         {
             if (rewards.Count > 0)
@@ -87,6 +65,30 @@ static class Challenges
             foreach (StageReward reward in rewards)
                 answer.grantedRewards.Add(EventRewards.Give(account, reward.itemType, reward.amount));
         }
+    }
+
+    static void Raise(ChallengeChapterProgressDto progress, int level, int floor)
+    {
+        List<ChallengeChapterBestFloorDto> all = progress.bestFloors!; // ProgressOf makes both lists.
+        if (all.Find(one => one.challengeLevel == level) is not { } best)
+            all.Add(best = new() { challengeLevel = level });
+        best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
+    }
+
+    /// <summary>The checkpoints up to that floor which nobody was paid for yet. From now on they count as paid.</summary>
+    static List<ChallengeCheckpoint> Pass(
+        ChallengeChapter chapter,
+        ChallengeChapterProgressDto progress,
+        int level,
+        int floor
+    )
+    {
+        List<ChallengeChapterCheckpointClaimDto> all = progress.checkpointClaims!; // As above.
+        if (all.Find(one => one.challengeLevel == level) is not { } claimed)
+            all.Add(claimed = new() { challengeLevel = level });
+        int paidUpTo = claimed.claimedThroughFloor;
+        claimed.claimedThroughFloor = Math.Max(paidUpTo, floor);
+        return chapter.checkpoints.FindAll(one => one.floor > paidUpTo && one.floor <= floor);
     }
 
     /// <summary>What was reached since then stays.</summary>

@@ -46,16 +46,7 @@ static class EventRewards
             answer.rewardKind = asked.markCleared ? ForClear : ForCheckpoint;
         }
         else
-        {
-            List<StageReward> rewards = [.. ModeProgress.Rewards(account, entry.mode, entry.level)];
-            answer.grantedRewards = Give(account, rewards, entry.multiplier * entry.boost);
-            (answer.rewardKind, answer.eventRewardMultiplier, answer.eventRewardBoostId) = (
-                ForClear,
-                entry.boost,
-                entry.boostId
-            );
-            answer.entryDailyAdSlotConsumed = entry.reservedDay == account.Day;
-        }
+            PayClear(account, entry, answer);
         if (asked.markCleared)
         {
             entry.state = EntryState.Won;
@@ -64,6 +55,18 @@ static class EventRewards
         return Tell(account, answer);
 
         RunClaimEventRewardResponse Refuse(string error) => new() { attemptId = asked.attemptId, error = error };
+    }
+
+    static void PayClear(Account account, EventEntry entry, RunClaimEventRewardResponse answer)
+    {
+        List<StageReward> rewards = [.. ModeProgress.Rewards(account, entry.mode, entry.level)];
+        answer.grantedRewards = Give(account, rewards, entry.multiplier * entry.boost);
+        (answer.rewardKind, answer.eventRewardMultiplier, answer.eventRewardBoostId) = (
+            ForClear,
+            entry.boost,
+            entry.boostId
+        );
+        answer.entryDailyAdSlotConsumed = entry.reservedDay == account.Day;
     }
 
     /// <param name="times">A boost on top of the highest stake counts no further than that.</param>

@@ -8,26 +8,20 @@ namespace Server;
 /// </summary>
 static class EarnedLetters
 {
-    /// <summary>The names of letters in the content.</summary>
-    public const string AfterLessons = "pm_tutorial_clear_bundle_v2",
-        ForLinking = "account_link_1";
-
-    const string OfLessons = "tutorial_clear_bundle",
-        OfKeys = "event_key_refund",
-        GivenBack = "event_mode_entry_rollback";
+    const string GivenBack = "event_mode_entry_rollback";
     const int LongestId = 300;
 
     [Function("mailGrantSelf")]
     static MailGrantSelfResponse Grant(Account account, MailGrantSelfRequest asked) =>
         asked.reasonCode switch
         {
-            OfLessons => new()
+            EarnedMail.ForLessons => new()
             {
                 ok = true,
-                mailId = AfterLessons,
-                addedMailIds = Mailbox.Send(account, AfterLessons) ? [AfterLessons] : [],
+                mailId = EarnedMail.LessonsLetter,
+                addedMailIds = Mailbox.Send(account, EarnedMail.LessonsLetter) ? [EarnedMail.LessonsLetter] : [],
             },
-            OfKeys => GiveBackKeys(account, asked.idempotencyKey),
+            EarnedMail.ForKeys => GiveBackKeys(account, asked.idempotencyKey),
             _ => new(),
         };
 
@@ -51,7 +45,7 @@ static class EarnedLetters
         }
         else if (!Gains.TryTake(account, key, keys, GivenBack))
             return new();
-        MailOffer letter = account.Content.Get<MailOffer>(OfKeys);
+        MailOffer letter = account.Content.Get<MailOffer>(EarnedMail.ForKeys);
         return Mailbox.Send(
             account,
             entry,

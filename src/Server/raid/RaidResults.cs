@@ -30,10 +30,7 @@ static class RaidResults
         RaidRules rules = account.Content.Get<RaidRules>(RaidRules.ResourceName);
         double part = asked.result == Won ? 1 : Math.Min(1, (double)asked.score.damageDealt / health);
         int earned = (int)Math.Ceiling(rules.coinsForVictory * (int)attempt.difficulty * part),
-            awarded = Math.Min(earned, Math.Max(0, rules.coinsADay - own.coins));
-        own.coins += awarded;
-        if (awarded > 0)
-            Rewards.Give(account, new() { item = rules.coin, count = awarded });
+            awarded = Pay(account, own, rules, earned);
         // After the end of its season a fight opens nothing, and stands on no board.
         bool isNow = season?.EventId == attempt.eventId;
         if (isNow)
@@ -67,6 +64,16 @@ static class RaidResults
                 leaderboardBestScore = isBest ? asked.score.finalScore : board.Mine?.First ?? 0,
             }
         );
+    }
+
+    /// <returns>What the day still allows of it.</returns>
+    static int Pay(Account account, RaidStanding own, RaidRules rules, int earned)
+    {
+        int awarded = Math.Min(earned, Math.Max(0, rules.coinsADay - own.coins));
+        own.coins += awarded;
+        if (awarded > 0)
+            Rewards.Give(account, new() { item = rules.coin, count = awarded });
+        return awarded;
     }
 
     /// <summary>Of equal scores the quicker one counts.</summary>

@@ -21,7 +21,7 @@ static class Lessons
     [Function("tutorialSetCampWakeUpDone")]
     static TutorialSetDoneResponse CampWakeUp(Account account)
     {
-        Mailbox.Send(account, EarnedLetters.AfterLessons);
+        Mailbox.Send(account, EarnedMail.LessonsLetter);
         return Learn(account, static flags => ref flags.campWakeUpTutorialDone);
     }
 

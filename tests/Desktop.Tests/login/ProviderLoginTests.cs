@@ -72,49 +72,42 @@ public sealed class ProviderLoginTests : IDisposable
     public async Task Hosts_share_a_login_and_a_code_counts_once()
     {
         const string Verifier = "0123456789012345678901234567890123456789012";
-        string folder = Directory.CreateTempSubdirectory("login-").FullName;
-        try
+        using var folder = new TestFolder();
+        var settings = new ServerSettings
         {
-            var settings = new ServerSettings
+            Content = _content.Value,
+            Clock = _clock,
+            File = folder["accounts.db"],
+            Address = new("https://game.example/"),
+        };
+        await using GameServer one = await GameServer.Start(settings),
+            other = await GameServer.Start(settings);
+        using var page = new PageReader();
+        await page.Open(Door(one, Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(Verifier)))));
+        await page.Press("make", "Ann", "correct horse", other.Address);
+        string code = page.Next.Query.Split("code=")[1].Split('&')[0];
+        var asked = new Dictionary<string, string>
+        {
+            ["grant_type"] = "authorization_code",
+            ["client_id"] = "game",
+            ["code"] = Uri.UnescapeDataString(code),
+            ["redirect_uri"] = "http://127.0.0.1:1/",
+            ["code_verifier"] = Verifier,
+        };
+        foreach (
+            (GameServer host, HttpStatusCode status) in new[]
             {
-                Content = _content.Value,
-                Clock = _clock,
-                File = Path.Combine(folder, "accounts.db"),
-                Address = new("https://game.example/"),
-            };
-            await using GameServer one = await GameServer.Start(settings),
-                other = await GameServer.Start(settings);
-            using var page = new PageReader();
-            await page.Open(Door(one, Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(Verifier)))));
-            await page.Press("make", "Ann", "correct horse", other.Address);
-            string code = page.Next.Query.Split("code=")[1].Split('&')[0];
-            var asked = new Dictionary<string, string>
-            {
-                ["grant_type"] = "authorization_code",
-                ["client_id"] = "game",
-                ["code"] = Uri.UnescapeDataString(code),
-                ["redirect_uri"] = "http://127.0.0.1:1/",
-                ["code_verifier"] = Verifier,
-            };
-            foreach (
-                (GameServer host, HttpStatusCode status) in new[]
-                {
-                    (one, HttpStatusCode.OK),
-                    (other, HttpStatusCode.BadRequest),
-                }
-            )
-            {
-                using HttpResponseMessage answer = await _http.PostAsync(
-                    new Uri(host.Address, "login/token"),
-                    new FormUrlEncodedContent(asked),
-                    TestContext.Current.CancellationToken
-                );
-                Assert.Equal(status, answer.StatusCode);
+                (one, HttpStatusCode.OK),
+                (other, HttpStatusCode.BadRequest),
             }
-        }
-        finally
+        )
         {
-            Directory.Delete(folder, recursive: true);
+            using HttpResponseMessage answer = await _http.PostAsync(
+                new Uri(host.Address, "login/token"),
+                new FormUrlEncodedContent(asked),
+                TestContext.Current.CancellationToken
+            );
+            Assert.Equal(status, answer.StatusCode);
         }
     }
 

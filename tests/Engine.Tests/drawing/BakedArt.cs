@@ -5,7 +5,7 @@ using Xunit;
 
 [assembly: AssemblyFixture(typeof(BakedArt))]
 
-/// <summary>The game's own pictures, baked, and a screen that shows drawing lists without a graphics card.</summary>
+/// <summary>The game's own pictures, as the build has baked them, and a screen that shows drawing lists without a graphics card.</summary>
 public sealed class BakedArt
 {
     readonly PicturePixels _pixels;
@@ -13,13 +13,7 @@ public sealed class BakedArt
 
     public BakedArt()
     {
-        string folder = PictureBook.FindFolder(),
-            book = Path.Combine(folder, PictureBook.FileName);
-        DateTime baked = File.GetLastWriteTimeUtc(book);
-        Assert.Equal(0, Bake.Run([]));
-        // They are as the build has left them. Newer ones would have all content checked again, also by a game that is
-        // packed meanwhile.
-        File.SetLastWriteTimeUtc(book, baked);
+        string folder = PictureBook.FindFolder();
         Book = PictureBook.Load(folder, Path.Combine(Art.Path, "clips"));
         _pixels = new(folder);
     }

@@ -42,7 +42,8 @@ public sealed class CheckTests
         ArtFolder art = ArtFolder.Find();
         string text = File.ReadAllText(Path.Combine(art.Path, "heroes", "warrior.svg"));
         int place = text.IndexOf(drawn, StringComparison.Ordinal);
-        string file = Path.Combine(Directory.CreateTempSubdirectory().FullName, "warrior.svg");
+        using var folder = new TestFolder();
+        string file = folder["warrior.svg"];
         File.WriteAllText(file, text[..place] + planted + text[(place + drawn.Length)..]);
 
         (int line, string found) = Assert.Single(

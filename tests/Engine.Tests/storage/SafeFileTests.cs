@@ -134,15 +134,10 @@ public sealed class SafeFileTests
     [Fact]
     public void A_file_that_another_program_holds_for_a_moment_is_waited_for()
     {
-        string folder = Directory.CreateTempSubdirectory("files-").FullName;
-        var files = new FolderFiles(folder);
+        using var folder = new TestFolder();
+        var files = new FolderFiles(folder.FullPath);
         files.Write("save.json", "{1}"u8);
-        var scanner = new FileStream(
-            Path.Combine(folder, "save.json"),
-            FileMode.Open,
-            FileAccess.ReadWrite,
-            FileShare.None
-        );
+        var scanner = new FileStream(folder["save.json"], FileMode.Open, FileAccess.ReadWrite, FileShare.None);
         // A thread of its own: on a busy machine the shared ones let go too late.
         var moment = new Thread(() =>
         {
@@ -154,11 +149,7 @@ public sealed class SafeFileTests
         moment.Join();
         // Nobody else on this machine reads it.
         if (!OperatingSystem.IsWindows())
-            Assert.Equal(
-                UnixFileMode.UserRead | UnixFileMode.UserWrite,
-                File.GetUnixFileMode(Path.Combine(folder, "save.json"))
-            );
-        Directory.Delete(folder, recursive: true);
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(folder["save.json"]));
     }
 
     [Fact]

@@ -43,6 +43,7 @@ public sealed class RoutineTests : IDisposable
         Routine brief = _owner.Run(Co_Wait(Wait.Seconds(0.1f))),
             shown = _owner.Run(Co_Wait(Wait.Shown)),
             asking = _owner.Run(Co_Then(answer.Task, "answered"));
+        _owner.Run(Co_Then(Wait.Ended(answer.Task), "told"));
         _owner.Run(Co_Then(brief, "ended"));
         Steps(13);
         _owner.Run(Co_Then(brief, "had ended"));
@@ -53,6 +54,7 @@ public sealed class RoutineTests : IDisposable
         answer.SetException(new InvalidOperationException("no server"));
         Steps(1);
         Assert.Equal((true, "no server"), (shown.HasEnded, asking.Error?.Message));
+        Assert.Equal("told", _calls[^1]);
 
         IEnumerator Co_Then(object wait, string then)
         {

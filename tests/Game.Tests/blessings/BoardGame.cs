@@ -40,6 +40,10 @@ public sealed class BoardGame : IDisposable
     /// <summary>As it goes on after a load.</summary>
     public void Spawn() => Driver.Manager<EventManager>().OnPlayerSpawned?.Invoke(Hero);
 
+    /// <summary>Another room with foes, as far as blessings are told of it.</summary>
+    public void EnterRoom() =>
+        Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+
     /// <summary>The hero wins it and lays it on that slot.</summary>
     public BlessInstance Lay(int slot, BlessInstance blessing)
     {

@@ -8,37 +8,31 @@ public sealed class CheckedContentTests
     [Fact]
     public void Whatever_is_saved_or_gone_since_the_check_needs_another()
     {
-        string folder = Directory.CreateTempSubdirectory("checked-").FullName,
-            baked = Path.Combine(folder, "baked"),
-            one = Path.Combine(folder, "one.json"),
-            other = Path.Combine(folder, "other.xml");
-        try
-        {
-            Directory.CreateDirectory(baked);
-            foreach (string file in new[] { Path.Combine(baked, PictureBook.FileName), one, other })
-                File.WriteAllText(file, "{}");
-            Assert.False(CheckedContent.IsMarked(folder, baked));
-            foreach (
-                Action change in new Action[]
-                {
-                    () => File.WriteAllText(one, "{}"),
-                    () => File.Delete(other),
-                    () => File.WriteAllText(Path.Combine(baked, PictureBook.FileName), "{}"),
-                }
-            )
+        using var place = new TestFolder();
+        string folder = place.FullPath,
+            baked = place["baked"],
+            one = place["one.json"],
+            other = place["other.xml"];
+        Directory.CreateDirectory(baked);
+        foreach (string file in new[] { Path.Combine(baked, PictureBook.FileName), one, other })
+            File.WriteAllText(file, "{}");
+        Assert.False(CheckedContent.IsMarked(folder, baked));
+        foreach (
+            Action change in new Action[]
             {
-                CheckedContent.SetMark(folder, baked);
-                // As the game is handed on.
-                foreach (string file in Directory.GetFiles(folder, "*", SearchOption.AllDirectories))
-                    File.SetLastWriteTimeUtc(file, DateTime.UtcNow.Date.AddDays(-1));
-                Assert.True(CheckedContent.IsMarked(folder, baked));
-                change();
-                Assert.False(CheckedContent.IsMarked(folder, baked));
+                () => File.WriteAllText(one, "{}"),
+                () => File.Delete(other),
+                () => File.WriteAllText(Path.Combine(baked, PictureBook.FileName), "{}"),
             }
-        }
-        finally
+        )
         {
-            Directory.Delete(folder, recursive: true);
+            CheckedContent.SetMark(folder, baked);
+            // As the game is handed on.
+            foreach (string file in Directory.GetFiles(folder, "*", SearchOption.AllDirectories))
+                File.SetLastWriteTimeUtc(file, DateTime.UtcNow.Date.AddDays(-1));
+            Assert.True(CheckedContent.IsMarked(folder, baked));
+            change();
+            Assert.False(CheckedContent.IsMarked(folder, baked));
         }
     }
 

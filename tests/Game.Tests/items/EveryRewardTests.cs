@@ -136,6 +136,9 @@ public sealed class EveryRewardTests : IDisposable
     public void Where_a_lesson_has_yet_to_lead_opens_soon()
     {
         using GameDriver driver = GameDriver.Start("ground", language: "en", teaches: true);
-        Assert.Equal("Opens soon in the camp", driver.Content.Get<ItemUse>("Beanstalk").Written);
+        Assert.Equal(
+            ["Astra: opens soon in the camp", "Shop: opens soon in the camp"],
+            new[] { "Beanstalk", "Shop" }.Select(place => driver.Content.Get<ItemUse>(place).Written)
+        );
     }
 }

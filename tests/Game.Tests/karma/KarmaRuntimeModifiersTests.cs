@@ -96,7 +96,7 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
         _game.Driver.Run(0.1f);
         Assert.Equal(1, again);
 
-        _game.Give(new WindHammerBuff(), (Scale, 2));
+        _game.Give("wind-hammer", (Scale, 2));
         int charged = 0;
         _game.Driver.Manager<EventManager>().OnBlessingEffectActivated += _ => charged++;
         Assert.True(_game.Hero.PerformMoveAction(_game.Driver[3, 4]));

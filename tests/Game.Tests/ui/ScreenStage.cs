@@ -1,16 +1,11 @@
-using System.Collections.Concurrent;
 using System.Numerics;
 using System.Reflection;
-using System.Text.Json.Nodes;
 using Engine;
 using OutGame.Auth;
 
 /// <summary>One screen alone, on a canvas with notches, and what can be seen wrong with it.</summary>
 sealed class ScreenStage : IDisposable
 {
-    const string LargestNumber = "2,147,483,647",
-        LargestScore = "+9,223,372,036,854,775,807";
-
     /// <summary>Until what comes in has come.</summary>
     const float SettleSeconds = 0.6f;
 
@@ -21,34 +16,6 @@ sealed class ScreenStage : IDisposable
     const float Rounding = 0.001f;
 
     static readonly Edges _notches = new(16, 100, 16, 64);
-
-    /// <summary>What the server's pages and the program itself say is on none of its screens.</summary>
-    static readonly string[] _elsewhere = ["page.", "program."];
-    static readonly string[] _stylesOfNumbers = ["count", "number", "damage"];
-    static readonly ConcurrentDictionary<(string Language, string? Style), string> _longest = [];
-
-    /// <summary>They stay Korean and English.</summary>
-    static readonly Lazy<HashSet<string>> _forDevelopers = new(static () =>
-        [
-            .. Directory
-                .GetFiles(Path.Combine(GameDriver.SharedContent.Folder, "texts", "developers"))
-                .SelectMany(file => JsonNode.Parse(File.ReadAllText(file)).AsObject().Select(text => text.Key)),
-        ]
-    );
-
-    /// <summary>How the texts that files name are written there.</summary>
-    static readonly Lazy<ILookup<string, string?>> _stylesByKey = new(static () =>
-        GameDriver
-            .SharedContent.All<Template>()
-            .SelectMany(template =>
-            {
-                var texts = new List<Text>();
-                template.Make().Object.GetAllInChildren(texts, alsoInactive: true);
-                return texts;
-            })
-            .Where(text => text.text is not null)
-            .ToLookup(text => text.text.Name, text => text.style?.Name)
-    );
 
     // Something small: the screen itself comes afterwards.
     readonly GameDriver _driver = GameDriver.Start("dim");
@@ -173,7 +140,7 @@ sealed class ScreenStage : IDisposable
 
         void LookAtTexts()
         {
-            List<(Text? Text, Area Area)> shown = FindSeen();
+            List<(Text? Text, Area Area)> shown = SeenParts.Below(_canvas);
             foreach ((Text? one, Area ink) in shown)
             {
                 if (one is not { Value.Length: > 0 } text || text.Object.Get<Box>() is not { } box)
@@ -184,13 +151,13 @@ sealed class ScreenStage : IDisposable
                 if (
                     text.IsShortened && text.style is not { look.shortens: true }
                     || needed.X > box.Size.X + 1
-                    || needed.Y - Air(text, box) > box.Size.Y + 1
+                    || needed.Y - SeenParts.Air(text, box) > box.Size.Y + 1
                 )
                     Tell(text, $"needs {needed} and has {box.Size}");
-                if (!Holds(seen, ink))
+                if (!SeenParts.Holds(seen, ink))
                     Tell(text, $"lies outside, from {ink.Least} to {ink.Most}");
             }
-            foreach (string overlap in FindOverlaps(shown))
+            foreach (string overlap in SeenParts.FindOverlaps(shown))
                 mistakes.Add($"{window} {_name}: {overlap}");
         }
 
@@ -202,10 +169,10 @@ sealed class ScreenStage : IDisposable
             {
                 if (
                     button.Object.Get<Box>() is not { Size: { X: > 0, Y: > 0 } } box
-                    || box.AreaOnCanvas is var area && (CoversAll(area) || !IsInside(button.Object, area))
+                    || box.AreaOnCanvas is var area && (CoversAll(area) || !SeenParts.IsInside(button.Object, area))
                 )
                     continue;
-                if (!Holds(seen, area))
+                if (!SeenParts.Holds(seen, area))
                     mistakes.Add(
                         $"{window} {_name}: the button {button.Object.Name} lies outside, from {area.Least} to "
                             + $"{area.Most}"
@@ -431,8 +398,8 @@ sealed class ScreenStage : IDisposable
         _canvas.GetAllInChildren(all);
         foreach (Text text in all)
             if (text.Value == "")
-                text.Value = Longest(text);
-        List<(Text? Text, Area Area)> seen = FindSeen();
+                text.Value = LongestTexts.For(text);
+        List<(Text? Text, Area Area)> seen = SeenParts.Below(_canvas);
         Area safe = new Area(Vector2.Zero, new(CanvasFit.Width, CanvasFit.Height)).Shrink(_notches);
         foreach ((Text? one, Area own) in seen)
         {
@@ -449,103 +416,10 @@ sealed class ScreenStage : IDisposable
                 mistakes.Add($"{where}: \"{text.Value}\" needs {needed} and has {room}");
             if (text.BreaksWord)
                 mistakes.Add($"{where}: \"{text.Value}\" breaks inside a word");
-            if (!Holds(safe, own))
+            if (!SeenParts.Holds(safe, own))
                 mistakes.Add($"{where}: \"{text.Value}\" lies below a notch");
         }
-        foreach (string overlap in FindOverlaps(seen))
+        foreach (string overlap in SeenParts.FindOverlaps(seen))
             mistakes.Add($"{where}: {overlap}");
-    }
-
-    /// <summary>Texts where their letters are, and images, from back to front.</summary>
-    List<(Text? Text, Area Area)> FindSeen()
-    {
-        _driver.Game.Screens.Layout();
-        var seen = new List<(Text? Text, Area Area)>();
-        foreach (Canvas canvas in _driver.Game.Screens.Canvases)
-            if (canvas.Object.IsIn(_canvas))
-                Walk(canvas.Object, canvas, seen);
-        return seen;
-    }
-
-    /// <summary>What an image hides can't be overlapped.</summary>
-    static IEnumerable<string> FindOverlaps(List<(Text? Text, Area Area)> seen)
-    {
-        for (int i = 0; i < seen.Count; i++)
-        for (int k = i + 1; k < seen.Count && seen[i].Text is not null; k++)
-        {
-            if (
-                seen[k].Text is not { } other
-                || seen[i].Area.Cut(seen[k].Area) is not { Size: { X: > 1, Y: > 1 } } both
-            )
-                continue;
-            if (!seen[i..k].Exists(between => between.Text is null && Holds(between.Area, both)))
-                yield return $"\"{seen[i].Text.Value}\" and \"{other.Value}\" overlap";
-        }
-    }
-
-    /// <summary>Above a first line and below a last one: letters that had to grow may use it.</summary>
-    static float Air(Text text, Box box) =>
-        text.LetterSize
-        * box.Size.Y
-        / box.AreaOnCanvas.Size.Y
-        * ((text.style?.look ?? new TextLook()).lineHeight - 0.9f);
-
-    static bool Holds(Area around, Area inner) => Vector2.Distance(around.Cut(inner).Size, inner.Size) < 1;
-
-    static void Walk(SceneObject at, Canvas canvas, List<(Text?, Area)> seen)
-    {
-        if (!at.IsActive || at.Get<Canvas>() is { } other && other != canvas)
-            return;
-        if (at.Get<Box>() is { Size: { X: > 0, Y: > 0 } } box && at.ToWorld.GetDeterminant() > 0)
-        {
-            Area area = box.AreaOnCanvas;
-            if (at.Get<Image>() is { tint.A: > 0.5f })
-                seen.Add((null, area));
-            if (at.Get<Text>() is { IsActive: true } text && IsInside(at, area))
-            {
-                TextLook look = text.style?.look ?? new TextLook();
-                // Between two lines there is air that may lie over anything.
-                Vector2 ink = text.SizeIn(box.Size) - new Vector2(0, Air(text, box));
-                ink *= area.Size / box.Size;
-                seen.Add((text, new(area.Least + (area.Size - ink) * (text.align ?? look.align).Anchor, ink)));
-            }
-        }
-        foreach (SceneObject child in at.Children)
-            Walk(child, canvas, seen);
-    }
-
-    /// <summary>Not scrolled away.</summary>
-    static bool IsInside(SceneObject at, Area area) =>
-        at.GetInParents<Mask>()?.Object.Get<Box>() is not { } mask || Holds(mask.AreaOnCanvas, area);
-
-    /// <summary>The most that code could write there.</summary>
-    string Longest(Text text)
-    {
-        string? style = text.style?.Name;
-        if (style is "figure" or "headline")
-            return LargestScore;
-        if (_stylesOfNumbers.Contains(style))
-            return LargestNumber;
-        Texts texts = Game.Of<Texts>();
-        return _longest.GetOrAdd((texts.Language, style), _ => Longest(text.style, texts));
-    }
-
-    static string Longest(TextStyle? style, Texts texts)
-    {
-        ILookup<string, string?> styles = _stylesByKey.Value;
-        // What wraps can be any message that has no place of its own; a title or a button is as long as the longest one
-        // that a file names.
-        IEnumerable<string> known =
-            style?.look.wraps != false
-                ? GameDriver
-                    .SharedContent.All<TextRecord>()
-                    .Select(record => record.Name)
-                    .Where(key =>
-                        !_elsewhere.Any(key.StartsWith) && (!styles.Contains(key) || styles[key].Contains(style?.Name))
-                    )
-                : styles.Where(key => key.Contains(style?.Name)).Select(key => key.Key);
-        if (texts.Language is not (Texts.Korean or Texts.English))
-            known = known.Except(_forDevelopers.Value);
-        return known.Select(texts.Get).MaxBy(one => one.Length) ?? "";
     }
 }

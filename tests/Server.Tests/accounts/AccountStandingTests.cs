@@ -11,7 +11,7 @@ public sealed class AccountStandingTests
     public async Task Who_may_not_play_learns_why_and_gets_nothing_else(string status, string told)
     {
         var clock = new FakeTimeProvider(OneAccount.Begin);
-        await using GameServer server = await GameServerTests.InMemory(
+        await using GameServer server = await HostedServers.InMemory(
             new()
             {
                 Clock = clock,
@@ -19,8 +19,8 @@ public sealed class AccountStandingTests
                 Contact = "help@castle.example",
             }
         );
-        TestPlayer player = await GameServerTests.SignIn(server),
-            other = await GameServerTests.SignIn(server, 2);
+        TestPlayer player = await TestPlayer.SignIn(server),
+            other = await TestPlayer.SignIn(server, 2);
         Assert.Equal(200, (await player.Send("walletGetBalances", "")).Status);
         await server.SetStatus(
             player.Identity.uid,
@@ -47,7 +47,7 @@ public sealed class AccountStandingTests
         );
         // Only a suspension ends by itself.
         clock.Advance(TimeSpan.FromDays(8));
-        player = await GameServerTests.SignIn(server);
+        player = await TestPlayer.SignIn(server);
         Assert.Equal(
             status == AccountStatusValues.Suspended ? 200 : 403,
             (await player.Send("walletGetBalances", "")).Status

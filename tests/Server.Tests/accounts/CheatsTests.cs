@@ -23,72 +23,7 @@ public sealed class CheatsTests
                 ("found", "cheat:StarGem:1:2"),
             }
         )
-        {
-            Assert.Equal(
-                isDeveloper,
-                (
-                    await account.Ask<WalletMutateCurrencyResponse>(
-                        "gameWalletMutateCurrency",
-                        new WalletMutateCurrencyRequest
-                        {
-                            currency = "StarGem",
-                            delta = amount,
-                            reason = reason,
-                            idempotencyKey = key,
-                        }
-                    )
-                ).ok
-            );
-            Assert.Equal(
-                isDeveloper,
-                (
-                    await account.Ask<WalletPersistentStateResponse>(
-                        "gameWalletMutatePersistentCurrency",
-                        new WalletMutatePersistentCurrencyRequest
-                        {
-                            field = "chocolate",
-                            delta = amount,
-                            reason = reason,
-                            idempotencyKey = key,
-                        }
-                    )
-                ).ok
-            );
-            Assert.Equal(
-                isDeveloper,
-                (
-                    await account.Ask<WalletKeyResponse>(
-                        "gameWalletAddKey",
-                        new WalletKeyMutationRequest
-                        {
-                            keyType = "rootKey",
-                            amount = amount,
-                            source = reason,
-                            idempotencyKey = key,
-                        }
-                    )
-                ).ok
-            );
-            Assert.Equal(
-                isDeveloper,
-                (
-                    await account.Ask<WalletSatietyResponse>(
-                        "gameWalletAddSatiety",
-                        new WalletAddSatietyRequest
-                        {
-                            amount = amount,
-                            source = reason,
-                            idempotencyKey = key,
-                        }
-                    )
-                ).ok
-            );
-            (int status, _) = await account.Player.Send(
-                "gameInventoryGrantItems",
-                $$"""{"grants":[{"itemId":"equipment_ticket_normal","count":{{amount}}}],"reason":"{{reason}}","idempotencyKey":"{{key}}"}"""
-            );
-            Assert.Equal(isDeveloper ? 200 : 400, status);
-        }
+            Assert.All(await Take(account, amount, reason, key), isGiven => Assert.Equal(isDeveloper, isGiven));
         int given = isDeveloper ? 4 * amount : 0;
         InventoryResponse bag = await account.Ask<InventoryResponse>("inventoryGetInventory");
         Assert.Equal(
@@ -102,5 +37,55 @@ public sealed class CheatsTests
         );
         // The ten floors hold 50 gems for him, as for everybody.
         Assert.Equal((true, false), ((await account.Earn("StarGem", 50)).ok, (await account.Earn("StarGem", 1)).ok));
+    }
+
+    /// <summary>Gems, chocolate, keys, food and tickets, each in its own way.</summary>
+    static async Task<bool[]> Take(OneAccount account, int amount, string reason, string key)
+    {
+        WalletMutateCurrencyResponse gems = await account.Ask<WalletMutateCurrencyResponse>(
+            "gameWalletMutateCurrency",
+            new WalletMutateCurrencyRequest
+            {
+                currency = "StarGem",
+                delta = amount,
+                reason = reason,
+                idempotencyKey = key,
+            }
+        );
+        WalletPersistentStateResponse chocolate = await account.Ask<WalletPersistentStateResponse>(
+            "gameWalletMutatePersistentCurrency",
+            new WalletMutatePersistentCurrencyRequest
+            {
+                field = "chocolate",
+                delta = amount,
+                reason = reason,
+                idempotencyKey = key,
+            }
+        );
+        WalletKeyResponse keys = await account.Ask<WalletKeyResponse>(
+            "gameWalletAddKey",
+            new WalletKeyMutationRequest
+            {
+                keyType = "rootKey",
+                amount = amount,
+                source = reason,
+                idempotencyKey = key,
+            }
+        );
+        WalletSatietyResponse food = await account.Ask<WalletSatietyResponse>(
+            "gameWalletAddSatiety",
+            new WalletAddSatietyRequest
+            {
+                amount = amount,
+                source = reason,
+                idempotencyKey = key,
+            }
+        );
+        (int tickets, _) = await account.Player.Send(
+            "gameInventoryGrantItems",
+            $$"""{"grants":[{"itemId":"equipment_ticket_normal","count":{{amount}}}],"reason":"{{reason}}","idempotencyKey":"{{key}}"}"""
+        );
+        Assert.True(tickets is 200 or 400);
+        return [gems.ok, chocolate.ok, keys.ok, food.ok, tickets == 200];
     }
 }

@@ -1,4 +1,3 @@
-using Microsoft.AspNetCore.TestHost;
 using Xunit;
 
 /// <summary>A machine whose clock is wrong for a while, and the server inside the game with it.</summary>
@@ -12,7 +11,7 @@ public sealed class WrongClockTests
     public async Task What_is_deleted_for_good_waits_until_the_clock_has_been_there_for_a_day()
     {
         await using OneAccount account = await OneAccount.Start();
-        TestPlayer guest = await TestPlayer.SignIn(account.Server.Host.GetTestClient(), 2);
+        TestPlayer guest = await TestPlayer.SignIn(account.Server, 2);
         await guest.Ask<BootstrapUserResponse>("gameAuthBootstrapUser");
         await account.Ask<AccountRequestDeletionResponse>("accountRequestDeletion");
         await Change();

@@ -204,6 +204,21 @@ public sealed class MailboxTests
         Assert.Empty(await Letters(account));
     }
 
+    /// <summary>A device may still show it, and ask for all that it shows.</summary>
+    [Fact]
+    public async Task A_letter_that_is_over_gives_nothing_more_alone_or_with_all()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await Ask(account, "tutorial_clear_bundle", "a");
+        account.Wait(31 * 24 * 60);
+        Assert.False((await Claim(account, Bundle)).ok);
+        MailClaimAllResponse all = await account.Ask<MailClaimAllResponse>(
+            "gameMailClaimAll",
+            new MailClaimAllRequest { mailIds = [Bundle] }
+        );
+        Assert.Equal((true, 0, 0), (all.ok, all.claimedMailIds.Count, all.rewards.Count));
+    }
+
     static Task<MailGrantSelfResponse> Ask(OneAccount account, string reason, string key) =>
         account.Ask<MailGrantSelfResponse>(
             "mailGrantSelf",

@@ -2,61 +2,78 @@ using Xunit;
 
 public sealed class MineTests
 {
+    const int MostPickaxes = MineRules.MostPickaxes;
+
+    /// <summary>What a rock of the first floor holds, and one of each down to the sixtieth.</summary>
+    const int ShardsInRock = 5,
+        ShardsToSixtieth = 555;
+
     [Fact]
-    public async Task Pickaxes_come_back_and_floors_count_once_whatever_a_device_claims()
+    public async Task What_a_device_says_of_an_earlier_mine_is_no_reason_to_give_it()
     {
         await using OneAccount account = await OneAccount.Start();
-        Assert.Equal((true, false, 0, 60), await State(account, "stoneHiddenMineGetState"));
-        // What the device says of an earlier mine is no reason to give it.
+        Assert.Equal((true, false, 0, MostPickaxes), await State(account, "stoneHiddenMineGetState"));
         var earlier = new HiddenMineSeedIfEmptyRequest
         {
             floorProgress = 900,
             goldenPickaxe = 7,
             idempotencyKey = "seed",
         };
-        Assert.Equal((true, true, 0, 60), await State(account, "stoneHiddenMineSeedIfEmpty", earlier));
-        Assert.Equal((true, true, 0, 55), await Spend(5, "a"));
-        Assert.Equal((true, true, 0, 55), await Spend(5, "a"));
-        Assert.Equal((false, true, 0, 55), await Spend(56, "b"));
-        account.Wait(1250 / 60d);
+        Assert.Equal((true, true, 0, MostPickaxes), await State(account, "stoneHiddenMineSeedIfEmpty", earlier));
+    }
+
+    [Fact]
+    public async Task Pickaxes_are_spent_once_and_come_back_one_by_one()
+    {
+        const int Comes = MineRules.SecondsForPickaxe;
+        await using OneAccount account = await OneAccount.Start();
+        Assert.Equal((true, true, 0, 55), await Spend(account, 5, "a"));
+        Assert.Equal((true, true, 0, 55), await Spend(account, 5, "a"));
+        Assert.Equal((false, true, 0, 55), await Spend(account, 56, "b"));
+        account.Wait((2 * Comes + 50) / 60d);
         HiddenMineStateResponse later = await account.Ask<HiddenMineStateResponse>("stoneHiddenMineGetState");
-        Assert.Equal((57, 550), (later.goldenPickaxe, later.goldenPickaxeRegenTimer));
-        Assert.Equal((false, true, 0, 57), await Clear(1));
-        Assert.Equal((true, true, 1, 57), await Clear(0));
-        // Refused before, it may be right now; and a repeated wish is told how things stand.
-        Assert.Equal((true, true, 2, 57), await Clear(1));
-        Assert.Equal((true, true, 2, 57), await Clear(0));
+        Assert.Equal((57, Comes - 50), (later.goldenPickaxe, later.goldenPickaxeRegenTimer));
+        // Whoever looks how long it still takes doesn't make it longer.
+        account.Wait((later.goldenPickaxeRegenTimer + 1) / 60d);
+        Assert.Equal((true, true, 0, 58), await State(account, "stoneHiddenMineGetState"));
         account.Wait(3 * 24 * 60);
-        Assert.Equal((true, true, 2, 60), await State(account, "stoneHiddenMineGetState"));
-        Assert.False(
-            (await State(account, "stoneHiddenMineGrantPickaxe", new HiddenMineGrantPickaxeRequest { amount = 5 })).Ok
-        );
-        Assert.False(
-            (await State(account, "stoneHiddenMineAdvanceFloor", new HiddenMineAdvanceFloorRequest { amount = 30 })).Ok
-        );
+        Assert.Equal((true, true, 0, MostPickaxes), await State(account, "stoneHiddenMineGetState"));
+    }
+
+    [Fact]
+    public async Task Floors_count_once_and_in_their_order()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.Equal((false, true, 0, MostPickaxes), await Clear(account, 1));
+        Assert.Equal((true, true, 1, MostPickaxes), await Clear(account, 0));
+        // Refused before, it may be right now; and a repeated wish is told how things stand.
+        Assert.Equal((true, true, 2, MostPickaxes), await Clear(account, 1));
+        Assert.Equal((true, true, 2, MostPickaxes), await Clear(account, 0));
+    }
+
+    [Fact]
+    public async Task Only_developers_are_given_pickaxes_and_floors()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await Spend(account, 5, "a");
+        Assert.Equal((false, true, 0, 55), await Grant());
+        Assert.Equal((false, true, 0, 55), await Advance(account, 30));
         await account.Server.MarkDeveloper(account.Player.Identity.uid);
-        Assert.Equal(
-            (true, true, 28, 60),
-            await State(account, "stoneHiddenMineAdvanceFloor", new HiddenMineAdvanceFloorRequest { amount = 26 })
-        );
-        // Whoever comes down to the thirtieth floor is a member for a while.
+        Assert.Equal((true, true, 0, 58), await Grant());
+        Assert.Equal((true, true, 30, 58), await Advance(account, 30));
+
+        Task<(bool, bool, int, int)> Grant() =>
+            State(account, "stoneHiddenMineGrantPickaxe", new HiddenMineGrantPickaxeRequest { amount = 3 });
+    }
+
+    [Fact]
+    public async Task Whoever_comes_down_to_the_thirtieth_floor_is_a_member_for_a_while()
+    {
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
+        await Advance(account, 28);
         Assert.False(await IsMember());
-        await State(account, "stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest { expectedFloor = 28 });
+        await Clear(account, 28);
         Assert.True(await IsMember());
-
-        Task<(bool Ok, bool, int, int)> Spend(int pickaxes, string key) =>
-            State(
-                account,
-                "stoneHiddenMineSpendPickaxe",
-                new HiddenMineSpendPickaxeRequest { amount = pickaxes, idempotencyKey = key }
-            );
-
-        Task<(bool Ok, bool, int, int)> Clear(int floor) =>
-            State(
-                account,
-                "stoneHiddenMineClearFloor",
-                new HiddenMineClearFloorRequest { expectedFloor = floor, idempotencyKey = $"hm:clear:f{floor}" }
-            );
 
         async Task<bool> IsMember() =>
             (
@@ -70,16 +87,11 @@ public sealed class MineTests
     [Fact]
     public async Task Rocks_hold_no_more_than_lies_down_to_the_floor_that_he_digs()
     {
-        const int InRock = 5;
         await using OneAccount account = await OneAccount.Start();
-        Assert.True(await Find(account, 34 * InRock));
-        Assert.False(await Find(account, InRock));
-        await State(
-            account,
-            "stoneHiddenMineClearFloor",
-            new HiddenMineClearFloorRequest { idempotencyKey = "hm:clear:f0" }
-        );
-        Assert.True(await Find(account, InRock));
+        Assert.True(await Find(account, MineRules.DropsOnFloor * ShardsInRock));
+        Assert.False(await Find(account, ShardsInRock));
+        await Clear(account, 0);
+        Assert.True(await Find(account, ShardsInRock));
     }
 
     /// <summary>In whatever order they are told.</summary>
@@ -87,33 +99,42 @@ public sealed class MineTests
     public async Task Nobody_digs_more_floors_than_he_had_pickaxes_for()
     {
         await using OneAccount account = await OneAccount.Start();
-        Assert.Equal(60, await Dig());
-        Assert.True(await Find(account, 34 * 555));
+        Assert.Equal(MostPickaxes, await Dig());
+        Assert.True(await Find(account, MineRules.DropsOnFloor * ShardsToSixtieth));
         Assert.False(await Find(account, 1));
         // Whoever keeps them gets no new ones.
         account.Wait(24 * 60);
-        Assert.Equal(60, await Dig());
-        await State(
-            account,
-            "stoneHiddenMineSpendPickaxe",
-            new HiddenMineSpendPickaxeRequest { amount = 60, idempotencyKey = "all" }
-        );
-        Assert.Equal(60, await Dig());
+        Assert.Equal(MostPickaxes, await Dig());
+        await Spend(account, MostPickaxes, "all");
+        Assert.Equal(MostPickaxes, await Dig());
         account.Wait(20);
-        Assert.Equal(62, await Dig());
+        Assert.Equal(MostPickaxes + 2, await Dig());
 
         async Task<int> Dig()
         {
             (bool Ok, bool, int Floors, int) told = await State(account, "stoneHiddenMineGetState");
-            for (; told.Ok && told.Floors < 100; )
-                told = await State(
-                    account,
-                    "stoneHiddenMineClearFloor",
-                    new HiddenMineClearFloorRequest { expectedFloor = told.Floors }
-                );
+            while (told.Ok && told.Floors < 100)
+                told = await Clear(account, told.Floors);
             return told.Floors;
         }
     }
+
+    static Task<(bool Ok, bool Seeded, int Floors, int Pickaxes)> Spend(OneAccount account, int pickaxes, string key) =>
+        State(
+            account,
+            "stoneHiddenMineSpendPickaxe",
+            new HiddenMineSpendPickaxeRequest { amount = pickaxes, idempotencyKey = key }
+        );
+
+    static Task<(bool Ok, bool Seeded, int Floors, int Pickaxes)> Clear(OneAccount account, int floor) =>
+        State(
+            account,
+            "stoneHiddenMineClearFloor",
+            new HiddenMineClearFloorRequest { expectedFloor = floor, idempotencyKey = $"hm:clear:f{floor}" }
+        );
+
+    static Task<(bool Ok, bool Seeded, int Floors, int Pickaxes)> Advance(OneAccount account, int floors) =>
+        State(account, "stoneHiddenMineAdvanceFloor", new HiddenMineAdvanceFloorRequest { amount = floors });
 
     static async Task<bool> Find(OneAccount account, int shards)
     {

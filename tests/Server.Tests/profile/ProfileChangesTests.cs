@@ -1,4 +1,3 @@
-using Microsoft.AspNetCore.TestHost;
 using Xunit;
 
 public sealed class ProfileChangesTests
@@ -56,7 +55,7 @@ public sealed class ProfileChangesTests
         foreach (string name in names.Split(", "))
         {
             // Each is somebody's first.
-            TestPlayer player = await TestPlayer.SignIn(account.Server.Host.GetTestClient(), ++number);
+            TestPlayer player = await TestPlayer.SignIn(account.Server, ++number);
             Assert.Equal(
                 (name, refused),
                 (name, (await Refusal(player, name)).Replace("400 ", "", StringComparison.Ordinal))
@@ -68,7 +67,7 @@ public sealed class ProfileChangesTests
     public async Task Nobody_takes_the_name_of_somebody_else_until_he_gives_it_up()
     {
         await using OneAccount account = await OneAccount.Start();
-        TestPlayer other = await TestPlayer.SignIn(account.Server.Host.GetTestClient(), 2);
+        TestPlayer other = await TestPlayer.SignIn(account.Server, 2);
         await Rename(account, "Arin");
         foreach (string same in (string[])["Arin", "ARIN", "Ａｒｉｎ"])
         {

@@ -34,6 +34,23 @@ public sealed class DailyQuestsTests
         );
     }
 
+    /// <summary>Whoever has taken each quest by itself opens it on its own.</summary>
+    [Fact]
+    public async Task The_chest_pays_once_also_under_another_key()
+    {
+        await using OneAccount account = await OneAccount.Start(content: WithFive());
+        QuestDailyStatusResponse today = await Ask(account);
+        foreach (string quest in today.selectedQuests)
+            Assert.True((await Claim(account, today, quest)).ok);
+        QuestClaimMilestoneResponse chest = await Milestone(account, today),
+            again = await Milestone(account, today, "again");
+        Assert.Equal(
+            ("claimed", "already_claimed_other", 0),
+            (chest.claimResult, again.claimResult, again.rewards.Count)
+        );
+        Assert.NotEmpty(chest.rewards);
+    }
+
     /// <summary>It waited in the queue over night, and today there is a quest of the same name.</summary>
     [Theory]
     [InlineData(1, "")]
@@ -196,10 +213,14 @@ public sealed class DailyQuestsTests
             Context($"claim:questAll:{day.currentDate}:{signature}", day)
         );
 
-    static Task<QuestClaimMilestoneResponse> Milestone(OneAccount account, QuestDailyStatusResponse day) =>
+    static Task<QuestClaimMilestoneResponse> Milestone(
+        OneAccount account,
+        QuestDailyStatusResponse day,
+        string? key = null
+    ) =>
         account.Ask<QuestClaimMilestoneResponse>(
             "questClaimMilestone",
-            Context($"claim:questMilestone:{day.currentDate}", day)
+            Context(key ?? $"claim:questMilestone:{day.currentDate}", day)
         );
 
     static QuestClaimContextRequest Context(string key, QuestDailyStatusResponse day) =>

@@ -8,7 +8,7 @@ public sealed class BoardTests
     public async Task The_best_come_first_and_of_two_equal_ones_the_earlier()
     {
         var clock = new FakeTimeProvider(OneAccount.Begin);
-        await using GameServer server = await GameServerTests.InMemory(
+        await using GameServer server = await HostedServers.InMemory(
             new()
             {
                 Clock = clock,
@@ -18,7 +18,7 @@ public sealed class BoardTests
         );
         TestPlayer[] players =
         [
-            .. await Task.WhenAll(Enumerable.Range(1, 5).Select(number => GameServerTests.SignIn(server, number))),
+            .. await Task.WhenAll(Enumerable.Range(1, 5).Select(number => TestPlayer.SignIn(server, number))),
         ];
         await Put(0, 10, -300);
         await Put(1, 10, -200);

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Microsoft.AspNetCore.TestHost;
 using Server;
 using Xunit;
 
@@ -39,7 +38,7 @@ public sealed class StoreTests
         StoreOrderFb order = (await Pay(account, product)).order;
         Assert.Equal("ERR_ALREADY_PAID", (await Pay(account, product)).error);
         Assert.False((await Confirm(account, order)).ok);
-        TestPlayer other = await TestPlayer.SignIn(account.Server.Host.GetTestClient(), 2);
+        TestPlayer other = await TestPlayer.SignIn(account.Server, 2);
         IapVerifyPurchaseResponse stolen = await other.Ask<IapVerifyPurchaseResponse>(
             "gameIapVerifyPurchase",
             Ask(order.transactionId)

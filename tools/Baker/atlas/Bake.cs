@@ -100,16 +100,19 @@ static class Bake
     }
 
     /// <summary>Two builds at the same time must not write the same files.</summary>
-    static FileStream WaitForOthers(string file)
+    public static FileStream WaitForOthers(string file)
     {
+        // All sounds made anew on a busy machine.
+        const int MostSeconds = 300,
+            TriesPerSecond = 10;
         for (int tries = 0; ; tries++)
             try
             {
                 return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
             }
-            catch (IOException) when (tries < 1200)
+            catch (IOException) when (tries < MostSeconds * TriesPerSecond)
             {
-                Thread.Sleep(50);
+                Thread.Sleep(1000 / TriesPerSecond);
             }
     }
 

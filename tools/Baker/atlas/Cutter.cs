@@ -27,7 +27,7 @@ static class Cutter
             .Descendants()
             .Where(e => (string?)e.Attribute("display") == "none" && e.Id()?.StartsWith("face-") != true)
             .Remove();
-        XElement[] parts = [.. drawing.Descendants().Where(e => e.IsPart())];
+        DrawnPart[] parts = [.. DrawnPart.AllOf(drawing)];
         float scale = PixelsPerUnit(picture);
         string build = Strip.BuildOf(drawing) ?? "";
         // Not trimmed: floors must meet, and slices are counted from the edge.
@@ -35,7 +35,7 @@ static class Cutter
         var pieces = new List<CutPiece>();
         var area = new PictureBox(box.Left, box.Top, box.Width, box.Height);
         // A thing that only stands on its shadow never moves in parts.
-        if (parts.All(part => part.Id() == "shadow"))
+        if (parts.All(part => part.Id == "shadow"))
             return new CutPicture(area, whole, "", [], []);
 
         XElement[] shapes =
@@ -49,23 +49,17 @@ static class Cutter
             int next = first + 1;
             while (next < shapes.Length && PartOf(shapes[next]) == part)
                 next++;
-            if (
-                Draw(Only(drawing, shapes, first, next), box, scale, Array.IndexOf(parts, part), trim: true) is
-                { } piece
-            )
+            if (Draw(Only(drawing, shapes, first, next), box, scale, NumberOf(part), trim: true) is { } piece)
                 pieces.Add(piece);
             first = next;
         }
         FigurePart[] named =
         [
-            .. parts.Select(part => new FigurePart(
-                part.Id()!,
-                Array.IndexOf(parts, PartOf(part)),
-                part.Pivot()!.Number("cx"),
-                part.Pivot()!.Number("cy")
-            )),
+            .. parts.Select(part => new FigurePart(part.Id, NumberOf(PartOf(part.Group)), part.PivotX, part.PivotY)),
         ];
         return new CutPicture(area, whole, build, named, [.. pieces]);
+
+        int NumberOf(XElement? group) => Array.FindIndex(parts, part => part.Group == group);
     }
 
     static XElement? PartOf(XElement element) => element.Ancestors().FirstOrDefault(e => e.IsPart());

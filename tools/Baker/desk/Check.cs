@@ -8,10 +8,10 @@ using Engine;
 static partial class Check
 {
     const string Ink = "#2a1838";
-    static readonly string[] Colours = ["fill", "stroke", "stop-color", "flood-color", "color"];
+    static readonly string[] _colours = ["fill", "stroke", "stop-color", "flood-color", "color"];
 
     // A skeleton has no lids, so only these three are a must.
-    static readonly string[] Faces = ["face-calm", "face-angry", "face-hurt"];
+    static readonly string[] _faces = ["face-calm", "face-angry", "face-hurt"];
 
     public static int Run(string[] args)
     {
@@ -26,10 +26,10 @@ static partial class Check
                 Directory.GetCurrentDirectory(),
                 picture.Variant is null ? picture.File : art.RecoloursFile
             );
-            if (picture.Variant is null)
-                mistakes.AddRange(In(picture, palette, partNames).Order().Select(m => $"{file}:{m.Line}: {m.Text}"));
-            else
-                mistakes.AddRange(InRecolour(picture, art, palette).Select(m => $"{file}:{m.Line}: {m.Text}"));
+            IEnumerable<(int Line, string Text)> found = picture.Variant is { } variant
+                ? InRecolour(picture, variant, art, palette)
+                : In(picture, palette, partNames).Order();
+            mistakes.AddRange(found.Select(one => $"{file}:{one.Line}: {one.Text}"));
         }
         foreach (string mistake in mistakes)
             Console.WriteLine(mistake);
@@ -48,9 +48,9 @@ static partial class Check
     {
         if (TryRead(picture, out (int Line, string Text) mistake) is not { } drawing)
             return [mistake];
-        XElement[] all = [.. drawing.Root!.Descendants()]; // What was read has one.
+        XElement[] all = [.. drawing.Top().Descendants()];
         HashSet<string> ids = [.. all.Select(static element => element.Id()).OfType<string>()];
-        IEnumerable<(int, string)> found = InDrawing(drawing.Root, all, ids, palette)
+        IEnumerable<(int, string)> found = InDrawing(drawing.Top(), all, ids, palette)
             .Concat(all.SelectMany(element => InOutline(picture, element)))
             .Concat(InParts(all, partNames));
         return IsFigure(picture, ids) ? found.Concat(InFigure(all, ids)) : found;
@@ -129,7 +129,7 @@ static partial class Check
                 )
             )
         )
-            if (group.Pivot() is null)
+            if (!group.IsPart())
                 yield return (Line(group), $"the part \"{group.Id()}\" has no circle \"{group.Id()}-pivot\"");
     }
 
@@ -139,7 +139,7 @@ static partial class Check
             yield return (1, "the figure has no part \"body\"");
         if (!ids.Contains("shadow"))
             yield return (1, "the figure has no shadow");
-        foreach (string face in Faces)
+        foreach (string face in _faces)
             if (!ids.Contains(face))
                 yield return (1, $"the figure has no {face}");
         foreach (XElement element in all)
@@ -157,6 +157,7 @@ static partial class Check
 
     static IEnumerable<(int Line, string Text)> InRecolour(
         SourcePicture picture,
+        Variant variant,
         ArtFolder art,
         IReadOnlySet<string> palette
     )
@@ -169,12 +170,11 @@ static partial class Check
                 start,
                 Array.FindIndex(lines, Math.Max(0, start), l => l.Contains(word, StringComparison.OrdinalIgnoreCase))
             ) + 1;
-        (IReadOnlyDictionary<string, string> colours, string[] hide, string[] show) = picture.Variant!;
-        foreach ((string from, string to) in colours)
+        foreach ((string from, string to) in variant.Colours)
             if (!palette.Contains(to))
                 yield return (LineOf(from), $"{picture.Name}: the colour {to} is not on the palette");
         HashSet<string?> ids = [.. picture.Read().Descendants().Select(e => e.Id())];
-        foreach (string id in hide.Concat(show))
+        foreach (string id in variant.Hide.Concat(variant.Show))
             if (!ids.Contains(id))
                 yield return (LineOf($"\"{id}\""), $"{picture.Name}: there is no group \"{id}\" to hide or show");
     }
@@ -183,7 +183,7 @@ static partial class Check
 
     static IEnumerable<string> ColoursOf(XElement element)
     {
-        foreach (string name in Colours)
+        foreach (string name in _colours)
             if ((string?)element.Attribute(name) is { } colour && colour != "none" && !colour.StartsWith("url("))
                 yield return colour.ToLowerInvariant();
         if ((string?)element.Attribute("style") is { } style)

@@ -68,9 +68,9 @@ static class Strip
     /// <summary>What the file says, or else what its parts say.</summary>
     public static string? BuildOf(XDocument drawing)
     {
-        if ((string?)drawing.Root!.Attribute("data-build") is { } named)
+        if ((string?)drawing.Top().Attribute("data-build") is { } named)
             return named;
-        HashSet<string> parts = [.. drawing.Descendants().Where(e => e.IsPart()).Select(e => e.Id()!)];
+        HashSet<string> parts = [.. DrawnPart.AllOf(drawing).Select(part => part.Id)];
         return !parts.Contains("body") ? null
             : parts.Contains("wing-front") ? "flyer"
             : parts.Contains("leg-front") ? "biped"
@@ -96,37 +96,23 @@ static class Strip
     )
     {
         PartPose root = clip.PoseOf(FigureBuild.Root, time);
-        XDocument posed = picture.Read();
-        posed.Root!.SetAttributeValue(
-            "viewBox",
-            FormattableString.Invariant($"{box.Left} {box.Top} {box.Width} {box.Height}")
-        );
-        posed.Root.SetAttributeValue("width", box.Width);
-        posed.Root.SetAttributeValue("height", box.Height);
-        XElement[] parts = [.. posed.Descendants().Where(e => e.IsPart())];
-        string shown = FaceName(clip.FaceAt(time));
-        if (parts.All(part => part.Id() != shown))
-            shown = FaceName(Face.Calm);
-        foreach (XElement part in parts)
-        {
-            string id = part.Id()!;
-            if (build.PartNumber(id) is { } number)
-                Pose(part, clip.PoseOf(number, time));
-            if (id.StartsWith("face-"))
-                part.SetAttributeValue("display", id == shown ? null : "none");
-        }
+        XDocument posed = Posed(picture, build, clip, time);
+        XElement top = posed.Top();
+        top.SetAttributeValue("viewBox", FormattableString.Invariant($"{box.Left} {box.Top} {box.Width} {box.Height}"));
+        top.SetAttributeValue("width", box.Width);
+        top.SetAttributeValue("height", box.Height);
 
         // In three layers, because what lies on the ground stays there: behind the figure, the figure, in front of it.
-        XElement[] tops = [.. posed.Root.Elements().Where(e => !e.IsDefinition())];
-        int first = Array.FindIndex(tops, top => !IsGround(top)),
-            last = Array.FindLastIndex(tops, top => !IsGround(top));
-        Layer(tops[..first], new SKPaint());
+        XElement[] layers = [.. top.Elements().Where(e => !e.IsDefinition())];
+        int first = Array.FindIndex(layers, layer => !IsGround(layer)),
+            last = Array.FindLastIndex(layers, layer => !IsGround(layer));
+        Layer(layers[..first], new SKPaint());
         canvas.Save();
         canvas.Translate(root.X, root.Y);
         canvas.RotateDegrees(root.Turn);
         canvas.Scale(root.Wide, root.High);
         Layer(
-            tops[first..(last + 1)],
+            layers[first..(last + 1)],
             new SKPaint
             {
                 Color = SKColors.White.WithAlpha((byte)(root.Alpha * 255)),
@@ -137,39 +123,52 @@ static class Strip
             }
         );
         canvas.Restore();
-        Layer(tops[(last + 1)..], new SKPaint());
+        Layer(layers[(last + 1)..], new SKPaint());
 
         void Layer(XElement[] shown, SKPaint paint)
         {
             using (paint)
             {
-                foreach (XElement top in tops.Where(top => top.Parent is not null))
-                    top.Remove();
-                posed.Root!.Add(shown);
+                foreach (XElement layer in layers.Where(layer => layer.Parent is not null))
+                    layer.Remove();
+                top.Add(shown);
                 if (shown.Length > 0)
                     canvas.Draw(posed, paint);
             }
         }
     }
 
-    static bool IsGround(XElement top) => top.Id() is "shadow" or "soil";
+    /// <summary>The drawing with its parts and its face as they are at a moment of a clip.</summary>
+    static XDocument Posed(SourcePicture picture, FigureBuild build, Clip clip, float time)
+    {
+        XDocument posed = picture.Read();
+        DrawnPart[] parts = [.. DrawnPart.AllOf(posed)];
+        string shown = FaceName(clip.FaceAt(time));
+        if (parts.All(part => part.Id != shown))
+            shown = FaceName(Face.Calm);
+        foreach (DrawnPart part in parts)
+        {
+            if (build.PartNumber(part.Id) is { } number)
+                Pose(part, clip.PoseOf(number, time));
+            if (part.Id.StartsWith("face-"))
+                part.Group.SetAttributeValue("display", part.Id == shown ? null : "none");
+        }
+        return posed;
+    }
+
+    static bool IsGround(XElement layer) => layer.Id() is "shadow" or "soil";
 
     static string FaceName(Face face) => "face-" + face.ToString().ToLowerInvariant();
 
-    static void Pose(XElement part, in PartPose pose)
+    static void Pose(DrawnPart part, in PartPose pose)
     {
-        XElement pivot = part.Pivot()!;
-        (float x, float y) = (pivot.Number("cx"), pivot.Number("cy"));
-        part.SetAttributeValue(
-            "transform",
-            string.Create(
-                    CultureInfo.InvariantCulture,
-                    $"{(string?)part.Attribute("transform")} translate({x + pose.X} {y + pose.Y}) "
-                        + $"rotate({pose.Turn}) scale({pose.Wide} {pose.High}) translate({-x} {-y})"
-                )
-                .Trim()
+        string moved = string.Create(
+            CultureInfo.InvariantCulture,
+            $"{(string?)part.Group.Attribute("transform")} translate({part.PivotX + pose.X} {part.PivotY + pose.Y}) "
+                + $"rotate({pose.Turn}) scale({pose.Wide} {pose.High}) translate({-part.PivotX} {-part.PivotY})"
         );
+        part.Group.SetAttributeValue("transform", moved.Trim());
         if (pose.Alpha < 1)
-            part.SetAttributeValue("opacity", pose.Alpha.ToString(CultureInfo.InvariantCulture));
+            part.Group.SetAttributeValue("opacity", pose.Alpha.ToString(CultureInfo.InvariantCulture));
     }
 }

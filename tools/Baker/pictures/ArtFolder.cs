@@ -4,7 +4,7 @@ using Engine;
 /// <summary>The folder in which all pictures, colours and clips are drawn.</summary>
 sealed class ArtFolder
 {
-    static readonly JsonDocumentOptions Relaxed = new()
+    static readonly JsonDocumentOptions _relaxed = new()
     {
         CommentHandling = JsonCommentHandling.Skip,
         AllowTrailingCommas = true,
@@ -126,7 +126,7 @@ sealed class ArtFolder
     static void ReadEntries(ArtMistakes mistakes, string file, Action<JsonProperty> read) =>
         mistakes.Try(file, null, () =>
         {
-            using JsonDocument all = JsonDocument.Parse(File.ReadAllText(file), Relaxed);
+            using JsonDocument all = JsonDocument.Parse(File.ReadAllText(file), _relaxed);
             foreach (JsonProperty entry in all.RootElement.EnumerateObject())
                 mistakes.Try(file, entry.Name, () => read(entry));
         });
@@ -135,12 +135,15 @@ sealed class ArtFolder
     {
         string[] Ids(string name) =>
             recolour.TryGetProperty(name, out JsonElement ids)
-                ? [.. ids.EnumerateArray().Select(id => id.GetString()!)]
+                ? [.. ids.EnumerateArray().Select(id => id.GetString() ?? "")]
                 : [];
         Dictionary<string, string> colours = recolour.TryGetProperty("colours", out JsonElement pairs)
             ? pairs
                 .EnumerateObject()
-                .ToDictionary(pair => pair.Name.ToLowerInvariant(), pair => pair.Value.GetString()!.ToLowerInvariant())
+                .ToDictionary(
+                    pair => pair.Name.ToLowerInvariant(),
+                    pair => $"{pair.Value.GetString()}".ToLowerInvariant()
+                )
             : [];
         return new Variant(colours, Ids("hide"), Ids("show"));
     }

@@ -15,10 +15,10 @@ sealed partial record SourcePicture(string Name, string File, Variant? Variant =
         XDocument drawing = XDocument.Parse(ReadText(), LoadOptions.SetLineInfo);
         if (Variant is null)
             return drawing;
-        foreach (XElement group in drawing.Descendants().Where(e => e.Id() is not null))
-            if (Variant.Hide.Contains(group.Id()!))
+        foreach (XElement group in drawing.Descendants())
+            if (Variant.Hide.Contains(group.Id()))
                 group.SetAttributeValue("display", "none");
-            else if (Variant.Show.Contains(group.Id()!))
+            else if (Variant.Show.Contains(group.Id()))
                 group.SetAttributeValue("display", null);
         return drawing;
     }

@@ -6,34 +6,28 @@ using Svg.Skia;
 /// <summary>Questions about the elements of an SVG, and drawing it.</summary>
 static class SvgDrawing
 {
-    static readonly string[] Definitions = ["defs", "clipPath", "mask", "linearGradient", "radialGradient"];
-    static readonly string[] Shapes = ["path", "ellipse", "circle", "rect", "line", "polyline", "polygon", "use"];
+    static readonly string[] _definitions = ["defs", "clipPath", "mask", "linearGradient", "radialGradient"];
+    static readonly string[] _shapes = ["path", "ellipse", "circle", "rect", "line", "polyline", "polygon", "use"];
 
     public static string? Id(this XElement element) => (string?)element.Attribute("id");
 
-    /// <summary>
-    /// A part is a group with a circle in it that is named after it and marks the point it turns around.
-    /// </summary>
-    public static bool IsPart(this XElement element) => element.Pivot() is not null;
-
-    public static XElement? Pivot(this XElement element) =>
-        element.Name.LocalName == "g" && element.Id() is { } id
-            ? element.Elements().FirstOrDefault(inner => inner.Id() == id + "-pivot")
-            : null;
+    public static bool IsPart(this XElement element) => DrawnPart.Read(element) is not null;
 
     public static bool IsDefinition(this XElement element) =>
-        element.AncestorsAndSelf().Any(e => Definitions.Contains(e.Name.LocalName));
+        element.AncestorsAndSelf().Any(e => _definitions.Contains(e.Name.LocalName));
 
-    public static bool IsShape(this XElement element) => Shapes.Contains(element.Name.LocalName);
+    public static bool IsShape(this XElement element) => _shapes.Contains(element.Name.LocalName);
 
     public static float Number(this XElement element, string attribute) =>
         float.Parse((string?)element.Attribute(attribute) ?? "0", CultureInfo.InvariantCulture);
+
+    public static XElement Top(this XDocument drawing) => drawing.Root!; // What was read has one.
 
     public static SKRect ViewBox(XDocument drawing)
     {
         float[] box =
         [
-            .. ((string?)drawing.Root!.Attribute("viewBox") ?? throw new FormatException("The viewBox is missing."))
+            .. ((string?)drawing.Top().Attribute("viewBox") ?? throw new FormatException("The viewBox is missing."))
                 .Split([' ', ','], StringSplitOptions.RemoveEmptyEntries)
                 .Select(n => float.Parse(n, CultureInfo.InvariantCulture)),
         ];

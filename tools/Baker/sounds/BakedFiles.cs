@@ -8,7 +8,7 @@ using System.Text.Json;
 sealed class BakedFiles<T>(string folder, string ending)
     where T : class, IBaked
 {
-    static readonly JsonSerializerOptions Json = new()
+    static readonly JsonSerializerOptions _json = new()
     {
         WriteIndented = true,
         PropertyNamingPolicy = JsonNamingPolicy.CamelCase,
@@ -23,7 +23,7 @@ sealed class BakedFiles<T>(string folder, string ending)
         try
         {
             if (File.Exists(_index))
-                _before = JsonSerializer.Deserialize<Dictionary<string, T>>(File.ReadAllText(_index), Json) ?? [];
+                _before = JsonSerializer.Deserialize<Dictionary<string, T>>(File.ReadAllText(_index), _json) ?? [];
         }
         catch (JsonException)
         { /* Then all is made anew. */
@@ -32,9 +32,9 @@ sealed class BakedFiles<T>(string folder, string ending)
 
     public string FileOf(string name)
     {
-        string file = Path.GetFullPath(Path.Combine(folder, name + ending));
-        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        return file;
+        var file = new FileInfo(Path.Combine(folder, name + ending));
+        file.Directory?.Create();
+        return file.FullName;
     }
 
     public T? Unchanged(string name, string hash) =>
@@ -50,7 +50,7 @@ sealed class BakedFiles<T>(string folder, string ending)
         foreach (string file in Directory.GetFiles(folder, "*" + ending, SearchOption.AllDirectories))
             if (!kept.Contains(Path.GetFullPath(file)))
                 File.Delete(file);
-        File.WriteAllText(_index, JsonSerializer.Serialize(now, Json));
+        File.WriteAllText(_index, JsonSerializer.Serialize(now, _json));
     }
 
     public static string Hash(params string[] texts) =>

@@ -38,8 +38,6 @@ public sealed class Curve
         }
     }
 
-    public float First => _legs.Count > 0 ? _legs[0].From : _last;
-
     /// <summary>Its values, one for each sample.</summary>
     public float[] Over(int samples)
     {

@@ -15,6 +15,9 @@ sealed class BakedSound : IBaked
 
 static class EffectBake
 {
+    /// <summary>A sound by the name that its file gets, with the family that it lies in.</summary>
+    sealed record Member(string Name, SoundRecipe Recipe, SoundFamily Family, string FamilyName, double Loudness);
+
     public static (int All, int Made) Run(SoundFolder folder, string output, string program)
     {
         var files = new BakedFiles<BakedSound>(output, ".wav");
@@ -22,15 +25,8 @@ static class EffectBake
         var synthesiser = new Synthesiser(folder.parts);
         string shared = program + SoundFolder.TextOf(folder.parts);
         int made = 0;
-        // An effect is named by what plays it, a voice also by who speaks.
-        var sounds = (
-            from member in folder.families
-            where member.Family.loudness is not null
-            from sound in member.Family.sounds
-            let speaker = member.Name.Contains('/') ? member.Name[(member.Name.LastIndexOf('/') + 1)..] + "/" : ""
-            select (Name: speaker + sound.Key, Recipe: sound.Value, member.Family, FamilyName: member.Name)
-        ).ToArray();
-        if (sounds.GroupBy(sound => sound.Name).FirstOrDefault(same => same.Count() > 1) is { } twice)
+        Member[] sounds = [.. folder.families.SelectMany(static family => Members(family.Name, family.Family))];
+        if (sounds.GroupBy(static sound => sound.Name).FirstOrDefault(static same => same.Count() > 1) is { } twice)
             throw new FormatException(
                 $"content/sounds: {twice.Key} is in {string.Join(" and in ", twice.Select(sound => sound.FamilyName))}."
             );
@@ -41,48 +37,71 @@ static class EffectBake
                 .AsOrdered()
                 .Select(sound =>
                 {
-                    (string name, SoundRecipe recipe, SoundFamily family, string familyName) = sound;
-                    // Families without a loudness were left out above.
-                    double loudness = family.loudness!.Value + recipe.louder;
                     string hash = BakedFiles<BakedSound>.Hash(
                         shared,
-                        SoundFolder.TextOf(recipe),
-                        SoundFolder.TextOf(family.voice),
-                        $"{loudness}"
+                        SoundFolder.TextOf(sound.Recipe),
+                        SoundFolder.TextOf(sound.Family.voice),
+                        $"{sound.Loudness}"
                     );
-                    double? seconds = files.Unchanged(name, hash)?.Seconds;
+                    double? seconds = files.Unchanged(sound.Name, hash)?.Seconds;
                     if (seconds is null)
                     {
-                        float[] samples = synthesiser.Render(recipe, family.voice);
-                        if (!samples.Any(sample => Math.Abs(sample) > 1e-5f))
-                            throw new FormatException($"content/sounds/{familyName}.json: {sound.Name} is silent.");
-                        samples = Mastering.Finish(samples, loudness);
-                        using FileStream wav = File.Create(files.FileOf(name));
-                        WavFile.Write(wav, samples);
-                        seconds = Math.Round((double)samples.Length / Synthesiser.Rate, 3);
+                        seconds = Make(sound, synthesiser, files.FileOf(sound.Name));
                         Interlocked.Increment(ref made);
                     }
-                    PlaySettings own = recipe.play ?? new(),
-                        usual = family.play;
-                    return KeyValuePair.Create(
-                        name,
-                        new BakedSound
-                        {
-                            Family = familyName,
-                            Seconds = seconds.Value,
-                            Channel = own.channel ?? usual.channel ?? "SFX",
-                            Volume = own.volume ?? usual.volume ?? 1,
-                            PitchVariance = own.pitchVariance ?? usual.pitchVariance ?? 0,
-                            MaxPolyphony = own.maxPolyphony ?? usual.maxPolyphony ?? 0,
-                            MinRetriggerInterval = own.minRetriggerInterval ?? usual.minRetriggerInterval ?? 0,
-                            SpatialBlend = own.spatialBlend ?? usual.spatialBlend ?? 0,
-                            RisesInRow = own.risesInRow ?? usual.risesInRow ?? false,
-                            Hash = hash,
-                        }
-                    );
+                    return KeyValuePair.Create(sound.Name, Entry(sound, seconds.Value, hash));
                 }),
         ];
         files.Write(index);
         return (index.Length, made);
+    }
+
+    /// <summary>
+    /// None of a family without a loudness. An effect is named by what plays it, a voice also by who speaks.
+    /// </summary>
+    static IEnumerable<Member> Members(string familyName, SoundFamily family)
+    {
+        string speaker = familyName.Contains('/') ? familyName[(familyName.LastIndexOf('/') + 1)..] + "/" : "";
+        return family.loudness is { } loudness
+            ? family.sounds.Select(sound => new Member(
+                speaker + sound.Key,
+                sound.Value,
+                family,
+                familyName,
+                loudness + sound.Value.louder
+            ))
+            : [];
+    }
+
+    /// <summary>Writes its file and says how many seconds it lasts.</summary>
+    static double Make(Member sound, Synthesiser synthesiser, string file)
+    {
+        const float Heard = 1e-5f;
+        float[] samples = synthesiser.Render(sound.Recipe, sound.Family.voice);
+        if (!samples.Any(static sample => Math.Abs(sample) > Heard))
+            throw new FormatException($"content/sounds/{sound.FamilyName}.json: {sound.Name} is silent.");
+        samples = Mastering.Finish(samples, sound.Loudness);
+        using FileStream wav = File.Create(file);
+        WavFile.Write(wav, samples);
+        return Math.Round((double)samples.Length / Synthesiser.Rate, 3);
+    }
+
+    static BakedSound Entry(Member sound, double seconds, string hash)
+    {
+        PlaySettings own = sound.Recipe.play ?? new(),
+            usual = sound.Family.play;
+        return new()
+        {
+            Family = sound.FamilyName,
+            Seconds = seconds,
+            Channel = own.channel ?? usual.channel ?? "SFX",
+            Volume = own.volume ?? usual.volume ?? 1,
+            PitchVariance = own.pitchVariance ?? usual.pitchVariance ?? 0,
+            MaxPolyphony = own.maxPolyphony ?? usual.maxPolyphony ?? 0,
+            MinRetriggerInterval = own.minRetriggerInterval ?? usual.minRetriggerInterval ?? 0,
+            SpatialBlend = own.spatialBlend ?? usual.spatialBlend ?? 0,
+            RisesInRow = own.risesInRow ?? usual.risesInRow ?? false,
+            Hash = hash,
+        };
     }
 }

@@ -22,6 +22,9 @@ static class Loudness
     public static double Mean(ReadOnlySpan<float> left, ReadOnlySpan<float> right) =>
         Decibels(Weighted(left).Average() + Weighted(right).Average());
 
+    /// <summary>What makes a sound so many decibels louder.</summary>
+    public static double Gain(double decibels) => Math.Pow(10, decibels / 20);
+
     static double Decibels(double power) => -0.691 + 10 * Math.Log10(power + 1e-12);
 
     /// <summary>The two filters of the broadcasting standard for loudness, at 48 kHz.</summary>

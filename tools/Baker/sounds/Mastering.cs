@@ -18,7 +18,7 @@ static class Mastering
         // Rounding off the peaks makes it softer, so it is measured again.
         for (int tries = 0; tries < 4; tries++)
         {
-            float gain = (float)Math.Pow(10, (loudness - Loudness.Loudest(sound)) / 20);
+            float gain = (float)Loudness.Gain(loudness - Loudness.Loudest(sound));
             for (int i = 0; i < sound.Length; i++)
                 sound[i] = Round(sound[i] * gain);
         }

@@ -1,30 +1,31 @@
 /// <summary>The walls around a sound: eight echoes that feed each other.</summary>
 sealed class Room
 {
-    static readonly int[] Lengths = [1109, 1327, 1559, 1789, 1999, 2221, 2423, 2647];
+    /// <summary>Samples until each echo comes back. They share no factor, or some tones would ring.</summary>
+    static readonly int[] _lengths = [1109, 1327, 1559, 1789, 1999, 2221, 2423, 2647];
 
-    readonly float[][] _lines = [.. Lengths.Select(length => new float[length])];
+    readonly float[][] _lines = [.. _lengths.Select(length => new float[length])];
     readonly float[] _gains,
-        _dull = new float[8],
-        _out = new float[8];
-    readonly int[] _places = new int[8];
+        _dull = new float[_lengths.Length],
+        _out = new float[_lengths.Length];
+    readonly int[] _places = new int[_lengths.Length];
 
     public Room(double seconds) =>
-        _gains = [.. Lengths.Select(length => (float)Math.Pow(10, -3.0 * length / Synthesiser.Rate / seconds))];
+        _gains = [.. _lengths.Select(length => (float)Math.Pow(10, -3.0 * length / Synthesiser.Rate / seconds))];
 
     public (float Left, float Right) Next(float left, float right)
     {
         float sum = 0;
-        for (int i = 0; i < 8; i++)
+        for (int i = 0; i < _lengths.Length; i++)
         {
             // High tones die first, as in a room with people in it.
             _dull[i] += 0.55f * (_lines[i][_places[i]] - _dull[i]);
             sum += _out[i] = _dull[i] * _gains[i];
         }
-        for (int i = 0; i < 8; i++)
+        for (int i = 0; i < _lengths.Length; i++)
         {
             _lines[i][_places[i]] = _out[i] - sum * 0.25f + (i % 2 == 0 ? left : right);
-            if (++_places[i] == Lengths[i])
+            if (++_places[i] == _lengths[i])
                 _places[i] = 0;
         }
         return (_out[0] + _out[2] - _out[4] + _out[6], _out[1] - _out[3] + _out[5] + _out[7]);

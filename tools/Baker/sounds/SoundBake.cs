@@ -10,7 +10,7 @@ static class SoundBake
         var time = Stopwatch.StartNew();
         string root = Repository();
         string baked = Directory.CreateDirectory(Path.Combine(root, "artifacts", "baked")).FullName;
-        using FileStream alone = WaitForOthers(Path.Combine(baked, "baking-sounds"));
+        using FileStream alone = Bake.WaitForOthers(Path.Combine(baked, "baking-sounds"));
         var effects = new SoundFolder(Path.Combine(root, "content", "sounds"));
         var instruments = new SoundFolder(Path.Combine(root, "content", "music"));
         string[] mistakes =
@@ -73,19 +73,5 @@ static class SoundBake
             if (Directory.Exists(Path.Combine(folder, "content", "sounds")))
                 return folder;
         throw new DirectoryNotFoundException("Call this from inside the repository: there is no content/sounds here.");
-    }
-
-    /// <summary>Two builds at the same time must not write the same files.</summary>
-    static FileStream WaitForOthers(string file)
-    {
-        for (int tries = 0; ; tries++)
-            try
-            {
-                return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-            }
-            catch (IOException) when (tries < 600)
-            {
-                Thread.Sleep(200);
-            }
     }
 }

@@ -3,7 +3,7 @@ using System.Text.Json;
 /// <summary>All recipes of content/sounds. Every mistake is found before anything is made.</summary>
 sealed class SoundFolder
 {
-    static readonly JsonSerializerOptions Json = new()
+    static readonly JsonSerializerOptions _json = new()
     {
         IncludeFields = true,
         ReadCommentHandling = JsonCommentHandling.Skip,
@@ -26,7 +26,7 @@ sealed class SoundFolder
             string name = Path.GetRelativePath(folder, file).Replace('\\', '/')[..^".json".Length];
             try
             {
-                SoundFamily family = JsonSerializer.Deserialize<SoundFamily>(File.ReadAllText(file), Json)
+                SoundFamily family = JsonSerializer.Deserialize<SoundFamily>(File.ReadAllText(file), _json)
                     ?? throw new JsonException("The file is empty.");
                 families.Add((name, family));
                 if (family.loudness is not null)
@@ -52,7 +52,7 @@ sealed class SoundFolder
     }
 
     /// <summary>The same for everything that decides how it sounds, however the file is laid out.</summary>
-    public static string TextOf(object recipe) => JsonSerializer.Serialize(recipe, Json);
+    public static string TextOf(object recipe) => JsonSerializer.Serialize(recipe, _json);
 
     string? Mistake(Layer layer) =>
         layer.make is null == layer.use is null ? "a layer needs either \"make\" or \"use\"."

@@ -2,7 +2,7 @@
 static class Sources
 {
     /// <summary>What rings in a struck body: how many times the lowest tone, how long and how loud beside it.</summary>
-    static readonly Dictionary<string, (double Ratio, double Length, double Gain)[]> Materials = new()
+    static readonly Dictionary<string, (double Ratio, double Length, double Gain)[]> _materials = new()
     {
         ["glass"] = [(1, 1, 1), (2.32, 0.7, 0.7), (4.25, 0.5, 0.5), (6.63, 0.35, 0.35), (9.38, 0.25, 0.25)],
         ["bell"] =
@@ -34,10 +34,10 @@ static class Sources
     };
 
     /// <summary>Strengths of the four resonances of a mouth, and how wide they are.</summary>
-    static readonly float[] MouthGains = [1, 0.7f, 0.4f, 0.2f],
-        MouthWidths = [90, 110, 170, 250];
+    static readonly float[] _mouthGains = [1, 0.7f, 0.4f, 0.2f],
+        _mouthWidths = [90, 110, 170, 250];
 
-    static readonly Dictionary<string, float[]> Mouths = new()
+    static readonly Dictionary<string, float[]> _mouths = new()
     {
         ["a"] = [730, 1090, 2440, 3400],
         ["e"] = [530, 1840, 2480, 3500],
@@ -50,13 +50,13 @@ static class Sources
 
     public static bool Knows(string make) =>
         make is "sine" or "triangle" or "saw" or "square" or "noise" or "crackle" or "string" or "voice"
-        || Materials.ContainsKey(make);
+        || _materials.ContainsKey(make);
 
     public static bool CanSay(string vowels) =>
-        vowels.Split(' ').All(vowel => vowel == "own" || Mouths.ContainsKey(vowel));
+        vowels.Split(' ').All(vowel => vowel == "own" || _mouths.ContainsKey(vowel));
 
     /// <summary>Whether it grows silent by itself.</summary>
-    public static bool Rings(string make) => make == "string" || Materials.ContainsKey(make);
+    public static bool Rings(string? make) => make == "string" || make is not null && _materials.ContainsKey(make);
 
     public static void Fill(Span<float> sound, Layer layer, float[] pitch, Throat throat, Random random)
     {
@@ -77,7 +77,7 @@ static class Sources
             case "voice":
                 Speak(sound, layer, pitch, throat, random);
                 break;
-            case { } struck when Materials.TryGetValue(struck, out var rings):
+            case { } struck when _materials.TryGetValue(struck, out var rings):
                 foreach ((double ratio, double length, double gain) in rings)
                     Ring(sound, pitch[0] * ratio * (1 + 0.002 * random.NextSingle()), layer.fade * length, gain);
                 break;
@@ -184,7 +184,7 @@ static class Sources
 
     static void Speak(Span<float> sound, Layer layer, float[] pitch, Throat throat, Random random)
     {
-        float[][] mouths = [.. layer.vowels.Split(' ').Select(vowel => Mouths[vowel == "own" ? throat.vowel : vowel])];
+        float[][] mouths = [.. layer.vowels.Split(' ').Select(vowel => _mouths[vowel == "own" ? throat.vowel : vowel])];
         var resonances = new Filter[4];
         double phase = 0;
         float soft = 0,
@@ -201,7 +201,7 @@ static class Sources
                 for (int r = 0; r < 4; r++)
                 {
                     float frequency = float.Lerp(mouths[from][r], mouths[to][r], at - from) / throat.size;
-                    resonances[r].Tune(frequency, frequency / MouthWidths[r] * 0.8f);
+                    resonances[r].Tune(frequency, frequency / _mouthWidths[r] * 0.8f);
                 }
                 wander += 0.1f * (1 + (random.NextSingle() - 0.5f) * (0.03f + 0.25f * throat.rough) - wander);
             }
@@ -219,7 +219,7 @@ static class Sources
             float source = soft * (1 - 0.6f * throat.breath) + air,
                 said = 0;
             for (int r = 0; r < 4; r++)
-                said += resonances[r].Next(source).Band * MouthGains[r];
+                said += resonances[r].Next(source).Band * _mouthGains[r];
             sound[i] = said;
         }
     }

@@ -35,23 +35,9 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
 
     float[] Source(Layer layer, Throat throat, double tune, double? held, Random random)
     {
-        float[] sound;
-        if (layer.use is { } other)
-        {
-            sound = Render(sounds[other], throat, tune, held);
-        }
-        else
-        {
-            sound = new float[(int)(Length(layer, held) * Rate) + 1];
-            Sources.Fill(
-                sound,
-                layer,
-                Pitch(layer, sound.Length, layer.make == "voice" ? tune * throat.pitch : tune),
-                throat,
-                random
-            );
-            Shape(sound, layer, held);
-        }
+        float[] sound = layer.use is { } other
+            ? Render(sounds[other], throat, tune, held)
+            : Make(layer, throat, tune, held, random);
         Filter.Run(sound, layer.band, Filter.Pass.Band, layer.narrow);
         Filter.Run(sound, layer.high, Filter.Pass.High, layer.narrow);
         Filter.Run(sound, layer.low, Filter.Pass.Low, layer.narrow);
@@ -63,17 +49,23 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
                 sound[i] *= levels[i];
         }
         if (layer.shake > 0)
-        {
-            float[] rates = (layer.shakeRate ?? new Curve("8")).Over(sound.Length);
-            double phase = 0;
-            for (int i = 0; i < sound.Length; i++)
-            {
-                phase += rates[i] / Rate;
-                sound[i] *= 1 - layer.shake * (float)(0.5 - 0.5 * Math.Cos(2 * Math.PI * phase));
-            }
-        }
+            Shake(sound, layer);
         if (layer.backwards)
             Array.Reverse(sound);
+        return sound;
+    }
+
+    static float[] Make(Layer layer, Throat throat, double tune, double? held, Random random)
+    {
+        var sound = new float[(int)(Length(layer, held) * Rate) + 1];
+        Sources.Fill(
+            sound,
+            layer,
+            Pitch(layer, sound.Length, layer.make == "voice" ? tune * throat.pitch : tune),
+            throat,
+            random
+        );
+        Shape(sound, layer, held);
         return sound;
     }
 
@@ -89,6 +81,8 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
 
     static float[] Pitch(Layer layer, int samples, double tune)
     {
+        // Singers and strings begin straight.
+        const double VibratoInSeconds = 0.3;
         float[] pitch = (layer.pitch ?? new Curve("1")).Over(samples);
         for (int i = 0; i < samples; i++)
         {
@@ -100,7 +94,7 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
                         layer.vibrato
                             / 12
                             * Math.Sin(2 * Math.PI * layer.vibratoRate * i / Rate)
-                            * Math.Min(1, i / (0.3 * Rate))
+                            * Math.Min(1, i / (VibratoInSeconds * Rate))
                     );
             pitch[i] = (float)(pitch[i] * tune * wave);
         }
@@ -110,8 +104,13 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
     /// <summary>Attack, hold and fade; a note that is held stays at its sustained level until it is let go.</summary>
     static void Shape(Span<float> sound, Layer layer, double? held)
     {
+        // To a thousandth, which nobody hears, and to less than a hundredth.
+        const double FadeTo = -6.9,
+            ReleaseTo = -5;
+        const double EndSeconds = 0.01,
+            EndPart = 0.3;
         bool sustained = held is not null && layer.sustain > 0;
-        double fall = Sources.Rings(layer.make!) ? 0 : -6.9 / (layer.fade * Rate);
+        double fall = Sources.Rings(layer.make) ? 0 : FadeTo / (layer.fade * Rate);
         double full = (layer.attack + layer.hold) * Rate;
         for (int i = 0; i < sound.Length; i++)
         {
@@ -121,13 +120,26 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
             if (sustained && i > layer.attack * Rate)
                 level = layer.sustain + (1 - layer.sustain) * level;
             if (held is { } seconds && layer.release > 0 && i > seconds * Rate)
-                level *= Math.Exp(-5 * (i - seconds * Rate) / (layer.release * Rate));
+                level *= Math.Exp(ReleaseTo * (i - seconds * Rate) / (layer.release * Rate));
             // The last part goes to nothing in a straight line, or the end would click.
-            double left = (sound.Length - i) / Math.Min(0.01 * Rate, sound.Length * 0.3);
+            double left = (sound.Length - i) / Math.Min(EndSeconds * Rate, sound.Length * EndPart);
             sound[i] *= (float)(level * Math.Min(1, left));
         }
     }
 
+    /// <summary>Softer and louder in turn.</summary>
+    static void Shake(Span<float> sound, Layer layer)
+    {
+        float[] rates = (layer.shakeRate ?? new Curve("8")).Over(sound.Length);
+        double phase = 0;
+        for (int i = 0; i < sound.Length; i++)
+        {
+            phase += rates[i] / Rate;
+            sound[i] *= 1 - layer.shake * (float)(0.5 - 0.5 * Math.Cos(2 * Math.PI * phase));
+        }
+    }
+
+    /// <summary>Pushes it against its own ceiling, as an amplifier that is too loud.</summary>
     static void Drive(Span<float> sound, float drive)
     {
         if (drive <= 0)

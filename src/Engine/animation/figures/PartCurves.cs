@@ -43,6 +43,7 @@ sealed class PartCurves
                     _flash = new Curve(curve.Value);
                     break;
                 case "show":
+                    // Which face is seen belongs to the whole clip, which reads it.
                     break;
                 default:
                     throw new FormatException(

@@ -6,6 +6,8 @@ public sealed class Picture(string name, PictureBox box, PagePiece? sprite, Slic
     /// <summary>A cell of the world is drawn with this many.</summary>
     public const float UnitsPerCell = 128;
 
+    const float ShardUnits = 20;
+
     Picture[]? _shards;
 
     public string Name => name;
@@ -47,7 +49,6 @@ public sealed class Picture(string name, PictureBox box, PagePiece? sprite, Slic
     Picture[] Break()
     {
         const int Parts = 4;
-        const float Units = 20;
         // Sorted by hand, or the first foe to burst would wait 10 ms until queries over such pieces have been compiled.
         var largest = new List<PagePiece>(Parts + 1);
         if (sprite is { } whole)
@@ -63,7 +64,7 @@ public sealed class Picture(string name, PictureBox box, PagePiece? sprite, Slic
 
         void Consider(in PagePiece part)
         {
-            if (part.Width <= Units || part.Height <= Units)
+            if (part.Width <= ShardUnits || part.Height <= ShardUnits)
                 return;
             int place = largest.Count;
             while (place > 0 && largest[place - 1].Width * largest[place - 1].Height < part.Width * part.Height)
@@ -72,33 +73,34 @@ public sealed class Picture(string name, PictureBox box, PagePiece? sprite, Slic
             if (largest.Count > Parts)
                 largest.RemoveAt(Parts);
         }
+    }
 
-        Picture Cut(in PagePiece part)
-        {
-            float perUnit = (part.Right - part.Left) / part.Width;
-            var (side, left, top) = (
-                (ushort)(Units * perUnit),
-                (ushort)((part.Left + part.Right - Units * perUnit) / 2),
-                (ushort)((part.Top + part.Bottom - Units * perUnit) / 2)
-            );
-            return new(
-                name,
-                new(-Units / 2, -Units / 2, Units, Units),
-                new PagePiece(
-                    part.Page,
-                    left,
-                    top,
-                    (ushort)(left + side),
-                    (ushort)(top + side),
-                    -Units / 2,
-                    -Units / 2,
-                    Units,
-                    Units
-                ),
-                null,
-                null
-            );
-        }
+    Picture Cut(in PagePiece part)
+    {
+        const float Half = ShardUnits / 2;
+        float perUnit = (part.Right - part.Left) / part.Width;
+        var (side, left, top) = (
+            (ushort)(ShardUnits * perUnit),
+            (ushort)((part.Left + part.Right - ShardUnits * perUnit) / 2),
+            (ushort)((part.Top + part.Bottom - ShardUnits * perUnit) / 2)
+        );
+        return new(
+            name,
+            new(-Half, -Half, ShardUnits, ShardUnits),
+            new PagePiece(
+                part.Page,
+                left,
+                top,
+                (ushort)(left + side),
+                (ushort)(top + side),
+                -Half,
+                -Half,
+                ShardUnits,
+                ShardUnits
+            ),
+            null,
+            null
+        );
     }
 }
 

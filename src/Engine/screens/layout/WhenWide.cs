@@ -31,7 +31,7 @@ public sealed class WhenWide : Component, IEnlarges
     public Picture? wideImage;
 
     Picture? _usualPicture;
-    (Spot At, Edges Fill, Vector2? Pivot, Vector2 Size, Vector2 Scale)? _usual;
+    UsualPlace? _usual;
 
     /// <summary>As the window is now.</summary>
     public float Scale => at is not null && IsWideNow ? scale : 1;
@@ -72,7 +72,7 @@ public sealed class WhenWide : Component, IEnlarges
         }
         else
         {
-            _usual = (box.at, box.fill, box.pivot, box.size, Object.LocalScale);
+            _usual = new(box.at, box.fill, box.pivot, box.size, Object.LocalScale);
             (box.at, box.fill, box.pivot, box.size) = (place, Edges.Free, place.Anchor, size ?? box.size);
             if (scale != 1)
                 Object.LocalScale = new(scale);
@@ -80,4 +80,6 @@ public sealed class WhenWide : Component, IEnlarges
         if (isApart)
             box.ignoresLayout = _usual is not null;
     }
+
+    sealed record UsualPlace(Spot At, Edges Fill, Vector2? Pivot, Vector2 Size, Vector2 Scale);
 }

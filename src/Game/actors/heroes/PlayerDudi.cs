@@ -6,8 +6,9 @@ using Engine;
 /// </summary>
 public sealed class PlayerDudi : Player
 {
-    const int FewSouls = 4,
-        ManySouls = 8;
+    /// <summary>At most, and from the third breakthrough on.</summary>
+    public required int mostSouls,
+        breakthrough3Souls;
 
     /// <summary>0 or less for none.</summary>
     public int stacksRequiredForSoul = 3;
@@ -37,7 +38,7 @@ public sealed class PlayerDudi : Player
     public int SoulCount => _strengths.Count;
     public int AttackStack => _stack?.Count ?? 0;
 
-    int MaxSouls => BreakthroughLevel >= 3 ? ManySouls : FewSouls;
+    int MaxSouls => BreakthroughLevel >= 3 ? breakthrough3Souls : mostSouls;
 
     public void AddSoul()
     {
@@ -114,7 +115,7 @@ public sealed class PlayerDudi : Player
         level switch
         {
             2 or 4 => Fill(format, PercentOfBreakthrough(level)),
-            3 => Fill(format, ManySouls),
+            3 => Fill(format, breakthrough3Souls),
             5 => Fill(format, Percent(fullBreakThroughRate)),
             _ => format,
         };
@@ -122,9 +123,9 @@ public sealed class PlayerDudi : Player
     public override void Check(Template template, ContentCheck check)
     {
         base.Check(template, check);
-        if (soulAttacks.Count != ManySouls - 1)
+        if (soulAttacks.Count != breakthrough3Souls - 1)
             check.Mistake(
-                $"{ManySouls} souls need {ManySouls - 1} attacks beside the chargeAttack",
+                $"{breakthrough3Souls} souls need {breakthrough3Souls - 1} attacks beside the chargeAttack",
                 nameof(soulAttacks)
             );
     }

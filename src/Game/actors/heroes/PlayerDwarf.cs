@@ -9,13 +9,14 @@ using Engine;
 public sealed class PlayerDwarf : Player
 {
     const string dwarfSkillBuffID = "Dwarf_3rd_SkillBuff";
-    const float LoneFoeBonus = 1,
-        SecondsToEcho = 0.3f;
 
     public int bonusPickaxeCount = 5;
 
     /// <summary>How much each of its blows shakes the room, also where nobody stands.</summary>
     public required float blowShake;
+
+    /// <summary>How much harder the slam strikes a lone foe: 1 for twice as hard.</summary>
+    public required float breakthrough1Bonus;
 
     /// <summary>
     /// How much the slam guards it at the third breakthrough, as a part of all damage, and for how long.
@@ -23,8 +24,9 @@ public sealed class PlayerDwarf : Player
     public required float breakthrough3Defence,
         breakthrough3Seconds;
 
-    /// <summary>Follows the slam.</summary>
+    /// <summary>Follows the slam after so long.</summary>
     public required AttackData fiveBreakThroughAttackData;
+    public required float breakthrough5Seconds;
 
     readonly List<Shape> _touched = [];
     readonly HashSet<Character> _foes = [];
@@ -68,7 +70,7 @@ public sealed class PlayerDwarf : Player
     public override string GetBreakthroughDescription(int level, string format) =>
         level switch
         {
-            1 => Fill(format, 1 + LoneFoeBonus),
+            1 => Fill(format, 1 + breakthrough1Bonus),
             2 or 4 => Fill(format, PercentOfBreakthrough(level)),
             3 => Fill(format, breakthrough3Seconds, Percent(breakthrough3Defence)),
             5 => Fill(format, PercentOf(fiveBreakThroughAttackData), 1),
@@ -87,7 +89,7 @@ public sealed class PlayerDwarf : Player
         if (attack == chargeAttack && BreakthroughLevel >= 5)
             Run(Co_Echo());
         if (attack == chargeAttack && BreakthroughLevel >= 1 && GetEnemyCountInAttackRange(attack) == 1)
-            AttackSystem.GenerateAttack(attack, this, new(this, BonusType.PercentDamage, LoneFoeBonus));
+            AttackSystem.GenerateAttack(attack, this, new(this, BonusType.PercentDamage, breakthrough1Bonus));
         else
             base.LetGo(attack);
     }
@@ -100,7 +102,7 @@ public sealed class PlayerDwarf : Player
 
     IEnumerator Co_Echo()
     {
-        yield return Wait.Seconds(SecondsToEcho);
+        yield return Wait.Seconds(breakthrough5Seconds);
         if (!IsDie)
             AttackSystem.GenerateAttack(fiveBreakThroughAttackData, this);
     }

@@ -1,12 +1,12 @@
 using System.Numerics;
 using Audio.SFX;
 
-/// <summary>In a full storm every third blow breaks ice out of the floor below all whom it hits.</summary>
+/// <summary>In a full storm every few blows break ice out of the floor below all whom it hits.</summary>
 public sealed partial class PlayerIceMage
 {
-    const int BlowsToNova = 3;
-
+    /// <summary>Comes with the last of so many blows.</summary>
     public required AttackData breakthrough3Attack;
+    public required int breakthrough3Blows;
 
     readonly HitWaves _blowWaves = new();
     EveryFewBlows? _blows;
@@ -24,7 +24,7 @@ public sealed partial class PlayerIceMage
             return;
         }
         if (_blowWaves.IsFirst(attack, wave))
-            _newestBlow = (attack, wave, (_blows ??= new(this)).Add(BlowsToNova));
+            _newestBlow = (attack, wave, (_blows ??= new(this)).Add(breakthrough3Blows));
         else if ((_newestBlow.Attack, _newestBlow.Wave) != (attack, wave))
             return;
         for (int nova = 0; nova < _newestBlow.Novas; nova++)

@@ -7,13 +7,19 @@ using Engine;
 /// </summary>
 public sealed class PlayerShaman : Player
 {
-    const int DefaultMaxSpirits = 6,
-        Breakthrough3MaxSpirits = 10,
-        SpiritChargeSearchRadius = 4,
-        CellsOfNova = 3;
-    const float NormalSpiritChargeDamagePenalty = -0.5f;
+    const int CellsOfNova = 3;
 
     public required SpiritSwarm spirits;
+
+    /// <summary>At most, and from the third breakthrough on.</summary>
+    public required int mostSpirits,
+        breakthrough3Spirits;
+
+    /// <summary>In cells: they fly at nobody who stands farther away.</summary>
+    public required int range;
+
+    /// <summary>The part of the skill's damage that a spirit lacks, unless it is a strong one.</summary>
+    public required float usualPenalty;
 
     /// <summary>From 0 to 1, as is the other chance.</summary>
     public float summonChanceOnNormalAttack = 1,
@@ -34,7 +40,7 @@ public sealed class PlayerShaman : Player
     Summoner? _summoner;
     Routine? _launch;
 
-    int MaxSpirits => BreakthroughLevel >= 3 ? Breakthrough3MaxSpirits : DefaultMaxSpirits;
+    int MaxSpirits => BreakthroughLevel >= 3 ? breakthrough3Spirits : mostSpirits;
 
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
@@ -88,14 +94,14 @@ public sealed class PlayerShaman : Player
         Fill(format, Percent(summonChanceOnNormalAttack), MaxSpirits);
 
     public override string GetActiveDescription(string format) =>
-        Fill(format, PercentOf(chargeAttack) * (1 + NormalSpiritChargeDamagePenalty));
+        Fill(format, PercentOf(chargeAttack) * (1 - usualPenalty));
 
     public override string GetBreakthroughDescription(int level, string format) =>
         level switch
         {
             1 => Fill(format, Percent(breakthrough1StrongSpiritChance), 100f),
             2 or 4 => Fill(format, PercentOfBreakthrough(level)),
-            3 => Fill(format, Breakthrough3MaxSpirits),
+            3 => Fill(format, breakthrough3Spirits),
             5 => Fill(format, CellsOfNova, PercentOf(breakthrough5StrongSpiritAreaAttack)),
             _ => format,
         };
@@ -134,7 +140,7 @@ public sealed class PlayerShaman : Player
 
     Character? NearestFoe()
     {
-        List<Character> near = GridQuery.GetMatrixCharacters(ThisGrid, SpiritChargeSearchRadius, static who =>
+        List<Character> near = GridQuery.GetMatrixCharacters(ThisGrid, range, static who =>
             CombatTargets.IsFoe(who.Object)
         );
         return near.MinBy(foe => Vector2.DistanceSquared(foe.Object.Position, Object.Position));
@@ -172,7 +178,7 @@ public sealed class PlayerShaman : Player
                 new(spirit.Object.Position, 0),
                 new(target.ChildTransform.Position, 0),
                 target.Object,
-                spirit.IsStrong ? 0 : NormalSpiritChargeDamagePenalty,
+                spirit.IsStrong ? 0 : -usualPenalty,
                 bringsNova ? [.. bonuses, new(_novaSource, BonusType.PercentDamage, -1)] : bonuses,
                 this
             );

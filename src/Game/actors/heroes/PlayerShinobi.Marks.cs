@@ -8,11 +8,13 @@ using Engine;
 /// </summary>
 public sealed partial class PlayerShinobi
 {
-    const float ShadowMarkChance = 0.3f,
-        ShadowMarkDuration = 3;
-    const int HitsToScatter = 10,
-        CellsToScatter = 3;
+    /// <summary>How often a hit of her skill leaves one, from 0 to 1, and how long it waits.</summary>
+    public required float markChance,
+        markSeconds;
 
+    /// <summary>So many hits scatter marks over the floor, at most so many cells away.</summary>
+    public required int breakthrough3Hits,
+        breakthrough3Cells;
     public required Template shadowMarkFxPrefab;
     public required AttackData shadowFinisherAttack;
     public Vector2 shadowMarkFootOffset = new(0, -0.15f);
@@ -42,7 +44,7 @@ public sealed partial class PlayerShinobi
                 Remove(mark);
             else
                 Finish(mark);
-        if (!struck.IsDie && Game.Of<IChance>().NextDouble() < ShadowMarkChance)
+        if (!struck.IsDie && Game.Of<IChance>().NextDouble() < markChance)
             Mark(struck);
     }
 
@@ -51,8 +53,8 @@ public sealed partial class PlayerShinobi
         if (BreakthroughLevel < 3)
             return;
         _skillHits ??= new(this);
-        _skillHits.Gain(HitsToScatter);
-        if (_skillHits.Count < HitsToScatter)
+        _skillHits.Gain(breakthrough3Hits);
+        if (_skillHits.Count < breakthrough3Hits)
             return;
         _skillHits.Clear();
         ScatterMarks();
@@ -74,7 +76,7 @@ public sealed partial class PlayerShinobi
             return;
         foreach (ShadowMark old in _marks.FindAll(mark => mark.Cell is not null))
             Finish(old);
-        List<Grid> cells = GridQuery.GetMatrixGrids(middle, CellsToScatter + 1, cell =>
+        List<Grid> cells = GridQuery.GetMatrixGrids(middle, breakthrough3Cells + 1, cell =>
             cell is { GridTile: not null, GridEntity: not Wall }
         );
         Game.Of<IChance>().Shuffle(cells);
@@ -96,7 +98,7 @@ public sealed partial class PlayerShinobi
 
     IEnumerator Co_Wait(ShadowMark mark)
     {
-        double end = Clock.Time + ShadowMarkDuration + (mark.Cell is null ? 0 : gridMarkTravelDuration);
+        double end = Clock.Time + markSeconds + (mark.Cell is null ? 0 : gridMarkTravelDuration);
         while (!Clock.IsOver(end))
         {
             yield return null;

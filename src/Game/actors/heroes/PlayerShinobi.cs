@@ -75,20 +75,14 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
         );
 
     public override string GetActiveDescription(string format) =>
-        Fill(
-            format,
-            SkillShurikenCount,
-            PercentOf(chargeAttack),
-            Percent(ShadowMarkChance),
-            PercentOf(shadowFinisherAttack)
-        );
+        Fill(format, SkillShurikenCount, PercentOf(chargeAttack), Percent(markChance), PercentOf(shadowFinisherAttack));
 
     public override string GetBreakthroughDescription(int level, string format) =>
         level switch
         {
-            1 => Fill(format, Percent(ShadowMarkChance)),
+            1 => Fill(format, Percent(markChance)),
             2 or 4 => Fill(format, PercentOfBreakthrough(level)),
-            3 => Fill(format, HitsToScatter, breakthrough3GridMarkCount),
+            3 => Fill(format, breakthrough3Hits, breakthrough3GridMarkCount),
             5 => Fill(format, Percent(1 + ModuleExecutor.ReturningDamage)),
             _ => format,
         };

@@ -7,10 +7,12 @@ using Engine;
 /// </summary>
 public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
 {
-    const int MaxGatlingGauge = 100,
-        GatlingGaugeCostPerShot = 4,
-        RevolverGaugeGainPerHit = 5;
     const float ThirdBreakthroughExtraShotDelay = 0.05f;
+
+    /// <summary>The gatling is ready when it is full. Each hit adds to it, and each shot of the gatling costs some.</summary>
+    public required int fullGauge,
+        gaugePerHit,
+        gaugePerShot;
 
     /// <summary>How often another shot follows at the third breakthrough, from 0 to 1.</summary>
     public required float breakthrough3ExtraShot;
@@ -30,10 +32,10 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
     public event Action<float>? OnBlastCountChanged;
     public event Action<bool>? OnGatlingReadyChanged;
 
-    public float BlastCountNormalized => (float)_gauge / MaxGatlingGauge;
-    public bool IsGatlingReady => _isGatling || _gauge >= MaxGatlingGauge;
+    public float BlastCountNormalized => (float)_gauge / fullGauge;
+    public bool IsGatlingReady => _isGatling || _gauge >= fullGauge;
 
-    int GainPerHit => BreakthroughLevel >= 5 ? RevolverGaugeGainPerHit * breakthrough5Gain : RevolverGaugeGainPerHit;
+    int GainPerHit => BreakthroughLevel >= 5 ? gaugePerHit * breakthrough5Gain : gaugePerHit;
 
     public override bool IsHoldChannelBasicAttack(AttackData? data) =>
         base.IsHoldChannelBasicAttack(data) || data is not null && data == chargeAttack;
@@ -87,10 +89,10 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
             StartWindUp();
     }
 
-    public override string GetPassiveDescription(string format) => Fill(format, GainPerHit, 1, GatlingGaugeCostPerShot);
+    public override string GetPassiveDescription(string format) => Fill(format, GainPerHit, 1, gaugePerShot);
 
     public override string GetActiveDescription(string format) =>
-        Fill(format, PercentOf(holdAttack), MaxGatlingGauge, data.chargeTime, PercentOf(chargeAttack));
+        Fill(format, PercentOf(holdAttack), fullGauge, data.chargeTime, PercentOf(chargeAttack));
 
     public override string GetBreakthroughDescription(int level, string format) =>
         level switch
@@ -128,7 +130,7 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
             Run(Co_ExtraShot(attack));
         if (!_isGatling || attack != chargeAttack)
             return;
-        SetGauge(_gauge - GatlingGaugeCostPerShot);
+        SetGauge(_gauge - gaugePerShot);
         if (_gauge == 0)
             EndGatling();
     }
@@ -177,7 +179,7 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
 
     void SetGauge(int gauge)
     {
-        _gauge = Math.Clamp(gauge, 0, MaxGatlingGauge);
+        _gauge = Math.Clamp(gauge, 0, fullGauge);
         OnBlastCountChanged?.Invoke(BlastCountNormalized);
         TellReady();
     }

@@ -77,6 +77,13 @@ public partial class PlayerController
 
         Hero.Direction = direction;
         Hero.HideChargeBar(true);
+        Act(met, found.Entity, cell, target, direction);
+        return true;
+    }
+
+    /// <summary>He goes there, strikes it or touches it.</summary>
+    void Act(TileCheckResult met, object? inTheWay, Grid cell, Grid target, Direction direction)
+    {
         switch (met)
         {
             case TileCheckResult.Passable or TileCheckResult.PassableWithSoftBreakable:
@@ -93,16 +100,15 @@ public partial class PlayerController
                 break;
             case TileCheckResult.BlockedByInteract:
                 Hero.Bump(direction);
-                Touch(found.Entity as IInteractable);
+                Touch(inTheWay as IInteractable);
                 break;
             default:
                 Hero.Bump(direction);
-                (found.Entity as GridEntity)?.Object.Get<Sturdy>()?.Knock();
-                Touch(found.Entity as IInteractable);
+                (inTheWay as GridEntity)?.Object.Get<Sturdy>()?.Knock();
+                Touch(inTheWay as IInteractable);
                 Touch(FirstInteractable(target));
                 break;
         }
-        return true;
     }
 
     /// <summary>

@@ -125,7 +125,16 @@ public sealed class CampBoard(SaveLoadDataManager save)
         );
         List<int> large = Clear(player.bingoBoard, player.ownedBlessings),
             small = Clear(player.bingoBoard3x3, player.ownedBlessings);
+        PutCursesBack(player, large, small);
+        if (Progress.campRunStartBlessSeed > 0)
+            Progress.campBlessSeed = Progress.campRunStartBlessSeed;
+        Progress.campTempleBlessingConsumedThisCycle = false;
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
 
+    /// <param name="large">The slots of each board that have lost a blessing.</param>
+    void PutCursesBack(PlayerSave player, List<int> large, List<int> small)
+    {
         bool wasCursed = CursesAtStart.Contains(true);
         if (wasCursed && Progress.campRunStartBlessSeed > 0)
         {
@@ -143,11 +152,6 @@ public sealed class CampBoard(SaveLoadDataManager save)
             foreach (int slot in small)
                 player.cursedSlots3x3[slot] = true;
         }
-
-        if (Progress.campRunStartBlessSeed > 0)
-            Progress.campBlessSeed = Progress.campRunStartBlessSeed;
-        Progress.campTempleBlessingConsumedThisCycle = false;
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
     /// <summary>Which slots held something else.</summary>

@@ -208,7 +208,7 @@ public sealed class CampArrival
     /// </summary>
     IEnumerator Co_CampEntryNoticeStep(bool showsNotice)
     {
-        INoticeBoard? board = null;
+        INoticeBoard? board;
         OutGame.Auth.AccountPassage passage = Game.Own<OutGame.Auth.AccountPassage>();
         try
         {

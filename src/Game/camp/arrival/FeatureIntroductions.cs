@@ -131,8 +131,13 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
         hold.Release();
         // A lesson in what he has begun is enough for somebody new.
         yield return Wait.While(static () => NewThings.IsPlayerBusy || UIManager.Instance.IsTransitioning);
-        if (!news.MayOpen)
-            yield break;
+        if (news.MayOpen)
+            yield return Co_ShowFirst(due, settings, account, today * (MostADay + 1) + shownToday + 1);
+    }
+
+    /// <param name="dayCount">What is kept of the day once something was shown.</param>
+    IEnumerator Co_ShowFirst(List<Introduction> due, KeyValueStore settings, string account, int dayCount)
+    {
         foreach (Introduction one in due)
         {
             int seen = settings.GetInt(KeyOf(one.BaseKey, account)) - AllShown;
@@ -147,7 +152,7 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
                 if (hub.IsAlive)
                     hub.CloseTutorialContentsOpenPopup();
                 Keep(settings, account, one.BaseKey, panel + 1 < one.Panels.Count ? AllShown + panel + 1 : AllShown);
-                Keep(settings, account, DayKey, today * (MostADay + 1) + shownToday + 1);
+                Keep(settings, account, DayKey, dayCount);
                 settings.Flush();
                 SaveLoadDataManager.Instance.Copies.Want();
                 RetentionTelemetry.ReportContent(one.Content, RtContentPhase.Viewed, one.BaseKey, dedup: RtDedup.Visit);

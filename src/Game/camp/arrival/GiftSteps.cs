@@ -109,7 +109,7 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
         if (_wasWelcomed || !HasWelcome || !news.MayOpen)
             yield break;
         Task<bool> opened = gifts.TryAutoOpenWelcomePopupAsync(allowServerFallback: false);
-        yield return Wait.While(() => !opened.IsCompleted, LongestAnswerSeconds);
+        yield return Wait.Ended(opened, LongestAnswerSeconds);
         if (opened is not { IsCompletedSuccessfully: true, Result: true })
         {
             string why = opened.Exception?.GetBaseException().Message

@@ -106,7 +106,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
     {
         Begin();
         Task refresh = Offers.RefreshOfferStateForCurrentCampAsync();
-        yield return Wait.While(() => !refresh.IsCompleted, LongestSeenSeconds);
+        yield return Wait.Ended(refresh, LongestSeenSeconds);
         if (!refresh.IsCompleted)
             Offers.DeferAutoPopupForCurrentArrival("post_hero_pickup_wait_budget_exceeded");
         if (refresh.IsCompletedSuccessfully)

@@ -143,7 +143,7 @@ public sealed class AttackCollider : Component
         && attack
             is { behaviorModule: null, colliderData: { colliderShape: ColliderShapeType.Box, colliderRange: <= 1 } }
         && target.Object.Get<Player>() is { ThisGrid: { } stands }
-        && GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(_spawnPosition)) is { } struck
+        && GridRepository.Instance.CellAt(_spawnPosition) is { } struck
         && struck != stands;
 
     void Disarm()

@@ -23,16 +23,10 @@ public sealed partial class AttributeSystem
         {
             if (DataManager.Instance.HeroDictionaryDB.GetEntryById(id)?.statReward is not { amount: not 0 } reward)
                 continue;
-            var modifier = new StatModifier(
-                reward.amount,
-                reward.modifierType,
-                HeroDictionarySource,
-                StatModifierLayer.Meta
+            AddActionModifier(
+                reward.statType,
+                new(reward.amount, reward.modifierType, HeroDictionarySource, StatModifierLayer.Meta)
             );
-            if (reward.statType == StatType.MoveSpeed)
-                AddActionSpeedModifier(modifier);
-            else
-                AddModifier(reward.statType, modifier);
         }
         SetDirty();
     }

@@ -48,7 +48,6 @@ public sealed partial class AttributeSystem : Component
         _reductionCapBypasses.Clear();
         foreach (StatType stat in _allStats)
             _base[(int)stat] = BaseOf(character, stat);
-        _isDirty = true;
         if (character is Enemy enemy)
             enemy.CaptureKarmaScalingBaseStats(this);
         if (character is Player hero)
@@ -69,6 +68,15 @@ public sealed partial class AttributeSystem : Component
             return;
         AddModifier(StatType.MoveSpeed, modifier);
         AddModifier(StatType.AttackSpeed, modifier);
+    }
+
+    /// <summary>As <see cref="AddModifier"/>, but what makes steps quicker makes attacks quicker, too.</summary>
+    public void AddActionModifier(StatType stat, StatModifier modifier)
+    {
+        if (stat == StatType.MoveSpeed)
+            AddActionSpeedModifier(modifier);
+        else
+            AddModifier(stat, modifier);
     }
 
     public void RemoveAllModifiersFromSource(object? source, bool emitDirty = true)

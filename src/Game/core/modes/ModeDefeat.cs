@@ -127,7 +127,7 @@ public sealed class ModeDefeat(GameManager game)
     {
         using var wait = new SlowWait(PatienceSeconds);
         Task<V2RefundAttemptResult> refund = TryRefundV2Async(paid.attemptId, ReasonFor(reason));
-        yield return Wait.While(() => !refund.IsCompleted, LongestRefundSeconds);
+        yield return Wait.Ended(refund, LongestRefundSeconds);
         if (refund is { IsCompletedSuccessfully: true, Result: { terminal: true } settled })
         {
             if (

@@ -135,7 +135,7 @@ public sealed class ModeVictory(GameManager game)
             if (isPaid)
             {
                 Task reading = PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
-                yield return Wait.While(() => !reading.IsCompleted, LongestSyncSeconds);
+                yield return Wait.Ended(reading, LongestSyncSeconds);
             }
         }
         if (!isPaid)

@@ -42,7 +42,7 @@ sealed class FloorCheck
     /// <summary>Under the cover.</summary>
     public IEnumerator Co_Wait()
     {
-        yield return Wait.While(() => !_told.IsCompleted, _isPatient ? LongestAnswerSeconds : LongestWaitSeconds);
+        yield return Wait.Ended(_told, _isPatient ? LongestAnswerSeconds : LongestWaitSeconds);
         while (_isPatient && _told is not { IsCompletedSuccessfully: true, Result: not null })
         {
             bool isWanted = false;
@@ -55,7 +55,7 @@ sealed class FloorCheck
             while (!isWanted)
                 yield return null;
             _told = ServerRunCheck.AskFloor(_next, CancellationToken.None);
-            yield return Wait.While(() => !_told.IsCompleted, LongestAnswerSeconds);
+            yield return Wait.Ended(_told, LongestAnswerSeconds);
         }
     }
 }

@@ -127,7 +127,7 @@ public sealed class InterruptedRun(GameManager game)
         try
         {
             Task<ServerRunCheck.Answer> check = ServerRunCheck.Ask(runId, patience.Token);
-            yield return Wait.While(() => !check.IsCompleted, longestSeconds);
+            yield return Wait.Ended(check, longestSeconds);
             if (!check.IsCompletedSuccessfully || check.Result == ServerRunCheck.Answer.GoesOn)
                 yield break;
             Log.Info($"[Continue] the server says {check.Result} of run {ShortName(runId)}");

@@ -43,19 +43,13 @@ public sealed class SavedRoom(GameManager game)
     {
         if (progress.inSecretRoom)
         {
-            bool isThere = stage.GetSecretRoom(progress.secretRoomType)?.instantiatedRoom is { IsAlive: true };
-            if (isThere)
-                Log.Info(
-                    $"[SecretRoom] Continue restore into secret room. baseFloor={floor}, "
-                        + $"secretType={progress.secretRoomType}"
-                );
-            else
-                Log.Warning(
-                    $"[SecretRoom] Continue restore fell back to base floor room. baseFloor={floor}, "
-                        + $"secretType={progress.secretRoomType}"
-                );
-            if (isThere)
-                return stage.GetSecretRoom(progress.secretRoomType)?.instantiatedRoom?.Get<RoomController>();
+            string where = $"baseFloor={floor}, secretType={progress.secretRoomType}";
+            if (stage.GetSecretRoom(progress.secretRoomType)?.instantiatedRoom is { IsAlive: true } secret)
+            {
+                Log.Info($"[SecretRoom] Continue restore into secret room. {where}");
+                return secret.Get<RoomController>();
+            }
+            Log.Warning($"[SecretRoom] Continue restore fell back to base floor room. {where}");
             (progress.inSecretRoom, progress.secretRoomType) = (false, RoomType.Empty);
         }
         return stage.GetRoom(floor)?.instantiatedRoom?.Get<RoomController>();

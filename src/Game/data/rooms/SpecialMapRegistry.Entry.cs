@@ -21,37 +21,7 @@ public sealed partial class SpecialMapRegistry
         /// <summary>The room of saves that name none.</summary>
         public Template? prefab;
 
-        public bool Validate([NotNullWhen(false)] out string? issue)
-        {
-            issue = null;
-            if (roomCount < 1 || roomType == RoomType.Empty || roomDatabase.allRooms.Length == 0)
-            {
-                issue = "A RoomDatabase with rooms, a room type and a positive room count are required.";
-                return false;
-            }
-            Dictionary<string, Template> named = [];
-            foreach (RoomPrefabEntry room in roomDatabase.allRooms)
-                if (
-                    room.prefab is not { } template
-                    || room.roomType != roomType
-                    || template.Get<RoomController>() is null
-                )
-                {
-                    issue = $"Every database entry requires room type {roomType} and a prefab with RoomController.";
-                    return false;
-                }
-            foreach (RoomPrefabEntry room in roomDatabase.allRooms)
-                if (
-                    room.prefab is { } template
-                    && !named.TryAdd(room.PrefabNameForSave, template)
-                    && named[room.PrefabNameForSave] != template
-                )
-                {
-                    issue = $"Different prefabs cannot share the saved name '{room.PrefabNameForSave}'.";
-                    return false;
-                }
-            return true;
-        }
+        public bool Validate([NotNullWhen(false)] out string? issue) => (issue = FindIssue()) is null;
 
         /// <summary>By its name, or else by its number; null when the room is no longer there.</summary>
         public RoomPrefabEntry? ResolveSavedRoomEntry(RoomMinimalSave? saved)
@@ -71,6 +41,25 @@ public sealed partial class SpecialMapRegistry
             return hasName || saved.prefabRoomNumber != 0 || prefab is null
                 ? null
                 : Array.Find(rooms, room => room.prefab == prefab);
+        }
+
+        string? FindIssue()
+        {
+            if (roomCount < 1 || roomType == RoomType.Empty || roomDatabase.allRooms.Length == 0)
+                return "A RoomDatabase with rooms, a room type and a positive room count are required.";
+            Dictionary<string, Template> named = [];
+            foreach (RoomPrefabEntry room in roomDatabase.allRooms)
+            {
+                if (
+                    room.prefab is not { } template
+                    || room.roomType != roomType
+                    || template.Get<RoomController>() is null
+                )
+                    return $"Every database entry requires room type {roomType} and a prefab with RoomController.";
+                if (!named.TryAdd(room.PrefabNameForSave, template) && named[room.PrefabNameForSave] != template)
+                    return $"Different prefabs cannot share the saved name '{room.PrefabNameForSave}'.";
+            }
+            return null;
         }
     }
 }

@@ -16,28 +16,26 @@ public sealed partial class SpecialMapRegistry : ContentRecord, IChecked
     public bool TryGetForMode(GameModeType mode, [NotNullWhen(true)] out Entry? entry) =>
         Only(one => one.gameMode == mode, $"Duplicate special map mode: {mode}", out entry);
 
-    public bool Validate([NotNullWhen(false)] out string? issue)
+    public bool Validate([NotNullWhen(false)] out string? issue) => (issue = FindIssue()) is null;
+
+    public void Check(ContentCheck check)
+    {
+        if (!Validate(out string? issue))
+            check.Mistake(issue, nameof(entries));
+    }
+
+    string? FindIssue()
     {
         HashSet<StageType> keys = [];
         HashSet<GameModeType> modes = [];
         foreach (Entry entry in entries)
         {
             if (entry.key == StageType.None || !keys.Add(entry.key) || !modes.Add(entry.gameMode))
-                issue = "Special map keys and modes must be present and unique.";
-            else if (!entry.Validate(out string? own))
-                issue = $"Special map {entry.key}: {own}";
-            else
-                continue;
-            return false;
+                return "Special map keys and modes must be present and unique.";
+            if (!entry.Validate(out string? own))
+                return $"Special map {entry.key}: {own}";
         }
-        issue = null;
-        return true;
-    }
-
-    public void Check(ContentCheck check)
-    {
-        if (!Validate(out string? issue))
-            check.Mistake(issue, nameof(entries));
+        return null;
     }
 
     bool Only(Predicate<Entry> wanted, string problem, [NotNullWhen(true)] out Entry? entry)

@@ -143,13 +143,12 @@ public sealed class RoomGallery : Tryout
         int floor = _next % Rooms;
         RoomPrefabEntry[] rooms = _kinds[_kind];
         RoomController? left = game.CurrentRoom;
-        SaveLoadDataManager known = SaveLoadDataManager.Instance;
-        // Only there a room of theirs is fought for.
-        known.Progress.currentStage = run.TryGetSpecialMap(stage, out _) ? stage : StageType.Prison;
-        // A run that somebody left for this has other rooms and could not go on.
-        known.ActiveRun.runInProgress = false;
-        // Each round is a new run: its walls stand again, and there are pickaxes for them, and gold to spend.
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        // Only there a room of theirs is fought for.
+        save.Progress.currentStage = run.TryGetSpecialMap(stage, out _) ? stage : StageType.Prison;
+        // A run that somebody left for this has other rooms and could not go on.
+        save.ActiveRun.runInProgress = false;
+        // Each round is a new run: its walls stand again, and there are pickaxes for them, and gold to spend.
         if (floor == 0)
         {
             save.Progress.rooms.Clear();

@@ -196,10 +196,7 @@ public class StateMachine : Component
         SetWaitTimer(0);
     }
 
-    void RememberAttacker(DamageInfo hit)
-    {
-        blackBoard.TryRegisterAggroFromDamage(hit, Owner);
-    }
+    void RememberAttacker(DamageInfo hit) => blackBoard.TryRegisterAggroFromDamage(hit, Owner);
 
     void StopListening() => Owner.HealthSystem.OnDamaged -= RememberAttacker;
 }

@@ -84,9 +84,7 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
             next = from + step;
         if (GameManager.Instance.CurrentState is not GameManager.GameState.InRun)
             Despawn();
-        else if (
-            GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(next, 0))) is not { IsWalkable: true }
-        )
+        else if (GridRepository.Instance.CellAt(next) is not { IsWalkable: true })
             StopAt(next);
         // Also halfway, or a quick one would fly through somebody small.
         else if (!Strikes(next) && !(step.Length() > LongStep && Strikes(from + step / 2)))

@@ -278,9 +278,7 @@ public sealed class EnemyDorazodav : EnemyBoss
             return null;
         GridRepository cells = GridRepository.Instance;
         CharacterSpawnData start = records.Find(record => record.SpawnID == (int)enemyType) ?? records[0];
-        return cells.GetGridAt(RoomRngKeyUtility.ToGridPos(start.SpawnPos)) is { } cell
-            ? cells.GetGridAt(cell.x, cell.y - 1) ?? cell
-            : null;
+        return cells.CellAt(start.SpawnPos) is { } cell ? cells.GetGridAt(cell.x, cell.y - 1) ?? cell : null;
     }
 
     void Recover()

@@ -41,6 +41,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
     Routine? _bind;
     Ref<SceneObject> _sign;
     Vector2 _signPlace;
+    int _successes;
 
     /// <summary>Null while he binds nobody.</summary>
     public Direction? RequiredDirection { get; private set; }
@@ -80,33 +81,8 @@ public sealed class EnemyElvenKnight : EnemyBoss
         keys?.Began += Press;
         try
         {
-            int successes = 0;
-            Ask(hero);
-            for (
-                float left = bindDurationSeconds;
-                left > 0 && successes < requiredSuccessCount && hero is { IsAlive: true, IsDie: false } && !IsDie;
-
-            )
-            {
-                // What is pressed meanwhile is meant for whatever stopped the play.
-                if (GameManager.Instance.InGamePlayPauseCheck())
-                    _presses.Clear();
-                else
-                {
-                    if (
-                        _presses.TryDequeue(out Direction pressed)
-                        && pressed == RequiredDirection
-                        && Loosen(hero, ++successes)
-                    )
-                        break;
-                    left -= Clock.Delta;
-                }
-                yield return null;
-                // A blow can push even a bound hero.
-                if (_sign.Now is { } sign && hero.IsAlive)
-                    sign.Position = hero.Object.Position + _signPlace;
-            }
-            if (successes >= requiredSuccessCount)
+            yield return Co_Struggle(hero);
+            if (_successes >= requiredSuccessCount)
                 PlayBossPatternSfx("ElvenKnight.vineBind.escape");
             else if (hero is { IsAlive: true, IsDie: false } && !IsDie)
                 Punish(hero);
@@ -130,14 +106,42 @@ public sealed class EnemyElvenKnight : EnemyBoss
         }
     }
 
-    /// <summary>True when he is free.</summary>
-    bool Loosen(Player hero, int successes)
+    /// <summary>Ends when he is free, when his time is over, or when one of the two has fallen.</summary>
+    IEnumerator Co_Struggle(Player hero)
     {
+        _successes = 0;
+        Ask(hero);
+        for (
+            float left = bindDurationSeconds;
+            left > 0 && _successes < requiredSuccessCount && hero is { IsAlive: true, IsDie: false } && !IsDie;
+
+        )
+        {
+            // What is pressed meanwhile is meant for whatever stopped the play.
+            if (GameManager.Instance.InGamePlayPauseCheck())
+                _presses.Clear();
+            else
+            {
+                if (_presses.TryDequeue(out Direction pressed) && pressed == RequiredDirection && Loosen(hero))
+                    yield break;
+                left -= Clock.Delta;
+            }
+            yield return null;
+            // A blow can push even a bound hero.
+            if (_sign.Now is { } sign && hero.IsAlive)
+                sign.Position = hero.Object.Position + _signPlace;
+        }
+    }
+
+    /// <summary>True when he is free.</summary>
+    bool Loosen(Player hero)
+    {
+        _successes++;
         PlayBossPatternSfx("ElvenKnight.vineBind.input");
         if (chargePointPrefab is not null)
             Pool.Get(chargePointPrefab, hero.Object.Position);
         hero.thisController.FlushInputsAndActions();
-        if (successes >= requiredSuccessCount)
+        if (_successes >= requiredSuccessCount)
             return true;
         Ask(hero);
         return false;

@@ -36,9 +36,7 @@ public sealed class EnemyPotraken : EnemyBoss
     public void Cast(Pattern pattern, Vector3 aim)
     {
         Vector2Int? offset =
-            ThisGrid is { } own && GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(aim)) is { } cell
-                ? cell.pos - own.pos
-                : null;
+            ThisGrid is { } own && GridRepository.Instance.CellAt(aim) is { } cell ? cell.pos - own.pos : null;
         if (pattern == Pattern.SoupRain)
             CastSoupRain();
         else if (pattern == Pattern.SweepRandom)

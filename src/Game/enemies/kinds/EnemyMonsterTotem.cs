@@ -4,14 +4,9 @@ public sealed class EnemyMonsterTotem : Enemy, ITotem
     public int maxSummonUses = 5;
     public required AttackData summonAttack;
 
-    Direction _direction;
     int _summonUseCount;
 
-    public override Direction Direction
-    {
-        get => _direction;
-        set => _direction = value;
-    }
+    public override Direction Direction { get; set; }
     public int RemainingSummonUses => Math.Max(0, maxSummonUses - _summonUseCount);
 
     public override bool Initialize(Grid? newGrid)

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>Sleeps like any other stone until the hero comes near or strikes it.</summary>
 public sealed class Tombstone : Enemy
 {

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Diagnostics.CodeAnalysis;
+using Engine;
 using static EquipmentService;
 
 /// <summary>
@@ -125,8 +126,7 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
         )
         {
             Task<bool> merge = equipment.MergeEquipmentBatchAsync([.. chunk]);
-            while (!merge.IsCompleted)
-                yield return null;
+            yield return Wait.Ended(merge);
             if (!merge.IsCompletedSuccessfully || !merge.Result)
             {
                 if (onFailure is not null)

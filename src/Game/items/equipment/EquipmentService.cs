@@ -173,17 +173,15 @@ public static partial class EquipmentService
 
     public static List<EquipmentEntryDto> MapFirebaseEntries(List<EquipmentEntryFb>? source) =>
         [
-            .. (source ?? [])
-                .Where(static entry => entry is not null)
-                .Select(static entry => new EquipmentEntryDto
-                {
-                    InstanceId = entry.instanceId,
-                    ItemId = entry.itemId,
-                    CurrentRarity = entry.currentRarity,
-                    EnhancementLevel = entry.enhancementLevel,
-                    EquippedSlot = entry.equippedSlot,
-                    IsProtected = entry.isProtected,
-                }),
+            .. (source ?? []).Select(static entry => new EquipmentEntryDto
+            {
+                InstanceId = entry.instanceId,
+                ItemId = entry.itemId,
+                CurrentRarity = entry.currentRarity,
+                EnhancementLevel = entry.enhancementLevel,
+                EquippedSlot = entry.equippedSlot,
+                IsProtected = entry.isProtected,
+            }),
         ];
 
     /// <summary>The list came along with something else.</summary>

@@ -84,12 +84,6 @@ public sealed class WornStats(EquipmentManager equipment)
         return sum;
     }
 
-    static void Add(AttributeSystem stats, StatType stat, ModifierType type, float value, object source)
-    {
-        var modifier = new StatModifier(value, type, source, StatModifierLayer.Meta);
-        if (stat == StatType.MoveSpeed)
-            stats.AddActionSpeedModifier(modifier);
-        else
-            stats.AddModifier(stat, modifier);
-    }
+    static void Add(AttributeSystem stats, StatType stat, ModifierType type, float value, object source) =>
+        stats.AddActionModifier(stat, new(value, type, source, StatModifierLayer.Meta));
 }

@@ -41,6 +41,8 @@ public sealed class CurrencyItem : Item
             CountInMine();
             return;
         }
+        if (found.By is Player && FirstRuns.AreNow)
+            Game.Own<FindUses>().Tell(this);
         int paid = amount * found.Times;
         switch (currencyType)
         {
@@ -100,14 +102,14 @@ public sealed class CurrencyItem : Item
     /// <summary>The same when the run is continued from before it was taken.</summary>
     string NameOf(int paid, Pickup found)
     {
-        string? run = SaveLoadDataManager.Instance.ActiveRun.runId;
+        string run = SaveLoadDataManager.Instance.ActiveRun.runId;
         string which =
             found.LootObjectKey.Length > 0
                 ? "obj:" + found.LootObjectKey
                 : "seq:" + found.SpawnSeq.ToString(CultureInfo.InvariantCulture);
         return string.Create(
             CultureInfo.InvariantCulture,
-            $"pickup:{(string.IsNullOrEmpty(run) ? "no_run" : run)}:{itemID}:{currencyType}:{paid}:{which}"
+            $"pickup:{(run.Length == 0 ? "no_run" : run)}:{itemID}:{currencyType}:{paid}:{which}"
         );
     }
 }

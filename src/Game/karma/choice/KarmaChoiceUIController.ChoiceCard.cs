@@ -75,28 +75,25 @@ public sealed partial class KarmaChoiceUIController
         public void TurnOver(float afterSeconds)
         {
             (back.Object.IsOn, face.Object.IsOn) = (true, false);
-            Game.Tweens.Run(this, TurnSeconds, Show).After(afterSeconds).With(Ease.OutCubic).InRealTime();
-
-            void Show(float part)
-            {
-                bool isOver = part >= 0.5f;
-                (back.Object.IsOn, face.Object.IsOn) = (!isOver, isOver);
-                (isOver ? face : back).Object.LocalScale = new(Math.Abs(2 * part - 1), 1);
-            }
+            Turn(back, face).After(afterSeconds).With(Ease.OutCubic);
         }
 
         /// <summary>To its back again.</summary>
         public void TurnAway()
         {
             Game.Tweens.Kill(this);
-            Game.Tweens.Run(this, TurnSeconds, part =>
+            Turn(face, back);
+        }
+
+        Tween Turn(Box from, Box to) =>
+            Game
+                .Tweens.Run(this, TurnSeconds, part =>
                 {
                     bool isOver = part >= 0.5f;
-                    (back.Object.IsOn, face.Object.IsOn) = (isOver, !isOver);
-                    (isOver ? back : face).Object.LocalScale = new(Math.Abs(2 * part - 1), 1);
+                    (from.Object.IsOn, to.Object.IsOn) = (!isOver, isOver);
+                    (isOver ? to : from).Object.LocalScale = new(Math.Abs(2 * part - 1), 1);
                 })
                 .InRealTime();
-        }
 
         static KarmaCardEffect? Effect(string? id) =>
             string.IsNullOrEmpty(id) ? null : KarmaManager.Instance.GetEffectById(id);

@@ -183,19 +183,30 @@ public sealed class KarmaOffers(KarmaManager karma)
             Log.Warning($"[karma] no card is left for level {level}. {drawn.BailReason}");
             return null;
         }
+        return Snapshot(level, offerKey, contract, drawn.Cards);
+    }
+
+    KarmaOfferSnapshotData Snapshot(
+        int level,
+        string offerKey,
+        KarmaRngContract contract,
+        List<OptimisticKarmaOfferBuilder.BuiltCard> cards
+    )
+    {
+        KarmaModeProfile? profile = Profile;
         return new()
         {
             karmaLevel = level,
             offerKey = offerKey,
-            cardsHash = OptimisticKarmaOfferBuilder.ComputeKarmaCardsHash(drawn.Cards),
+            cardsHash = OptimisticKarmaOfferBuilder.ComputeKarmaCardsHash(cards),
             catalogVersion = contract.catalogVersion,
             algorithmVersion = contract.algorithmVersion,
-            cards = drawn.Cards.ConvertAll(card => new KarmaOfferCardSnapshotData
+            cards = cards.ConvertAll(card => new KarmaOfferCardSnapshotData
             {
                 positiveEffectId = card.PositiveEffectId,
                 negativeEffectId = card.NegativeEffectId,
                 grade = card.Grade,
-                negativeDurationFloors = inputs.ModeProfile?.GetDuration(card.NegativeEffectId) ?? 0,
+                negativeDurationFloors = profile?.GetDuration(card.NegativeEffectId) ?? 0,
                 rewardBlessItemId = card.RewardBlessItemId,
                 rewardBlessTags = [.. card.RewardBlessTags ?? []],
             }),

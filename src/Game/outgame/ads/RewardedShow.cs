@@ -47,7 +47,8 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward
 
     async Task LoadAndPresent(string unit)
     {
-        (IFullScreenAd? ad, string problem) = (null, "");
+        IFullScreenAd? ad;
+        string problem;
         using (new SlowWait(WheelAfterSeconds))
             (ad, problem) = await AdLoads.Load(ads.Network, AdsManager.BuildAdRequest(AdFormat.Rewarded, unit));
         if (ad is not null)

@@ -57,8 +57,11 @@ sealed class RewardedSpares(AdsManager ads)
             || ads.GetAdUnitId(placement, AdFormat.Rewarded) is not { Length: > 0 } unit
         )
             return;
+        bool mayTry = spare.Tries < MostTries;
         // Also a try without a network is one.
-        if (spare.Tries < MostTries && spare.Tries++ is >= 0 && NetConnectivity.IsInternetLikelyReachable)
+        if (mayTry)
+            spare.Tries++;
+        if (mayTry && NetConnectivity.IsInternetLikelyReachable)
             Load(placement, spare, unit).Watch("loading an advertisement");
         else
             RetryLater(placement);

@@ -104,7 +104,7 @@ public static class AppCheckTokenProvider
     {
         Task<string?> fetch = GetTokenAsync(forceRefresh: true);
         (Task<string?>, bool)? noted = state.Fetch;
-        string? token = null;
+        string? token;
         try
         {
             token = await fetch.WaitAsync(TimeSpan.FromMilliseconds(RecoveryTimeoutMs), Game.Current.Clock);

@@ -130,7 +130,7 @@ public static partial class CampaignProgressService
         ServerAnswer<CampaignSweepResponse> said = await BackendClient.Pay(
             request,
             (wish, _) => BackendClients.Campaign.SweepAsync(wish, ct),
-            wish: $"campaignSweep:{route!.chapterId}:{route.difficulty}:{route.stageIndex}:{request.rewardMultiplier}",
+            wish: $"campaignSweep:{route.chapterId}:{route.difficulty}:{route.stageIndex}:{request.rewardMultiplier}",
             newKey: NewKey("campaignSweep")
         );
         // It may be paid, and whoever is asked next must know what is left.

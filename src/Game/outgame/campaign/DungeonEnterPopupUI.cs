@@ -271,8 +271,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
         IEnumerator Co_Sync()
         {
             Task known = ShopManager.Instance.SyncMembershipFromCloudAsync(force: false);
-            while (!known.IsCompleted)
-                yield return null;
+            yield return Wait.Ended(known);
             Refresh();
         }
     }

@@ -87,7 +87,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
     public MoonCollectDifficulty GetSongDifficulty(int songIndex, int level)
     {
         if ((uint)songIndex >= (uint)songs.Length || level is < 1 or > MoonCollectDifficulty.MaxLevel)
-            throw new ArgumentOutOfRangeException("달모으기 곡/난이도 선택 범위 오류");
+            throw new ArgumentOutOfRangeException(null, "달모으기 곡/난이도 선택 범위 오류");
         MoonCollectSongCharts song = songs[songIndex];
         MoonCollectDifficulty? found = Array.Find(song.difficulties, difficulty => difficulty.level == level);
         return found?.chart?.song is not null && !string.IsNullOrWhiteSpace(song.songId)

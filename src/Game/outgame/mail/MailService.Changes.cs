@@ -6,8 +6,6 @@ using static OutGame.Backend.RewardSettlement;
 /// <summary>What changes the mailbox. None of these fails: without a line they say that nothing was done.</summary>
 public static partial class MailService
 {
-    const string LessonsReason = "tutorial_clear_bundle",
-        KeysReason = "event_key_refund";
     const int GrantDays = 30;
 
     /// <summary>Takes what a letter holds. However often it is asked, each is paid once.</summary>
@@ -80,8 +78,8 @@ public static partial class MailService
             {
                 subject = ReservationRewardMailSubjectKey,
                 body = ReservationRewardMailSubjectKey,
-                reasonCode = LessonsReason,
-                idempotencyKey = "pm_tutorial_clear_bundle_v2",
+                reasonCode = EarnedMail.ForLessons,
+                idempotencyKey = EarnedMail.LessonsLetter,
                 rewards =
                 [
                     new()
@@ -140,7 +138,7 @@ public static partial class MailService
                         count = amount,
                     },
                 ],
-                reasonCode = KeysReason,
+                reasonCode = EarnedMail.ForKeys,
                 idempotencyKey = string.Create(
                     CultureInfo.InvariantCulture,
                     $"event_refund:{mode}:{keyType}:{amount}:{selectedLevel}:{attempt}"

@@ -23,7 +23,6 @@ public sealed class PostPopupUI : PopupUI
     public required Box tidy,
         nothing;
 
-    MailClaims? _claims;
     List<MailItem> _inbox = [];
 
     /// <summary>The server hasn't answered yet.</summary>
@@ -37,7 +36,7 @@ public sealed class PostPopupUI : PopupUI
         _isReading,
         _mustReadAgain;
 
-    MailClaims Claims => _claims ??= Game.Own<MailClaims>();
+    MailClaims Claims => field ??= Game.Own<MailClaims>();
 
     /// <summary>As they are shown.</summary>
     public IReadOnlyList<MailItem> Inbox => _inbox;

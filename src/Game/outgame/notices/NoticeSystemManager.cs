@@ -91,8 +91,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
                 if (!isManual && !SaveLoadDataManager.Instance.IsCampTutorialDone)
                     yield break;
                 Task<List<NoticeBackendEntry>> asked = NoticeService.GetActiveAsync(forceRefresh: false);
-                while (!asked.IsCompleted)
-                    yield return null;
+                yield return Wait.Ended(asked);
                 if (asked is { IsCompletedSuccessfully: true, Result: { Count: > 0 } told })
                     Fill(told, alsoDismissed: isManual);
                 else if (isManual)

@@ -17,7 +17,6 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     readonly QuestDay _day;
     List<DeferredConfirmedProgress> _deferred = [];
     QuestRewardPreviews _previews = new([], []);
-    DailyQuestConfig? _config;
     bool _isUnsaved,
         _isStateWanted = true,
         _isReading,
@@ -35,8 +34,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     public event Action<int>? OnMilestoneProgressChanged;
     public event Action? OnServerStateRefreshed;
 
-    public DailyQuestConfig Config =>
-        _config ??= Game.Of<Content>().Get<DailyQuestConfig>(DailyQuestConfig.ResourceName);
+    public DailyQuestConfig Config => field ??= Game.Of<Content>().Get<DailyQuestConfig>(DailyQuestConfig.ResourceName);
 
     public IReadOnlyList<string> SelectedQuests => _day.Selected;
     public IReadOnlyDictionary<string, int> QuestProgress => _day.Progress;
@@ -240,10 +238,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         Game.Application.Quitting += Quit;
     }
 
-    protected override void Started()
-    {
-        EventManager.Instance.OnEnemyDied += CountKill;
-    }
+    protected override void Started() => EventManager.Instance.OnEnemyDied += CountKill;
 
     protected override void Update()
     {

@@ -224,8 +224,6 @@ sealed class RaidRuns(BorderBlockadeService raid)
                 },
                 ct
             );
-            if (answer is null)
-                return new() { error = "NULL_RESPONSE" };
             answer.ok = answer.error.Length == 0;
             // It was never paid, or has been fought already.
             if (answer.error is NoKey or Fought)

@@ -92,8 +92,7 @@ sealed class RankedScores(LeaderboardService boards)
         if (_ofToday is { IsCompleted: false } || IsDone())
             yield break;
         Task<List<string>> sent = _ofToday = SubmitAll();
-        while (!sent.IsCompleted)
-            yield return null;
+        yield return Wait.Ended(sent);
         // Without a line the next arrival tries again.
         if (!sent.IsCompletedSuccessfully || sent.Result.Count == 0)
             yield break;

@@ -69,7 +69,7 @@ public sealed class PackagesLeft(ShopManager shop)
     {
         _serverTime = (time.ToUnixTimeSeconds(), Game.Current.Clock.SinceStart.TotalSeconds);
         _states.Clear();
-        foreach (IapPackagePurchaseAvailabilityEntryFb? entry in answer.Products)
+        foreach (IapPackagePurchaseAvailabilityEntryFb entry in answer.Products)
             if (!string.IsNullOrWhiteSpace(entry.ProductId))
                 _states[entry.ProductId] = new()
                 {

@@ -117,7 +117,7 @@ public sealed class DimensionBanners
             Take(told);
             return;
         }
-        Log.Warning($"[summons] the boards of prizes could not be read");
+        Log.Warning("[summons] the boards of prizes could not be read");
     }
 
     void Take(GachaDimensionSummonConfigResponse told)

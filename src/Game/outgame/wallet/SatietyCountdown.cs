@@ -42,10 +42,7 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
 
     bool IsGrowing => Server.satiety < purse.MaxSatiety;
 
-    public void Begin(float seconds)
-    {
-        (Server.satietyRegenTimer, _since) = (seconds, Now);
-    }
+    public void Begin(float seconds) => (Server.satietyRegenTimer, _since) = (seconds, Now);
 
     /// <summary>The device has changed something by itself.</summary>
     /// <param name="wasFull">Only then does the next point begin to grow now.</param>

@@ -132,10 +132,8 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public Task? InitialSyncTask { get; private set; }
 
     /// <summary>When the account was last changed here, as the server's clock says.</summary>
-    public void UpdateLastSaveTime()
-    {
+    public void UpdateLastSaveTime() =>
         Server.lastSaveTimeTicks = DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcTicks;
-    }
 
     protected override void Created()
     {

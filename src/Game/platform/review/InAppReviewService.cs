@@ -97,7 +97,7 @@ public static class InAppReviewService
         }
         if (work is null)
             yield break;
-        yield return Wait.While(() => !work.IsCompleted, (float)ReviewFlowTimeoutSeconds);
+        yield return Wait.Ended(work, (float)ReviewFlowTimeoutSeconds);
         if (!work.IsCompleted)
             Log.Warning(
                 $"[InAppReviewService] {label} timed out after {ReviewFlowTimeoutSeconds:F0}s — skipping review, "

@@ -75,8 +75,7 @@ public sealed class CloudSyncManager : Singleton<CloudSyncManager>
                     TimeSpan.FromSeconds(LongestPostSeconds),
                     Lifetime
                 );
-            while (!posted.IsCompleted)
-                yield return null;
+            yield return Wait.Ended(posted);
             if (posted is not { IsCompletedSuccessfully: true, Result.Status: >= 200 and <= 299 })
             {
                 yield return Wait.Seconds(RestSeconds);

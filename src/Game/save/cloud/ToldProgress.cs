@@ -7,10 +7,8 @@ using OutGame.Backend;
 /// </summary>
 public static class ToldProgress
 {
-    public static void Tell()
-    {
+    public static void Tell() =>
         TellAsync(SaveLoadDataManager.Instance.Server).Watch("telling how far the player came");
-    }
 
     static async Task TellAsync(ServerAuthorityData server)
     {

@@ -8,13 +8,15 @@ public sealed class StoneMainStat : Component
 
     /// <summary>The signs of some stats stand for their names.</summary>
     public required Image sign;
-    public StatType[] signed = [];
+    public StatType[] statsWithSign = [];
+
+    /// <summary>One for each of them.</summary>
     public Picture[] signs = [];
 
     public void Show(EquipmentStat stat)
     {
         Object.IsOn = true;
-        int known = Array.IndexOf(signed, stat.statType);
+        int known = Array.IndexOf(statsWithSign, stat.statType);
         sign.Object.IsOn = known >= 0;
         if (known >= 0)
             sign.picture = signs[known];

@@ -28,7 +28,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         yield return Co_Say(step, 0, fadesHud: true);
         // He may have joined on another device while this was read.
         Task<bool> told = HeroAnswers.Read(forceRefresh: true);
-        yield return Wait.While(() => !told.IsCompleted, AnswerSeconds);
+        yield return Wait.Ended(told, AnswerSeconds);
         bool isDrawn = false,
             isWon = IsOwned;
         if (!isWon)
@@ -77,8 +77,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
             showLoading: false,
             StoneReason
         );
-        while (!given.IsCompleted)
-            yield return null;
+        yield return Wait.Ended(given);
         if (given is not { IsCompletedSuccessfully: true, Result: true })
             Log.Warning("[Tutorial] the stone for the first hero was not given");
         shop.RefreshTutorialVisibility();
@@ -87,8 +86,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         yield return Words.Co_TapGuide(Guide.ShopHeroSummonTutorial);
         Words.FadeOutBlocker();
         Task<bool> pull = ShopUI.TryCharacterFragmentSinglePullForTutorialAsync();
-        while (!pull.IsCompleted)
-            yield return null;
+        yield return Wait.Ended(pull);
         GachaResultPopup? result = Hub.FindPopup<GachaResultPopup>();
         if (pull is { IsCompletedSuccessfully: true, Result: true } && result is not null)
         {
@@ -128,8 +126,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         if (!IsOwned)
         {
             Task<bool> told = HeroAnswers.Read(forceRefresh: true);
-            while (!told.IsCompleted)
-                yield return null;
+            yield return Wait.Ended(told);
         }
         if (IsOwned)
             won();
@@ -143,8 +140,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
             yield return Words.Co_TapGuide(Guide.CharacterUnlockTutorial);
         Words.FadeOutBlocker();
         Task<bool> unlock = heroes.TryUnlockSelectedCharacterForTutorialAsync(Won);
-        while (!unlock.IsCompleted)
-            yield return null;
+        yield return Wait.Ended(unlock);
         yield return null;
         while (Hub.FindPopup<GetHeroPopupUI>() is { IsOpen: true })
             yield return null;

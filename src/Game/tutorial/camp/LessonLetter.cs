@@ -6,7 +6,6 @@ using Engine;
 /// </summary>
 static class LessonLetter
 {
-    const string Id = "pm_tutorial_clear_bundle_v2";
     const int MostReads = 4;
     const float PauseSeconds = 0.75f;
 
@@ -18,11 +17,10 @@ static class LessonLetter
         for (int read = 1; read <= MostReads; read++)
         {
             Task<List<MailService.MailItem>> inbox = MailService.GetInboxAsync(forceRefresh: read > 1);
-            while (!inbox.IsCompleted)
-                yield return null;
+            yield return Wait.Ended(inbox);
             if (!inbox.IsCompletedSuccessfully)
                 yield break;
-            if (inbox.Result.Exists(static letter => letter.id == Id))
+            if (inbox.Result.Exists(static letter => letter.id == EarnedMail.LessonsLetter))
             {
                 FixedCanvasManager.InstanceOrNone?.RequestPostRedDotRefresh();
                 yield break;
@@ -30,8 +28,7 @@ static class LessonLetter
             yield return Wait.RealSeconds(PauseSeconds);
         }
         Task<string> asked = MailService.SendTutorialClearRewardMailAsync();
-        while (!asked.IsCompleted)
-            yield return null;
+        yield return Wait.Ended(asked);
         if (asked is not { IsCompletedSuccessfully: true, Result.Length: > 0 })
             Log.Warning("[tutorial] the present for the lessons didn't come");
         FixedCanvasManager.InstanceOrNone?.RequestPostRedDotRefresh();

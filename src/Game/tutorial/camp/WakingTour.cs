@@ -73,8 +73,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         Records.KnowBox();
         Words.ShowBlocker(fadesHud: false);
         Task<List<EquipmentItem>?> drawn = GachaManager.Instance.RequestFreeGachaTutorial();
-        while (!drawn.IsCompleted)
-            yield return null;
+        yield return Wait.Ended(drawn);
         Words.FadeOutBlocker();
         List<EquipmentItem> pieces = drawn is { IsCompletedSuccessfully: true, Result: { } found } ? found : [];
         // It may have been opened before the lesson was cut off, and rests now.

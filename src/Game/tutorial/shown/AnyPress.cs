@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 using Engine;
 
@@ -17,12 +16,8 @@ sealed class AnyPress : IDisposable
 
     public void Forget() => IsThere = false;
 
-    public IEnumerator Co_WaitOr(float seconds)
-    {
-        Clock clock = Game.Current.Clock;
-        for (double end = clock.RealTime + seconds; !clock.IsRealOver(end) && !IsThere; )
-            yield return null;
-    }
+    /// <summary>Ends by itself when nobody presses.</summary>
+    public Wait OrAfter(float seconds) => Wait.While(() => !IsThere, seconds);
 
     public void Dispose()
     {

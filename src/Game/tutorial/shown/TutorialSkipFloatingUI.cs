@@ -47,15 +47,9 @@ public sealed class TutorialSkipFloatingUI : Component
             SetVisible(false);
     }
 
-    protected override void Enabled()
-    {
-        EventManager.Instance.OnRoomStart += HandleRoomStart;
-    }
+    protected override void Enabled() => EventManager.Instance.OnRoomStart += HandleRoomStart;
 
-    protected override void Disabled()
-    {
-        EventManager.Instance.OnRoomStart -= HandleRoomStart;
-    }
+    protected override void Disabled() => EventManager.Instance.OnRoomStart -= HandleRoomStart;
 
     protected override void LateUpdate() => ShowIfAlone();
 

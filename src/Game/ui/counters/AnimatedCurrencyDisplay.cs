@@ -29,7 +29,7 @@ public sealed class AnimatedCurrencyDisplay : Component
     public SceneObject[] extraScaleTargets = [];
 
     readonly StringBuilder _written = new(32);
-    readonly List<(SceneObject Target, Vector2 Scale)> _scaleTargets = [];
+    readonly List<SceneObject> _scaleTargets = [];
     Routine? _animation;
     Sequence? _swelling;
     Tween? _fading;
@@ -95,12 +95,9 @@ public sealed class AnimatedCurrencyDisplay : Component
             return;
         }
         text.align = Spot.Parse("left", null);
-        _scaleTargets.Add((Object.Parent ?? Object, Vector2.One));
-        foreach (SceneObject extra in extraScaleTargets)
-            if (!_scaleTargets.Exists(known => known.Target == extra))
-                _scaleTargets.Add((extra, Vector2.One));
-        foreach ((SceneObject target, Vector2 scale) in _scaleTargets)
-            target.LocalScale = scale;
+        _scaleTargets.AddRange(extraScaleTargets.Prepend(Object.Parent ?? Object).Distinct());
+        foreach (SceneObject target in _scaleTargets)
+            target.LocalScale = Vector2.One;
         if (_isInitialized)
             return;
         _ = int.TryParse(
@@ -151,8 +148,8 @@ public sealed class AnimatedCurrencyDisplay : Component
     {
         _swelling?.Kill();
         _swelling = Game.Tweens.Sequence(this);
-        foreach ((SceneObject target, Vector2 scale) in _scaleTargets)
-            _swelling.Insert(0, target.ScaleTo(scale * factor, seconds).With(ease));
+        foreach (SceneObject target in _scaleTargets)
+            _swelling.Insert(0, target.ScaleTo(factor, seconds).With(ease));
         _swelling.InRealTime();
     }
 
@@ -162,8 +159,8 @@ public sealed class AnimatedCurrencyDisplay : Component
         _swelling?.Kill();
         _fading?.Kill();
         (_animation, _swelling, _fading, _diffAlpha) = (null, null, null, 0);
-        foreach ((SceneObject target, Vector2 scale) in _scaleTargets)
-            target.LocalScale = scale;
+        foreach (SceneObject target in _scaleTargets)
+            target.LocalScale = Vector2.One;
     }
 
     void WriteFinal(int value)

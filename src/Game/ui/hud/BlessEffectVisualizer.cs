@@ -23,15 +23,9 @@ public sealed class BlessEffectVisualizer : Component
 
     protected override void Created() => baseObject.Object.IsOn = false;
 
-    protected override void Enabled()
-    {
-        EventManager.Instance.OnBlessingEffectActivated += Flash;
-    }
+    protected override void Enabled() => EventManager.Instance.OnBlessingEffectActivated += Flash;
 
-    protected override void Disabled()
-    {
-        EventManager.Instance.OnBlessingEffectActivated -= Flash;
-    }
+    protected override void Disabled() => EventManager.Instance.OnBlessingEffectActivated -= Flash;
 
     void Flash(Picture? icon)
     {

@@ -14,10 +14,7 @@ public sealed class ChapterDisplayUI : Component
         DungeonEntryUiDataProvider.RunWhenLocalizationReady(UpdateChapterText);
     }
 
-    protected override void Disabled()
-    {
-        EventManager.Instance.OnRoomEnter -= RoomEntered;
-    }
+    protected override void Disabled() => EventManager.Instance.OnRoomEnter -= RoomEntered;
 
     void RoomEntered(Room? room) => UpdateChapterText();
 

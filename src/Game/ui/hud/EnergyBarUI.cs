@@ -40,8 +40,5 @@ public sealed class EnergyBarUI : Component
         }
     }
 
-    protected override void Disabled()
-    {
-        EventManager.Instance.OnStatsRecalculated -= UpdateUI;
-    }
+    protected override void Disabled() => EventManager.Instance.OnStatsRecalculated -= UpdateUI;
 }

@@ -24,15 +24,9 @@ public sealed partial class FixedCanvasManager : Singleton<FixedCanvasManager>
     BattlePanelController Battle => panels.battlePanelRoot;
     public CampPanelController? Camp => panels.campPanelRoot.Object.Get<CampPanelController>();
 
-    protected override void Enabled()
-    {
-        EventManager.Instance.OnRoomStart += RoomStarted;
-    }
+    protected override void Enabled() => EventManager.Instance.OnRoomStart += RoomStarted;
 
-    protected override void Disabled()
-    {
-        EventManager.Instance.OnRoomStart -= RoomStarted;
-    }
+    protected override void Disabled() => EventManager.Instance.OnRoomStart -= RoomStarted;
 
     /// <summary>A boss has his bar in his own room only.</summary>
     void RoomStarted(Room? room) =>

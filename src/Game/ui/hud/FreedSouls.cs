@@ -6,15 +6,9 @@ public sealed class FreedSouls : Component
     public required Template soul;
     public required Box sign;
 
-    protected override void Enabled()
-    {
-        EventManager.Instance.OnEnemyDied += Free;
-    }
+    protected override void Enabled() => EventManager.Instance.OnEnemyDied += Free;
 
-    protected override void Disabled()
-    {
-        EventManager.Instance.OnEnemyDied -= Free;
-    }
+    protected override void Disabled() => EventManager.Instance.OnEnemyDied -= Free;
 
     void Free(Enemy fallen)
     {

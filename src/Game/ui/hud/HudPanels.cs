@@ -59,15 +59,9 @@ public sealed class HudPanels : Component
             _preview = Run(Co_Preview());
         };
 
-    protected override void Enabled()
-    {
-        EventManager.Instance.OnRoomStart += RoomStarted;
-    }
+    protected override void Enabled() => EventManager.Instance.OnRoomStart += RoomStarted;
 
-    protected override void Disabled()
-    {
-        EventManager.Instance.OnRoomStart -= RoomStarted;
-    }
+    protected override void Disabled() => EventManager.Instance.OnRoomStart -= RoomStarted;
 
     void RoomStarted(Room room)
     {

@@ -8,5 +8,8 @@ public sealed class NumberName : Component
     /// <summary>What it comes from, for a number that isn't the stat itself. It lies at the left edge.</summary>
     public TextRecord? source;
 
+    /// <summary>What it counts, which has a name and a use of its own. It lies at the upper edge.</summary>
+    public Item? item;
+
     public Area Area => Object.Need<Box>().AreaOnCanvas;
 }

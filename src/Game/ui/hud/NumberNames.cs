@@ -7,14 +7,14 @@ using Engine;
 /// </summary>
 public sealed class NumberNames : Component
 {
-    const string ToldKey = "hero_numbers_named";
     const float TouchedSeconds = 2,
         EachSeconds = 2,
         QuietSeconds = 2,
         Gap = 8;
 
     public required Box label;
-    public required Text words;
+    public required Text words,
+        about;
 
     /// <summary>Beside the column, which is larger, too.</summary>
     public float wideScale = 1.6f;
@@ -57,7 +57,8 @@ public sealed class NumberNames : Component
 
     protected override void LateUpdate()
     {
-        bool isPointed = _mouse is not null && Game.Own<LastHand>().Now == Hand.Mouse;
+        bool isPointed =
+            _mouse is not null && Game.Own<LastHand>().Now == Hand.Mouse && UIManager.Instance.CurrentOpenPopup is null;
         Say(
             (isPointed ? Find(_mouse.GetValueOrDefault()) : null)
                 ?? (Clock.IsRealOver(_touchedUntil) ? null : _touched)
@@ -76,10 +77,11 @@ public sealed class NumberNames : Component
 
     void RoomStarted(Room room)
     {
-        if (
-            GameManager.Instance.CurrentState == GameManager.GameState.InRun
-            && Game.Of<KeyValueStore>().GetInt(ToldKey) == 0
-        )
+        if (FirstRuns.AreNow)
+            foreach (NumberName number in _numbers)
+                if (number.item is { } held && ItemManager.Instance.GetItemCount((ItemIDType)held.itemID) > 0)
+                    Game.Own<FindUses>().Tell(held);
+        if (GameManager.Instance.CurrentState == GameManager.GameState.InRun && _numbers.Exists(IsUntold))
             _toldFrom ??= Clock.RealTime + QuietSeconds;
     }
 
@@ -89,14 +91,23 @@ public sealed class NumberNames : Component
             return null;
         int place = (int)((Clock.RealTime - from) / EachSeconds);
         foreach (NumberName number in _numbers)
-            if (number is { IsActive: true, source: null } && place-- == 0)
+            if (IsUntold(number) && place-- == 0)
                 return number;
         _toldFrom = null;
         KeyValueStore store = Game.Of<KeyValueStore>();
-        store.SetInt(ToldKey, 1);
+        foreach (NumberName number in _numbers)
+            if (IsUntold(number))
+                store.SetInt(KeyOf(number), 1);
         store.FlushSoon();
         return null;
     }
+
+    /// <summary>What lies in the purse is explained when it is found.</summary>
+    static bool IsUntold(NumberName number) =>
+        number is { IsActive: true, item: null } && Game.Of<KeyValueStore>().GetInt(KeyOf(number)) == 0;
+
+    /// <summary>Nothing was bought before the first run.</summary>
+    static string KeyOf(NumberName number) => number.source is null ? "hero_numbers_named" : "bought_numbers_named";
 
     /// <summary>Above a line of numbers, and beside a column.</summary>
     void Say(NumberName? number)
@@ -119,6 +130,14 @@ public sealed class NumberNames : Component
             (label.pivot, label.at) = (new(0, 1), new(Vector2.Zero, one.Least - new Vector2(0, Gap) - all.Least));
             return;
         }
+        if (number.item is not null)
+        {
+            (label.pivot, label.at) = (
+                Vector2.One,
+                new(Vector2.Zero, new Vector2(one.Most.X, one.Least.Y - Gap) - all.Least)
+            );
+            return;
+        }
         float half = label.AreaOnCanvas.Size.X / 2;
         label.pivot = isColumn ? new(1, 0.5f) : new(0.5f, 0);
         label.at = new(
@@ -133,11 +152,13 @@ public sealed class NumberNames : Component
 
     void Write(NumberName number)
     {
+        about.Object.IsOn = number.item is not null;
+        about.Show(number.item?.localizedDescription?.Name ?? "");
         if (number.source is { } source)
             words.WriteBy(() =>
                 $"{(number.stat is { } stat ? Game.Of<Texts>().Of(stat) : "")} · {Game.Of<Texts>().Of(source)}"
             );
         else
-            words.Show(number.stat?.Name ?? "");
+            words.Show((number.item?.localizedName ?? number.stat)?.Name ?? "");
     }
 }

@@ -4,10 +4,8 @@ using OutGame.Auth;
 /// <summary>How much of an event's coins the day has brought, in a run. Several events take turns.</summary>
 public sealed class ShellCollectEventGaugeUI : Component
 {
-    const string Shells = "legacy:shell",
-        ToldKey = "event_coins_told:";
-    const float LookSeconds = 0.2f,
-        ToldSeconds = 4;
+    const string Shells = "legacy:shell";
+    const float LookSeconds = 0.2f;
 
     public required Slider progressSlider;
     public required Text progressText;
@@ -133,8 +131,8 @@ public sealed class ShellCollectEventGaugeUI : Component
             _group.alpha = 1;
         if (_shown == _wanted)
             return;
-        if (_wanted.Count > _shown.Count && _wanted.Key == _shown.Key)
-            TellUse(_wanted);
+        if (_wanted.Count > _shown.Count && _wanted.Key == _shown.Key && _wanted.Coin is { } coin)
+            Game.Own<FindUses>().Tell(coin);
         _shown = _wanted;
         _group.letsThrough = false;
         int cap = Math.Max(1, _shown.Cap),
@@ -150,17 +148,6 @@ public sealed class ShellCollectEventGaugeUI : Component
         _rotation.Reset();
         (_shown, _wanted, _changesSince) = (default, default, -1);
         (_group.alpha, _group.letsThrough) = (0, true);
-    }
-
-    /// <summary>What they are for, when the first of them are won.</summary>
-    static void TellUse(Progress won)
-    {
-        KeyValueStore store = Game.Of<KeyValueStore>();
-        if (won.Coin?.localizedDescription is not { } use || store.GetInt(ToldKey + won.Key) == 1)
-            return;
-        store.SetInt(ToldKey + won.Key, 1);
-        store.FlushSoon();
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(use.Name, ToldSeconds);
     }
 
     readonly record struct Progress(string? Key, Item? Coin, Picture? Icon, int Count, int Cap);

@@ -103,5 +103,5 @@ public sealed class StatusDisplayUI : Component
 
     static string Tenths(int value) => string.Create(Texts.Writing, $"{value / 10m:0.#}%");
 
-    static int Whole(float value) => Math.Max(0, (int)Math.Round((double)value));
+    static int Whole(float value) => Math.Max(0, (int)Math.Round(value));
 }

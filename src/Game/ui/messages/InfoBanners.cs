@@ -39,15 +39,9 @@ public sealed class InfoBanners : Component
         }
     }
 
-    public void ShowBossIntro(bool show)
-    {
-        bossIntroPanel.Object.IsOn = show;
-    }
+    public void ShowBossIntro(bool show) => bossIntroPanel.Object.IsOn = show;
 
-    protected override void Enabled()
-    {
-        EventManager.Instance.OnRoomExit += RoomLeft;
-    }
+    protected override void Enabled() => EventManager.Instance.OnRoomExit += RoomLeft;
 
     protected override void LateUpdate()
     {

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -7,7 +8,13 @@ using Engine;
 /// </summary>
 public partial class PopupUI
 {
+    /// <summary>Between the two clicks of a quick hand.</summary>
+    const float SecondClickSeconds = 0.5f;
+
     Tween? _contentTween;
+
+    /// <summary>The close button, if that was pressed.</summary>
+    (Vector2 Place, double PressedAt)? _wayOut;
 
     // Counts openings and closings: a sequence that was overtaken must not end the next showing.
     int _showing;
@@ -29,7 +36,7 @@ public partial class PopupUI
         if (closeButton is not null)
         {
             closeButton.ClearClicked();
-            closeButton.Clicked += PressClose;
+            closeButton.Clicked += PressWayOut;
         }
         SetDimVisible(true, animate: dimTargetAlpha > 0);
         yield return PlayOpenAnimation();
@@ -94,6 +101,10 @@ public partial class PopupUI
         Stage = PopupStage.Closed;
         (canvasGroup.letsThrough, canvasGroup.alpha) = (true, 0);
         Object.IsOn = false;
+        // A second click there would open what lies behind it.
+        if (_wayOut is { } wayOut && UIManager?.CurrentOpenPopup is null)
+            Game.Screens.Under(wayOut.Place)?.GetInParents<Button>()?.DeafUntil = wayOut.PressedAt + SecondClickSeconds;
+        _wayOut = null;
     }
 
     protected virtual IEnumerator PlayCloseAnimation()
@@ -107,6 +118,13 @@ public partial class PopupUI
                 .InRealTime(useUnscaledTime);
         else if (animType == PopupAnimType.RectFade && _contentGroup is { } content)
             yield return Fade(content, 0, contentFadeOutDuration);
+    }
+
+    void PressWayOut()
+    {
+        if (closeButton?.Object.Get<Box>() is { } box)
+            _wayOut = (box.AreaOnCanvas.Middle, Clock.RealTime);
+        PressClose();
     }
 
     Tween Fade(Group content, float to, float seconds) =>

@@ -21,10 +21,7 @@ public sealed class TutorialPopupUI : PopupUI
         nextButton.Authored += Close;
     }
 
-    protected override void OnOpen()
-    {
-        messageText.Value = _currentMessage;
-    }
+    protected override void OnOpen() => messageText.Value = _currentMessage;
 
     protected override void OnClose()
     {

@@ -95,12 +95,11 @@ public sealed partial class ResultPanel
             around.Object.IsOn = isWon;
         foreach (ResultRewardSlotDisplay slot in moonEventRewardSlots)
             slot.Object.IsOn = false;
-        if (!isWon)
+        if (item is null || !isWon)
             return;
-        // Only an item is won.
-        moonEventRewardSlots[0].Show(item!, "x" + ResultNumbers.Grouped(amount));
-        moonEventRewardsAbout.Show(item!.localizedName.Name);
-        Explain([item!], moonEventRewardsUses);
+        moonEventRewardSlots[0].Show(item, "x" + ResultNumbers.Grouped(amount));
+        moonEventRewardsAbout.Show(item.localizedName.Name);
+        Explain([item], moonEventRewardsUses);
     }
 
     void ResetMoonEvent()

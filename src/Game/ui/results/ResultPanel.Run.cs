@@ -1,4 +1,5 @@
 using Engine;
+using static TransitionCanvasManager;
 
 /// <summary>Victory and defeat: the hero, how far it came, its board and what it brings home.</summary>
 public sealed partial class ResultPanel
@@ -38,11 +39,7 @@ public sealed partial class ResultPanel
         _defeatRewards = [];
     bool _areGivenBack;
     RunTally? _tally;
-    BlessInstance?[,]? _cachedBoardState;
-    int _cachedBoardDimension;
-    bool[]? _cachedCursedSlots;
-    TagColorMapping? _cachedColorMapping;
-    Color[]? _cachedFrameColors;
+    ResultBoardSnapshot _board;
 
     public void SetVictoryRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards) =>
         _victoryRewards = rewards ?? [];
@@ -64,14 +61,7 @@ public sealed partial class ResultPanel
         bool[]? cursedSlots,
         TagColorMapping? colorMapping,
         Color[]? frameColors
-    )
-    {
-        _cachedBoardState = boardState;
-        _cachedBoardDimension = boardDimension;
-        _cachedCursedSlots = cursedSlots;
-        _cachedColorMapping = colorMapping;
-        _cachedFrameColors = frameColors;
-    }
+    ) => _board = new(boardState, boardDimension, cursedSlots, colorMapping, frameColors);
 
     public void Show(bool isVictory, Action? onConfirm)
     {
@@ -147,15 +137,16 @@ public sealed partial class ResultPanel
 
     void FillBoard(BingoBoardView small, BingoBoardView large)
     {
-        BlessInstance?[,]? board = _cachedBoardState;
-        int size = _cachedBoardDimension;
-        bool[]? cursed = _cachedCursedSlots;
-        Color[]? frames = _cachedFrameColors;
-        TagColorMapping? colors = _cachedColorMapping;
-        SetResultBoardData(null, 0, null, null, null);
-        if (board is null || size < 1)
-            (board, size, cursed, colors, frames) = TransitionCanvasManager.CaptureResultBoardFromBingoManager();
-        (small.Object.IsOn, large.Object.IsOn) = (size != 4, size == 4);
-        (size == 4 ? large : small).UpdateBoardFromSnapshot(board, size, cursed, frames, colors);
+        ResultBoardSnapshot board = _board.IsValid ? _board : CaptureResultBoardFromBingoManager();
+        _board = default;
+        bool isLarge = board.BoardDimension == 4;
+        (small.Object.IsOn, large.Object.IsOn) = (!isLarge, isLarge);
+        (isLarge ? large : small).UpdateBoardFromSnapshot(
+            board.BoardState,
+            board.BoardDimension,
+            board.CursedSlots,
+            board.FrameColors,
+            board.ColorMapping
+        );
     }
 }

@@ -1,42 +1,53 @@
 using Engine;
 
 /// <summary>
-/// What a reward is for, and where: told once to each account, on the result that brings the first of it.
+/// What a reward is for, and where: told once to each account, on the result that brings the first of it or, for what
+/// is found on the way, by <see cref="FindUses"/>.
 /// </summary>
 static class RewardUses
 {
     /// <summary>More than these have no room. The others are told when they are won again.</summary>
     const int Most = 3;
 
+    /// <summary>How the place stands out.</summary>
+    const string OnDark = "#ffc63d",
+        OnPaper = "#5834a6";
+
+    static Dictionary<string, int> Shown => SaveLoadDataManager.Instance.Local.shownIntroductions;
+
+    public static bool IsUntold(Item item) => item.localizedDescription is not null && !Shown.ContainsKey(KeyOf(item));
+
     /// <summary>Those that are told now.</summary>
     public static List<Item> TakeUntold(IEnumerable<Item> won)
     {
-        Dictionary<string, int> shown = SaveLoadDataManager.Instance.Local.shownIntroductions;
-        List<Item> untold =
-        [
-            .. won.Where(item => item.localizedDescription is not null && !shown.ContainsKey(KeyOf(item)))
-                .DistinctBy(KeyOf)
-                .Take(Most),
-        ];
-        foreach (Item item in untold)
-        {
-            shown[KeyOf(item)] = 1;
-            if (item.use is { } use)
-                Game.Own<RewardDoors>().Name(use);
-        }
+        List<Item> untold = [.. won.Where(IsUntold).DistinctBy(KeyOf).Take(Most)];
+        untold.ForEach(Keep);
         return untold;
+    }
+
+    /// <summary>It was told.</summary>
+    public static void Keep(Item item)
+    {
+        Shown[KeyOf(item)] = 1;
+        if (item.use is { } use)
+            Game.Own<RewardDoors>().Name(use);
     }
 
     /// <summary>A line for each.</summary>
     public static string Write(IEnumerable<Item> items, bool hasSigns) =>
-        string.Join('\n', items.Select(item => Write(item, hasSigns)));
+        string.Join('\n', items.Select(item => (hasSigns ? SignOf(item) : "") + Write(item, OnDark)));
 
-    static string Write(Item item, bool hasSign)
+    /// <summary>Below its name, for a message.</summary>
+    public static string WriteNamed(Item item) =>
+        $"{SignOf(item)}{Game.Of<Texts>().Of(item.localizedName)}\n{Write(item, OnPaper)}";
+
+    static string SignOf(Item item) => $"<sprite={item.itemIcon.Name}> ";
+
+    static string Write(Item item, string placeColor)
     {
-        string sign = hasSign ? $"<sprite={item.itemIcon.Name}> " : "",
-            about = item.localizedDescription is { } text ? Game.Of<Texts>().Of(text) : "",
-            place = item.use is { } use ? $" <color=#ffc63d>{use.Written}</color>" : "";
-        return sign + about + place;
+        string about = item.localizedDescription is { } text ? Game.Of<Texts>().Of(text) : "",
+            place = item.use is { } use ? $" <color={placeColor}>{use.Written}</color>" : "";
+        return about + place;
     }
 
     static string KeyOf(Item item) => $"reward_use_{item.itemID}";

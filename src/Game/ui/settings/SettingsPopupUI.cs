@@ -57,10 +57,7 @@ public sealed class SettingsPopupUI : PopupUI
         sounds.slider.Changed += _ => SetSounds(sounds.Whole);
         frameRate.Chosen += static mode => FrameSetter.Instance.SetFrameRateMode((FrameRateMode)mode);
         vibrationToggle.button.Clicked += SwitchVibration;
-        noticeToggle.button.Clicked += () =>
-        {
-            SwitchNotices(!PushNotificationConsent.IsDeliveryEnabled);
-        };
+        noticeToggle.button.Clicked += () => SwitchNotices(!PushNotificationConsent.IsDeliveryEnabled);
         controlButton.Clicked += static () => Popups.Open<SettingsControlPopup>();
         languageButton.Clicked += static () => Popups.Open<SettingsLanguagePopup>();
         giveupButton.Clicked += () =>

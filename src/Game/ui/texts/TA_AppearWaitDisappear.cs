@@ -32,7 +32,7 @@ public sealed class TA_AppearWaitDisappear : Component
         regionShadowTypewriter?.ShowText(regionText);
         floorTypewriter?.ShowText(floorText);
         floorShadowTypewriter?.ShowText(floorText);
-        yield return Co_WaitForRegion();
+        yield return RegionWritten();
         if (holdSec > 0)
             yield return Wait.RealSeconds(holdSec);
         foreach (
@@ -45,19 +45,11 @@ public sealed class TA_AppearWaitDisappear : Component
             typewriter.SkipTypewriter();
             typewriter.StartDisappearingText();
         }
-        yield return Co_WaitForRegion();
+        yield return RegionWritten();
         SetVisible(false);
     }
 
-    IEnumerator Co_WaitForRegion()
-    {
-        for (
-            double end = Clock.RealTime + timeoutEachPhase;
-            regionTypewriter is { IsRunning: true } && !Clock.IsRealOver(end);
-
-        )
-            yield return null;
-    }
+    Wait RegionWritten() => Wait.While(() => regionTypewriter is { IsRunning: true }, timeoutEachPhase);
 
     void SetVisible(bool visible)
     {

@@ -11,8 +11,8 @@ public partial class TransitionCanvasManager
         Gone = 0.001f,
         Seen = 0.01f;
 
-    static readonly Color Night = Color.Parse("#2a1838"),
-        Light = Color.Parse("#ffffff");
+    static readonly Color _night = Color.Parse("#2a1838"),
+        _light = Color.Parse("#ffffff");
 
     /// <summary>The first one of a type counts.</summary>
     public List<TransitionEffect> transitionEffects = [];
@@ -127,7 +127,7 @@ public partial class TransitionCanvasManager
         if (GetTransitionEffect(TransitionType.Fade)?.image is { } image)
         {
             image.Object.IsOn = true;
-            (image.tint, image.Catches) = (Night, true);
+            (image.tint, image.Catches) = (_night, true);
         }
         RefreshCanvasBinding();
         SetCoveredState(true);
@@ -141,7 +141,7 @@ public partial class TransitionCanvasManager
         {
             image.Object.IsOn = true;
             if (image.tint.A < Opaque)
-                image.tint = Night;
+                image.tint = _night;
         }
         RefreshCanvasBinding();
     }
@@ -293,7 +293,7 @@ public partial class TransitionCanvasManager
         return image.tint.A;
     }
 
-    static Color ColourOf(TransitionType type) => type == TransitionType.WhiteFade ? Light : Night;
+    static Color ColourOf(TransitionType type) => type == TransitionType.WhiteFade ? _light : _night;
 
     /// <summary>One way of a cover, over the screen or away from it.</summary>
     readonly record struct Movement(TransitionEffect Effect, float From, bool Covers)

@@ -142,12 +142,7 @@ public partial class TransitionCanvasManager
     {
         // A cover that is on its way serves as well.
         if (_isCovered && !IsUncovering)
-            for (
-                double start = Clock.RealTime;
-                _transitionRunning && !IsUncovering && !Clock.IsRealOver(start + LongestWaitSeconds);
-
-            )
-                yield return null;
+            yield return Wait.While(() => _transitionRunning && !IsUncovering, LongestWaitSeconds);
         if (!IsFullyCovered)
             yield return Co_BeCovered(type, flip, -1, "result");
         Tell(then);

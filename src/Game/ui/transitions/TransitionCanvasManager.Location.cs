@@ -10,7 +10,6 @@ public partial class TransitionCanvasManager
     /// </summary>
     const float HigherInRun = 130;
 
-    /// <summary>Left out, the first one below this canvas.</summary>
     public required TA_AppearWaitDisappear textAnimatorController;
 
     /// <summary>For a line that is no place of a run.</summary>

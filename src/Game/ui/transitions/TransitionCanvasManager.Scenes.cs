@@ -73,7 +73,7 @@ public partial class TransitionCanvasManager
         float duration
     )
     {
-        SceneLoad? load = null;
+        SceneLoad? load;
         try
         {
             yield return Co_BeCovered(type, flip, duration, sceneName);

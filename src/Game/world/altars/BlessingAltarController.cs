@@ -137,6 +137,9 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             Refuse("UI_Statue_Spent");
         if (!IsRoomClear && HasDirectionGuideTarget)
             Refuse("UI_Foes_First");
+        // What is left of it may be hidden behind his hat, so he hears it.
+        if (HasConsumedBlessing && !IsCamp)
+            Play(SfxId.World_Wall_Hit);
         if (IsInteractable && Offer.Blessing is { } blessing && Waves?.TrySelectBlessing(this) != false)
             Run(Taking.Co_Take(player, blessing));
     }

@@ -6,6 +6,5 @@ using Engine;
 /// </summary>
 public sealed class FloorCells : TiledSprite
 {
-    protected override bool Covers(Vector2 place) =>
-        GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(place, 0)))?.GridTile is not null;
+    protected override bool Covers(Vector2 place) => GridRepository.Instance.CellAt(place)?.GridTile is not null;
 }

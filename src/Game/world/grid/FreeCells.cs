@@ -42,7 +42,7 @@ public static class FreeCells
     {
         if (
             GameManager.Instance.ActivePlayer?.ThisGrid is not { } hero
-            || GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(place)) is not { } cell
+            || GridRepository.Instance.CellAt(place) is not { } cell
         )
             return place;
         HashSet<Grid> reach = ReachFrom(hero, cell);

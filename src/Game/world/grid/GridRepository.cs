@@ -76,7 +76,14 @@ public sealed class GridRepository
 
     public Grid? GetGridAt(GridContextType context, Vector2Int pos) => GetGridAt(context, pos.x, pos.y);
 
-    /// <summary>Cuts the fractions off. Whoever asks for a place off the middle of a cell rounds it first.</summary>
+    /// <summary>The cell in which that place lies.</summary>
+    public Grid? CellAt(Vector3 place) => GetGridAt(RoomRngKeyUtility.ToGridPos(place));
+
+    public Grid? CellAt(Vector2 place) => CellAt(new Vector3(place, 0));
+
+    /// <summary>
+    /// Cuts the fractions off. For a place off the middle of a cell there is <see cref="CellAt(Vector3)"/>.
+    /// </summary>
     public Grid? GetGridAt(Vector3 pos) => GetGridAt(ActiveContext, pos);
 
     public Grid? GetGridAt(GridContextType context, Vector3 pos) => GetGridAt(context, Cut(pos.X), Cut(pos.Y));

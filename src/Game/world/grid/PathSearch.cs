@@ -51,8 +51,9 @@ sealed class PathSearch
             {
                 if (cells.GetGridAt(grid.pos + side) is not { } next)
                     continue;
-                if (next.searchPlace < _first)
-                {
+                if (next.searchPlace >= _first)
+                    Shorten((int)(next.searchPlace - _first), at, g);
+                else
                     Add(
                         next,
                         at,
@@ -61,14 +62,6 @@ sealed class PathSearch
                         isBlocked: next != to
                             && !AStarPathfinder.IsAreaPassable(next, actor.data.gridSize, moveType, actor)
                     );
-                    continue;
-                }
-                int place = (int)(next.searchPlace - _first);
-                ref PathNode known = ref _nodes[place];
-                if (known.IsClosed || known.IsBlocked || g >= known.G)
-                    continue;
-                (known.Parent, known.G) = (at, g);
-                _open.Enqueue(place, g + known.H);
             }
         }
         return false;
@@ -185,6 +178,16 @@ sealed class PathSearch
         if (!isBlocked)
             _open.Enqueue(_count, g + h);
         _count++;
+    }
+
+    /// <summary>The way over that parent may be a better one.</summary>
+    void Shorten(int node, int parent, int g)
+    {
+        ref PathNode known = ref _nodes[node];
+        if (known.IsClosed || known.IsBlocked || g >= known.G)
+            return;
+        (known.Parent, known.G) = (parent, g);
+        _open.Enqueue(node, g + known.H);
     }
 
     void Trace(int goal, List<Grid> path)

@@ -72,27 +72,31 @@ public sealed class RoomLook : Component
                 );
         }
         foreach ((Vector2 cell, Portal? way) in ways)
-        {
-            Hang(door, null, cell.X, cell.Y - 0.5f).Get<RoomDoor>()?.Lead(place.doorClosed, place.doorOpen, way);
-            if (isBare)
-                continue;
-            LayPath(shape, (int)cell.X, (int)cell.Y - 1);
-            Decorate(shape, cell);
-            foreach (float side in new[] { -1f, 1f })
-            {
-                if (place.banner is not null)
-                    Hang(banner, place.banner, cell.X + side * BannerBesideDoor, cell.Y - 0.38f);
-                if (
-                    Hang(torch, place.lamp, cell.X + side * TorchBesideDoor, cell.Y + 0.1f)
-                        .GetInChildren<RoomLight>(alsoInactive: true) is
-                    { } light
-                )
-                    light.color = place.torch;
-            }
-        }
+            LayWay(shape, cell, way);
         new SceneObject("Motes", _things) { LocalPosition = new((shape.Columns - 1) / 2f, shape.Rows / 2f) }.Add(
             new Particles { effect = place.motes, order = 10003 }
         );
+    }
+
+    /// <summary>A door with what hangs beside it, and the path to it.</summary>
+    void LayWay(RoomShape shape, Vector2 cell, Portal? way)
+    {
+        Hang(door, null, cell.X, cell.Y - 0.5f).Get<RoomDoor>()?.Lead(place.doorClosed, place.doorOpen, way);
+        if (isBare)
+            return;
+        LayPath(shape, (int)cell.X, (int)cell.Y - 1);
+        Decorate(shape, cell);
+        foreach (float side in new[] { -1f, 1f })
+        {
+            if (place.banner is not null)
+                Hang(banner, place.banner, cell.X + side * BannerBesideDoor, cell.Y - 0.38f);
+            if (
+                Hang(torch, place.lamp, cell.X + side * TorchBesideDoor, cell.Y + 0.1f)
+                    .GetInChildren<RoomLight>(alsoInactive: true) is
+                { } light
+            )
+                light.color = place.torch;
+        }
     }
 
     /// <summary>The light that the hero carries takes the colour of the place.</summary>

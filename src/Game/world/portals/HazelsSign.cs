@@ -21,7 +21,7 @@ public sealed class HazelsSign : Component
         string? due =
             !isQuiet ? null
             : portal.IsOpen ? "news.close"
-            : "Quest_GameOver_Title";
+            : "hazel.talk";
         if (due == _written)
             return;
         InGameMessageManager messages = InGameMessageManager.Instance;

@@ -196,10 +196,7 @@ public class Portal : GridCover, IInteractable
 
     protected override void Started()
     {
-        if (
-            ThisGrid is null
-            && GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(Object.Position, 0))) is { } cell
-        )
+        if (ThisGrid is null && GridRepository.Instance.CellAt(Object.Position) is { } cell)
             Initialize(cell);
     }
 

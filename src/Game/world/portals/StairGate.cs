@@ -150,7 +150,7 @@ public sealed class StairGate : Portal
                 Task read = _reading is { IsCompleted: false } underWay
                     ? underWay
                     : _reading = CampaignProgressService.RefreshAsync();
-                yield return Wait.While(() => !read.IsCompleted, LongestReadSeconds);
+                yield return Wait.Ended(read, LongestReadSeconds);
                 if (!read.IsCompleted)
                     Log.Warning("[Portal] Campaign progress read timed out; falling back to legacy entry popup.");
             }
@@ -229,7 +229,7 @@ public sealed class StairGate : Portal
         Task<CampaignStartRunResponse> start = CampaignProgressService.StartRunAsync(route, multiplier, patience.Token);
         try
         {
-            yield return Wait.While(() => !start.IsCompleted, LongestStartSeconds);
+            yield return Wait.Ended(start, LongestStartSeconds);
         }
         finally
         {
@@ -242,21 +242,25 @@ public sealed class StairGate : Portal
         bool isAway = answer is null && IsNobodyThere(start.Exception?.InnerException);
         told.EndWait(answer, isAway);
         popups.CompleteCampaignStageEntryRequest(isAway || answer is { ok: true });
-        if (answer is { ok: true })
+        if (isAway)
+            Pay(game, player, multiplier, scale, () => EnterCampaign(player, route, multiplier));
+        else if (answer is { ok: true })
         {
             game.RunEntry.MarkPaid(multiplier);
             Open(game, player);
         }
-        else if (isAway)
-            Pay(game, player, multiplier, scale, () => EnterCampaign(player, route, multiplier));
         else
-        {
-            ShowHud();
-            if (answer is { error: "ERR_NOT_ENOUGH_SATIETY" })
-                popups.OpenSatietyChargePopup(() => EnterCampaign(player, route, multiplier), price);
-            else
-                popups.ShowSystemMessage("run.entry_refused", MessageSeconds);
-        }
+            TellRefusal(answer?.error, () => EnterCampaign(player, route, multiplier), price);
+    }
+
+    static void TellRefusal(string? error, Action again, int price)
+    {
+        PopupCanvasManager popups = PopupCanvasManager.Instance;
+        ShowHud();
+        if (error == "ERR_NOT_ENOUGH_SATIETY")
+            popups.OpenSatietyChargePopup(again, price);
+        else
+            popups.ShowSystemMessage("run.entry_refused", MessageSeconds);
     }
 
     /// <summary>He has refused nothing, and may answer later.</summary>

@@ -79,7 +79,7 @@ static class FoeChoice
     {
         if (DataManager.Instance.EnemyDB.GetEnemyByID(record.SpawnID) is not { } entry)
             return null;
-        if (GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(record.SpawnPos)) is not { } cell)
+        if (GridRepository.Instance.CellAt(record.SpawnPos) is not { } cell)
             return null;
         SceneObject body = Pool.Get(entry.prefab, new Vector2(cell.x, cell.y));
         Enemy? enemy = body.Get<Enemy>();

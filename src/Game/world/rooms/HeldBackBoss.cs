@@ -129,7 +129,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
     int Along(Vector2Int way) => way.x * _way.x + way.y * _way.y;
 
     static Grid? CellOf(CharacterSpawnData? record) =>
-        record is null ? null : GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(record.SpawnPos));
+        record is null ? null : GridRepository.Instance.CellAt(record.SpawnPos);
 
     static Vector2Int? SizeOf(CharacterSpawnData record) =>
         DataManager.Instance.EnemyDB.GetEnemyByID(record.SpawnID)?.prefab.Get<Enemy>()?.data.gridSize;

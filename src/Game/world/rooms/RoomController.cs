@@ -283,9 +283,7 @@ public partial class RoomController : Component
                 !enemy.IsDie
                 && (
                     enemy.ThisGrid is not null
-                    || enemy.Initialize(
-                        GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(enemy.Object.Position, 0)))
-                    )
+                    || enemy.Initialize(GridRepository.Instance.CellAt(enemy.Object.Position))
                 )
             )
                 RegisterSpawnedEnemy(enemy, countTowardsClear: true);

@@ -53,16 +53,9 @@ public static class RoomPlanCheck
             // It leads out through the wall, so nothing needs to close it from behind.
             if (Has<Portal>(plan, cell))
                 continue;
-            foreach (
-                Vector2Int beside in new Vector2Int[]
-                {
-                    new(cell.x + 1, cell.y),
-                    new(cell.x - 1, cell.y),
-                    new(cell.x, cell.y + 1),
-                    new(cell.x, cell.y - 1),
-                }
-            )
+            foreach (Vector2Int side in Grid.Sides)
             {
+                Vector2Int beside = cell + side;
                 if (beside.x < 0 || beside.y < 0 || beside.x >= plan.Columns || beside.y >= plan.Rows)
                     return $"is open at ({cell.x}, {cell.y})";
                 if (!IsTaken(plan, beside) && !(isTrapClosed && IsTrap(plan, beside)) && reached.Add(beside))

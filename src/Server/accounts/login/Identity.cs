@@ -10,7 +10,8 @@ namespace Server;
 sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs logins, WireJson json)
 {
     /// <summary>Under which a login keeps whose account it is.</summary>
-    const string Opens = "uid";
+    const string Opens = "uid",
+        LinkLetter = "account_link_1";
 
     public static bool Answers(string function) => function.StartsWith("identity", StringComparison.Ordinal);
 
@@ -105,7 +106,7 @@ sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs
             {
                 own.Add(login);
                 owner.Put(Opens, uid);
-                Mailbox.Send(account, EarnedLetters.ForLinking);
+                Mailbox.Send(account, LinkLetter);
                 account.Save();
             }
             IdentityLoginResponse told = Tell(uid);

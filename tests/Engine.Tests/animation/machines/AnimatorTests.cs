@@ -1,7 +1,7 @@
 using Engine;
 using Xunit;
 
-public sealed class AnimatorTests : IClassFixture<BakedArt>, IDisposable
+public sealed class AnimatorTests : IDisposable
 {
     readonly TestLog _log = new();
     readonly Game _game;

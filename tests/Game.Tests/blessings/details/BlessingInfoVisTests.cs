@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.RegularExpressions;
 using Engine;
 using Xunit;
 
@@ -94,6 +95,43 @@ public sealed class BlessingInfoVisTests
                 }
             }
         }
+    }
+
+    /// <summary>
+    /// They are written out, since many a language bends its words for a number.
+    /// </summary>
+    [Fact]
+    public void Amounts_that_a_text_names_are_those_of_the_record()
+    {
+        using var driver = GameDriver.Start("ground");
+        Texts texts = Game.Of<Texts>();
+        var mistakes = new List<string>();
+        foreach (string language in texts.Languages)
+        {
+            texts.Language = language;
+            foreach (Bless one in driver.Content.All<Bless>().Where(static one => one.localizedDescription is not null))
+            {
+                string about = BlessingInfoVisController.StripRichText(texts.Of(one.localizedDescription));
+                float[] known = [.. AmountsOf(one.buffEffect)];
+                foreach (Match number in Regex.Matches(about, @"\d+"))
+                    if (!known.Contains(int.Parse(number.Value)))
+                        mistakes.Add($"{one.Name} ({language}): {about}");
+            }
+        }
+        Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
+
+        // A tenth more is 10 in a text, and as much again is twice.
+        static IEnumerable<float> AmountsOf(BlessBuff buff) =>
+            from field in buff.GetType().GetFields()
+            let value = field.GetValue(buff) switch
+            {
+                int count => count,
+                float amount => amount,
+                AttackData attack => attack.cooldown,
+                _ => 0,
+            }
+            from shown in new[] { value, MathF.Round(100 * value), 1 + value }
+            select shown;
     }
 
     [Fact]

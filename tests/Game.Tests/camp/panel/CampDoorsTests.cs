@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Reflection;
 using Engine;
 using Xunit;
@@ -55,6 +56,23 @@ public sealed class CampDoorsTests : IDisposable
         Assert.Equal(Expected(cleared, isOpen: true), Seen());
         Drawer.SetMenuDrawerOpen(open: false, playSfx: false);
         Assert.Equal(Expected(cleared, isOpen: false), Seen());
+    }
+
+    [Fact]
+    public void A_second_click_on_the_way_out_of_a_screen_opens_no_other()
+    {
+        _camp.Show(0);
+        _driver.Click(Panel.inventoryBtn);
+        _driver.Run(0.6f);
+        Vector2 wayOut = Popups.Get<CollectionUI>().closeButton.Object.Get<Box>().AreaOnCanvas.Middle;
+        _driver.Tap(wayOut);
+        _driver.Run(0.25f);
+        _driver.Tap(wayOut);
+        _driver.Run(0.6f);
+        Assert.Null(UIManager.Instance.CurrentOpenPopup);
+        _driver.Tap(wayOut);
+        _driver.Run(0.6f);
+        Assert.IsType<SettingsPopupUI>(UIManager.Instance.CurrentOpenPopup);
     }
 
     [Fact]

@@ -90,6 +90,27 @@ public sealed class ShopTests
         }
     }
 
+    /// <summary>By chance, and here by every chance.</summary>
+    [Fact]
+    public void What_is_on_sale_costs_less_than_it_is_worth()
+    {
+        using TreasureRoom room = Visit(offers: room =>
+        {
+            room.Driver.Game.Add<IChance>(new FixedChance(0));
+            return null;
+        });
+        Assert.True(room.Room.Records.TryGetZerizShopStock(KeyOf(room), out ZerizShopStockSave? stock));
+        ItemDatabase items = room.Driver.Find<DataManager>().ItemDB;
+        int[] onSale = [.. Enumerable.Range(0, stock.itemIds.Count).Where(place => stock.discounted[place])];
+        Assert.NotEmpty(onSale);
+        Assert.All(onSale, place =>
+            Assert.Equal(
+                MathF.Round(items.GetItemByID(stock.itemIds[place]).basePrice * 0.7f),
+                stock.finalPrices[place]
+            )
+        );
+    }
+
     /// <summary>
     /// Paid is paid: also when something closes the board, or the game, before the blessing was laid.
     /// </summary>
@@ -296,13 +317,16 @@ public sealed class ShopTests
         room.Place<Npc_Zeriz>("zeriz", 4, 2);
         if (offers?.Invoke(room) is { } stock)
         {
-            stock.objectKey = RoomRngKeyUtility.BuildSpawnObjectKey(room.Room.roomData, "zeriz_shop", new(4, 2, 0), 0);
+            stock.objectKey = KeyOf(room);
             room.Room.Records.SaveZerizShopStock(stock, persistImmediately: true);
         }
         room.Enter();
         Touch(room);
         return room;
     }
+
+    static string KeyOf(TreasureRoom room) =>
+        RoomRngKeyUtility.BuildSpawnObjectKey(room.Room.roomData, "zeriz_shop", new(4, 2, 0), 0);
 
     static void Touch(TreasureRoom room)
     {

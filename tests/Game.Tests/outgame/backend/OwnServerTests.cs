@@ -21,7 +21,8 @@ public sealed class OwnServerTests
     [Fact]
     public void Where_its_accounts_cant_be_opened_the_player_reads_which_file_it_is()
     {
-        string file = Directory.CreateTempSubdirectory("accounts-").FullName;
+        using var folder = new TestFolder();
+        string file = folder.FullPath;
         var disk = new ForgetfulFiles();
         using (GameDriver driver = GameDriver.Start("dim", files: disk))
             driver.SignIn();
@@ -44,6 +45,5 @@ public sealed class OwnServerTests
             // Nothing is traded yet.
             Assert.Equal((false, false), (exchange.scales.give.Object.IsOn, exchange.scales.get.Object.IsOn));
         }
-        Directory.Delete(file);
     }
 }

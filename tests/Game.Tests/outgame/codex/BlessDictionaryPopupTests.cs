@@ -114,6 +114,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         // Its page shows it as the list does.
         _driver.Click(first.button);
         _driver.Run(0.5f);
+        Assert.False(first.newPin.Object.IsOn);
         BlessInfoPopup page = Popups.Get<BlessInfoPopup>();
         Assert.Equal(
             (first.tile.tint, first.sign.picture),

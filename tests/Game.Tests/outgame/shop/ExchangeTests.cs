@@ -156,7 +156,7 @@ public sealed class ExchangeTests : IDisposable
     [InlineData(Fragment, RewardSettlement.Domain.Persistent)]
     [InlineData(ItemIDType.SkinTicket, RewardSettlement.Domain.Inventory)]
     public void Each_thing_has_its_place(ItemIDType item, RewardSettlement.Domain place) =>
-        Assert.Equal(place, ExchangeSettlement.PlaceOf(item));
+        Assert.Equal(place, RewardSettlement.DomainOf(item));
 
     int? Left(string offer) => Shop.Exchange.Find(offer)?.Cost.Left;
 

@@ -62,10 +62,20 @@ public sealed class BattlePanelTests : IDisposable
         _driver.Run(0.1f);
         Assert.False(names.label.IsActive);
 
+        NumberName gold = _panel.Object.FindBelow("gold", alsoInactive: true).Get<NumberName>();
+        _driver.MoveFinger(InputEvent.Mouse, gold.Area.Middle);
+        _driver.Run(0.1f);
+        Assert.Equal(
+            ("골드", true),
+            (names.words.Value, names.about.Value.Contains("제리즈", StringComparison.Ordinal))
+        );
+        Assert.True(_driver.Game.Screens.Window.Contains(names.label.AreaOnCanvas.Least));
+        _driver.MoveFinger(InputEvent.Mouse, new(540, 1200));
+
         // Under the life it was taken for a spare one.
         NumberName bought = _panel.hpGroup.Object.FindBelow("HP", alsoInactive: true).Get<NumberName>();
         bought.Object.IsOn = true;
-        _driver.Step();
+        Assert.Equal(["최대 체력 · 헤이즐에게 산 것, 이번 모험 동안"], Told());
         _driver.MoveFinger(InputEvent.Mouse, bought.Area.Middle);
         _driver.Run(0.1f);
         Assert.Equal((true, "최대 체력 · 헤이즐에게 산 것, 이번 모험 동안"), (names.label.IsActive, names.words.Value));

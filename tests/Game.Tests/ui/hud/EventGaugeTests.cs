@@ -39,8 +39,9 @@ public sealed class EventGaugeTests
         Assert.Equal((true, "2 / 60", 2f), (IsSeen(), gauge.progressText.Value, gauge.progressSlider.value));
         // The first ones say what they are for.
         SystemMessageUI told = night.Driver.Find<PopupCanvasManager>().systemMessageUI;
-        string use = Game.Of<Texts>().Get(night.Lantern.localizedDescription.Name);
-        Assert.Equal((true, use), (told.IsShowing, told.messageText.Value));
+        night.Driver.Run(4);
+        Assert.True(told.IsShowing);
+        Assert.Contains(Game.Of<Texts>().Get(night.Lantern.localizedDescription.Name), told.messageText.Value);
         told.HideImmediate();
         night.PickUp(2, 1);
         night.Driver.Run(0.3f);

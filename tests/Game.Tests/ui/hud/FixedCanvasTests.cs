@@ -231,6 +231,18 @@ public sealed class FixedCanvasTests : IDisposable
     }
 
     [Fact]
+    public void The_camera_makes_room_for_the_bar_of_a_boss_only_while_it_is_seen()
+    {
+        CameraController camera = _driver.Find<CameraController>();
+        foreach (bool isShown in (bool[])[true, false])
+        {
+            _hud.SetBossHpVisible(isShown);
+            _driver.Run(0.1f);
+            Assert.Equal(isShown, camera.Bar is not null);
+        }
+    }
+
+    [Fact]
     public void Coming_back_from_an_entrance_the_HUD_stays()
     {
         _hud.FadeCanvasTo(0, 0.5f);

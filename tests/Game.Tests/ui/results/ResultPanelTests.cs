@@ -129,7 +129,7 @@ public sealed class ResultPanelTests : IDisposable
         Game.Of<Texts>().Language = Texts.English;
         string[] told =
         [
-            "Makes Astra grow, and every hero gets stronger. Astra",
+            "Feeds Astra, a star plant that makes every hero stronger. Astra",
             "Trade it for other things at the exchange. Exchange",
             "A precious gem for the shop and for summons. Shop",
         ];

@@ -186,6 +186,19 @@ public sealed class ReviveTests : IDisposable
         Assert.Equal((0, 89), (_hero.CurrentHp, _save.Server.starGem));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Free_ways_back_are_counted_by_the_day(bool isOfToday)
+    {
+        (_save.Server.dailyReviveAdCount, _save.Server.lastReviveAdDate) = (
+            UserCurrencyManager.Rules.adRevivesADay,
+            isOfToday ? DailyResetPolicy.DayKey() : "2000-01-01"
+        );
+        Fall();
+        Assert.Equal(!isOfToday, Popup.AdFreeReviveButton.isPressable);
+    }
+
     [Fact]
     public void A_gift_whose_answer_is_late_pays_for_the_way_back()
     {

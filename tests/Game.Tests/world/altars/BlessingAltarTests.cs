@@ -41,6 +41,8 @@ public sealed class BlessingAltarTests
             (false, true, false),
             (altar.HasDirectionGuideTarget, altar.HasConsumedBlessing, altar.IsInteractable)
         );
+        room.Driver.Press(Key.W);
+        Assert.Equal("World_Wall_Hit", room.Driver.Find<SoundManager>().NewestSfx?.Name);
     }
 
     /// <summary>Who comes running touches it before its blessing has risen.</summary>

@@ -164,6 +164,6 @@ public sealed class IdentityTests : IAsyncDisposable
             },
             host => host.UseTestServer()
         );
-        return await TestPlayer.SignIn(_server.Host.GetTestClient());
+        return await TestPlayer.SignIn(_server);
     }
 }

@@ -1,7 +1,7 @@
 /// <summary>A chord by its usual name, such as Am7, Bb, Dsus4 or C/E.</summary>
 sealed class Chord
 {
-    static readonly Dictionary<string, int[]> Kinds = new()
+    static readonly Dictionary<string, int[]> _kinds = new()
     {
         [""] = [0, 4, 7],
         ["m"] = [0, 3, 7],
@@ -29,7 +29,7 @@ sealed class Chord
         string[] sides = name.Split('/');
         if (
             !Note.TryReadStep(sides[0], out _root, out int used)
-            || !Kinds.TryGetValue(sides[0][used..], out int[]? kind)
+            || !_kinds.TryGetValue(sides[0][used..], out int[]? kind)
         )
             throw new FormatException($"\"{name}\" is no chord that is known here.");
         _kind = kind;
@@ -52,8 +52,6 @@ sealed class Chord
             octave = (int)Math.Floor((double)index / tones.Length);
         return tones[index - octave * tones.Length] + 12 * octave;
     }
-
-    public bool Has(int note) => _kind.Append(_bass - _root).Any(step => (note - _root - step) % 12 == 0);
 
     static int Above(int low, int note) => low + ((note - low) % 12 + 12) % 12;
 }

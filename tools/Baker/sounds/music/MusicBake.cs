@@ -78,7 +78,7 @@ static class MusicBake
                 {
                     RedirectStandardInput = true,
                 }
-            )!;
+            )!; // Never shared with another.
             using (var wav = new MemoryStream())
             {
                 WavFile.Write(wav, sound);

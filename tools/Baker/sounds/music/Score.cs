@@ -3,8 +3,7 @@ using System.Globalization;
 /// <summary>Who plays in a track, and where he sits.</summary>
 sealed class Part
 {
-    public required string name,
-        instrument;
+    public required string instrument;
 
     /// <summary>Drums have strokes in place of notes, and the pitches of their recipe are as written.</summary>
     public bool isDrum;
@@ -122,43 +121,43 @@ sealed class Score
                 _order = words[1..];
                 break;
             case "part" or "drum" when words.Length >= 3:
-                var part = new Part
-                {
-                    name = words[1],
-                    instrument = words[2],
-                    isDrum = words[0] == "drum",
-                };
-                foreach (string word in words[3..])
-                {
-                    string[] pair = word.Split('=');
-                    if (pair.Length != 2)
-                        throw new FormatException($"\"{word}\" should be a name and a value, such as gain=0.5.");
-                    switch (pair[0])
-                    {
-                        case "gain":
-                            part.gain = Number(pair[1]);
-                            break;
-                        case "pan":
-                            part.pan = Number(pair[1]);
-                            break;
-                        case "room":
-                            part.room = Number(pair[1]);
-                            break;
-                        case "echo":
-                            part.echo = Number(pair[1]);
-                            break;
-                        case "low" when Note.TryRead(pair[1], out int low):
-                            part.low = low;
-                            break;
-                        default:
-                            throw new FormatException($"\"{word}\" means nothing here.");
-                    }
-                }
-                _parts[part.name] = part;
+                _parts[words[1]] = ReadPart(words);
                 break;
             default:
                 throw new FormatException($"\"{string.Join(' ', words)}\" means nothing here.");
         }
+    }
+
+    static Part ReadPart(string[] words)
+    {
+        var part = new Part { instrument = words[2], isDrum = words[0] == "drum" };
+        foreach (string word in words[3..])
+        {
+            string[] pair = word.Split('=');
+            if (pair.Length != 2)
+                throw new FormatException($"\"{word}\" should be a name and a value, such as gain=0.5.");
+            switch (pair[0])
+            {
+                case "gain":
+                    part.gain = Number(pair[1]);
+                    break;
+                case "pan":
+                    part.pan = Number(pair[1]);
+                    break;
+                case "room":
+                    part.room = Number(pair[1]);
+                    break;
+                case "echo":
+                    part.echo = Number(pair[1]);
+                    break;
+                case "low" when Note.TryRead(pair[1], out int low):
+                    part.low = low;
+                    break;
+                default:
+                    throw new FormatException($"\"{word}\" means nothing here.");
+            }
+        }
+        return part;
     }
 
     /// <summary>A word of the order: a section, and how many half tones higher: "A" or "A+2".</summary>
@@ -210,50 +209,50 @@ sealed class Score
                 : [.. text.Select(letter => letter.ToString())];
         double length = (double)beatsPerBar / Math.Max(1, words.Length);
         for (int i = 0; i < words.Length; i++)
-        {
-            string word = words[i];
-            if (word == "-")
+            switch (words[i])
             {
-                for (int n = held; n >= 0 && n < notes.Count; n++)
-                    notes[n] = notes[n] with { Beats = notes[n].Beats + length };
-                continue;
-            }
-            int first = notes.Count;
-            Chord chord = chords[i * chords.Length / words.Length];
-            double at = start + i * length;
-            // The first beat of a bar is the heaviest, what lies between beats the lightest.
-            double strength =
-                i == 0 ? 1
-                : at % 1 < 0.01 ? 0.9
-                : 0.8;
-            if (word == ".")
-            {
-                held = -1;
-                continue;
-            }
-            if (word is "x" or "X" or "o")
-            {
-                strength *=
-                    word == "X" ? 1.25
-                    : word == "o" ? 0.5
-                    : 1;
-                if (part.isDrum)
-                    notes.Add(new Played(part, at, length, 0, strength));
-                else
-                    foreach (int tone in chord.Within(part.low))
+                case "-":
+                    for (int n = held; n >= 0 && n < notes.Count; n++)
+                        notes[n] = notes[n] with { Beats = notes[n].Beats + length };
+                    break;
+                case ".":
+                    held = -1;
+                    break;
+                case var word:
+                    held = notes.Count;
+                    double at = start + i * length,
+                        strength = Weight(isFirst: i == 0, at) * Stroke(word);
+                    foreach (int tone in Tones(part, word, chords[i * chords.Length / words.Length], ref last))
                         notes.Add(new Played(part, at, length, tone + higher, strength));
+                    break;
             }
-            else if (part.isDrum)
-                throw new FormatException($"A drum has x, X and o, and no \"{word}\".");
-            else if (int.TryParse(word, out int number))
-                notes.Add(new Played(part, at, length, chord.Tone(part.low, number) + higher, strength));
-            else
-            {
-                last = Pitch(word, last ?? part.low + 6);
-                notes.Add(new Played(part, at, length, last.Value + higher, strength));
-            }
-            held = first;
-        }
+    }
+
+    /// <summary>The first beat of a bar is the heaviest, what lies between beats the lightest.</summary>
+    static double Weight(bool isFirst, double at) =>
+        isFirst ? 1
+        : at % 1 < 0.01 ? 0.9
+        : 0.8;
+
+    static double Stroke(string word) =>
+        word switch
+        {
+            "X" => 1.25,
+            "o" => 0.5,
+            _ => 1,
+        };
+
+    /// <summary>A stroke sounds the whole chord, a number one of its tones, and all else is a note.</summary>
+    static int[] Tones(Part part, string word, Chord chord, ref int? last)
+    {
+        if (word is "x" or "X" or "o")
+            return part.isDrum ? [0] : [.. chord.Within(part.low)];
+        if (part.isDrum)
+            throw new FormatException($"A drum has x, X and o, and no \"{word}\".");
+        if (int.TryParse(word, out int number))
+            return [chord.Tone(part.low, number)];
+        last = Pitch(word, last ?? part.low + 6);
+        return [last.Value];
     }
 
     /// <summary>A note without its octave is the nearest one to the note before.</summary>

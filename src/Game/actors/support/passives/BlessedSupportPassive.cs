@@ -1,21 +1,22 @@
 /// <summary>So many blessings make the hero stronger, and again as many once more.</summary>
 public sealed class BlessedSupportPassive : ActingSupportPassive
 {
+    public required float attackPerStack;
+
     public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) =>
-        new ShamanSupportPassiveEffect(owner, (int)value);
+        new ShamanSupportPassiveEffect(owner, (int)value, attackPerStack);
 }
 
 public sealed class ShamanSupportPassiveEffect : ISupportPassiveRuntimeEffect
 {
-    const float AttackIncreasePerStack = 0.03f;
-
     readonly Player _owner;
     readonly int _blessingsPerStack;
+    readonly float _attackPerStack;
     int _stacks;
 
-    public ShamanSupportPassiveEffect(Player owner, int blessingsPerStack)
+    public ShamanSupportPassiveEffect(Player owner, int blessingsPerStack, float attackPerStack)
     {
-        (_owner, _blessingsPerStack) = (owner, blessingsPerStack);
+        (_owner, _blessingsPerStack, _attackPerStack) = (owner, blessingsPerStack, attackPerStack);
         owner.currentPlayerBlesses.OnBlessingCountChanged += Count;
         Count(owner.currentPlayerBlesses.MyArtifacts.Count);
     }
@@ -37,7 +38,7 @@ public sealed class ShamanSupportPassiveEffect : ISupportPassiveRuntimeEffect
         if (stacks > 0)
             stats.AddModifier(
                 StatType.Attack,
-                new(AttackIncreasePerStack * stacks, ModifierType.Percent, this, StatModifierLayer.Run)
+                new(_attackPerStack * stacks, ModifierType.Percent, this, StatModifierLayer.Run)
             );
         stats.SetDirty();
     }

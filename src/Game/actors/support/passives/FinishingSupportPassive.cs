@@ -1,20 +1,22 @@
 /// <summary>Hits harder who is nearly beaten.</summary>
 public sealed class FinishingSupportPassive : ActingSupportPassive
 {
+    /// <summary>Whoever has no more of his life than that.</summary>
+    public required float littleLife;
+
     public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) =>
-        new KaronSupportPassiveEffect(owner, value / 100);
+        new KaronSupportPassiveEffect(owner, value / 100, littleLife);
 }
 
 public sealed class KaronSupportPassiveEffect : ISupportPassiveRuntimeEffect
 {
-    const float LowHealthThreshold = 0.1f;
-
     readonly Player _owner;
-    readonly float _damageIncrease;
+    readonly float _damageIncrease,
+        _littleLife;
 
-    public KaronSupportPassiveEffect(Player owner, float damageIncrease)
+    public KaronSupportPassiveEffect(Player owner, float damageIncrease, float littleLife)
     {
-        (_owner, _damageIncrease) = (owner, damageIncrease);
+        (_owner, _damageIncrease, _littleLife) = (owner, damageIncrease, littleLife);
         owner.AttackSystem.onBeforeAttackApplied += Sharpen;
     }
 
@@ -28,7 +30,7 @@ public sealed class KaronSupportPassiveEffect : ISupportPassiveRuntimeEffect
         if (
             !_owner.IsDie
             && target is { IsHittable: true, Faction: Faction.Enemy, MaxDurability: > 0 }
-            && target.CurrentDurability / target.MaxDurability <= LowHealthThreshold
+            && target.CurrentDurability / target.MaxDurability <= _littleLife
         )
             attack.AddOneTimeModifier(new(this, BonusType.PercentDamage, _damageIncrease));
     }

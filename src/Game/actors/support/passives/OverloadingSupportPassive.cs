@@ -4,26 +4,26 @@ using Engine;
 /// <summary>Whoever has felled somebody is overloaded for some seconds, and strikes harder.</summary>
 public sealed class OverloadingSupportPassive : ActingSupportPassive
 {
+    public required float attackBonus;
     public required Template seenOverload;
 
     public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) =>
-        new E100SupportPassiveEffect(owner, value, seenOverload);
+        new E100SupportPassiveEffect(owner, value, this);
 }
 
 public sealed class E100SupportPassiveEffect : ISupportPassiveRuntimeEffect
 {
-    const float AttackIncrease = 0.05f;
-
     readonly Player _owner;
-    readonly float _duration;
+    readonly float _duration,
+        _attackBonus;
     readonly SceneObject _seen;
     Routine? _overload;
     double _ends;
 
-    public E100SupportPassiveEffect(Player owner, float duration, Template seenOverload)
+    public E100SupportPassiveEffect(Player owner, float duration, OverloadingSupportPassive passive)
     {
-        (_owner, _duration) = (owner, duration);
-        _seen = seenOverload.Copy(owner.Object, default);
+        (_owner, _duration, _attackBonus) = (owner, duration, passive.attackBonus);
+        _seen = passive.seenOverload.Copy(owner.Object, default);
         _seen.IsOn = false;
         EventManager.Instance.OnEnemyDied += Overload;
     }
@@ -49,7 +49,7 @@ public sealed class E100SupportPassiveEffect : ISupportPassiveRuntimeEffect
     {
         _owner.AttributeSystem.AddModifier(
             StatType.Attack,
-            new(AttackIncrease, ModifierType.Percent, this, StatModifierLayer.Run)
+            new(_attackBonus, ModifierType.Percent, this, StatModifierLayer.Run)
         );
         _seen.IsOn = true;
         try

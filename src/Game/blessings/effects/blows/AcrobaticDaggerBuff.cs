@@ -3,18 +3,18 @@ using Engine;
 
 public sealed class AcrobaticDaggerBuff : BlessBuff
 {
+    public required float criticalRateBonus;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveAcrobaticDaggerEffect(player, instance);
+        new ActiveAcrobaticDaggerEffect(player, instance, this);
 }
 
 /// <summary>
 /// The fallen now and then bring critical hits for a while. Each of them by itself, so several add up.
 /// </summary>
-public sealed class ActiveAcrobaticDaggerEffect(Player player, BlessInstance instance)
+public sealed class ActiveAcrobaticDaggerEffect(Player player, BlessInstance instance, AcrobaticDaggerBuff buff)
     : BlessingEffect(player, instance)
 {
-    const float CritRateBonus = 30;
-
     float _chance,
         _duration;
     int _running;
@@ -23,8 +23,8 @@ public sealed class ActiveAcrobaticDaggerEffect(Player player, BlessInstance ins
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Chance, ref _chance);
-        Keep(BlessTag.Time, ref _duration);
+        _chance = ValueOf(BlessTag.Chance);
+        _duration = ValueOf(BlessTag.Time);
     }
 
     void MaybeJuggle(Enemy enemy)
@@ -38,14 +38,14 @@ public sealed class ActiveAcrobaticDaggerEffect(Player player, BlessInstance ins
 
     IEnumerator Co_Juggle()
     {
-        SetStat(StatType.CriticalRate, ModifierType.Const, CritRateBonus * ++_running);
+        SetStat(StatType.CriticalRate, ModifierType.Const, buff.criticalRateBonus * ++_running);
         try
         {
             yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(_duration));
         }
         finally
         {
-            SetStat(StatType.CriticalRate, ModifierType.Const, CritRateBonus * --_running);
+            SetStat(StatType.CriticalRate, ModifierType.Const, buff.criticalRateBonus * --_running);
         }
     }
 }

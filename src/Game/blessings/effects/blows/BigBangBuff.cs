@@ -28,7 +28,7 @@ public sealed class ActiveBigBangEffect(Player player, BlessInstance instance, A
         OnHit(MaybeChain);
     }
 
-    protected override void RecalculateStats() => _chance = NearestValueOf(BlessTag.Chance);
+    protected override void RecalculateStats() => _chance = ValueOf(BlessTag.Chance);
 
     void Explode(Vector3 place) =>
         InTurn(() =>

@@ -16,7 +16,7 @@ public sealed class ActiveBlackDeathEffect(Player player, BlessInstance instance
 
     protected override void Begin() => OnEnemyDied(Linger);
 
-    protected override void RecalculateStats() => Keep(BlessTag.Time, ref _seconds);
+    protected override void RecalculateStats() => _seconds = ValueOf(BlessTag.Time);
 
     void Linger(Enemy fallen)
     {

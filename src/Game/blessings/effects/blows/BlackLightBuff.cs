@@ -1,27 +1,29 @@
 public sealed class BlackLightBuff : BlessBuff
 {
+    /// <summary>Whoever has no more of his life than that is ended.</summary>
+    public required float weakPart,
+        weakPartOfBoss;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveBlackLightEffect(player, instance);
+        new ActiveBlackLightEffect(player, instance, this);
 }
 
 /// <summary>Now and then a hit calls for the end of an enemy that is weak already.</summary>
-public sealed class ActiveBlackLightEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveBlackLightEffect(Player player, BlessInstance instance, BlackLightBuff buff)
+    : BlessingEffect(player, instance)
 {
-    const float WeakPart = 0.3f,
-        WeakPartOfBoss = 0.05f;
-
     float _chance;
 
     protected override void Begin() => OnNormalHit(MaybeExecute);
 
-    protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _chance);
+    protected override void RecalculateStats() => _chance = ValueOf(BlessTag.Chance);
 
     void MaybeExecute(IDamageable? target, DamageInfo hit)
     {
         if (target is null || !RollsUpTo(_chance) || !target.IsHittable || target.Object.Get<Enemy>() is not { } enemy)
             return;
         float left = target.CurrentDurability / target.MaxDurability;
-        if (left > 0 && left <= (enemy is EnemyBoss ? WeakPartOfBoss : WeakPart))
+        if (left > 0 && left <= (enemy is EnemyBoss ? buff.weakPartOfBoss : buff.weakPart))
             ExecuteEffectController.Begin(BlessEffectType.BlackLight, target, Instance.BaseData.itemIcon);
     }
 }

@@ -20,7 +20,7 @@ public sealed class ActiveBlueNovaEffect(Player player, BlessInstance instance, 
         OnHit(Freeze);
     }
 
-    protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _chance);
+    protected override void RecalculateStats() => _chance = ValueOf(BlessTag.Chance);
 
     void SendWave()
     {

@@ -23,7 +23,7 @@ public sealed class ActiveBoomerangEffect(Player player, BlessInstance instance,
         OnNormalHit(MaybeThrow);
     }
 
-    protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _chance);
+    protected override void RecalculateStats() => _chance = ValueOf(BlessTag.Chance);
 
     void MaybeThrow(IDamageable? target, DamageInfo hit)
     {

@@ -12,13 +12,11 @@ public sealed class BuckshotBuff : BlessBuff
 public sealed class ActiveBuckShotEffect(Player player, BlessInstance instance, AttackData attackData)
     : BlessingEffect(player, instance)
 {
-    const int UsualPellets = 2;
-
     int _pellets;
 
     protected override void Begin() => OnNormalHit(Burst);
 
-    protected override void RecalculateStats() => _pellets = (int)(ValueOf(BlessTag.Scale) ?? UsualPellets);
+    protected override void RecalculateStats() => _pellets = CountOf(BlessTag.Scale);
 
     void Burst(IDamageable? target, DamageInfo hit)
     {

@@ -8,7 +8,7 @@ public abstract class ConditionAnswer(Player player, BlessInstance instance, Tem
 
     protected sealed override void Begin() => OnNormalHit(MaybeAnswer);
 
-    protected sealed override void RecalculateStats() => Keep(BlessTag.Chance, ref _chance);
+    protected sealed override void RecalculateStats() => _chance = ValueOf(BlessTag.Chance);
 
     protected abstract void Afflict(ConditionHandler conditions);
 

@@ -2,20 +2,18 @@ using Engine;
 
 public sealed class ContagionBuff : BlessBuff
 {
+    /// <summary>Nobody is infected again sooner: a large crowd would be ill for ever.</summary>
+    public required float restSeconds;
     public required AttackData attackData;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveContagionEffect(player, instance, attackData);
+        new ActiveContagionEffect(player, instance, this);
 }
 
 /// <summary>Whoever burns, bleeds or is poisoned may infect others with it.</summary>
-public sealed class ActiveContagionEffect(Player player, BlessInstance instance, AttackData attackData)
+public sealed class ActiveContagionEffect(Player player, BlessInstance instance, ContagionBuff buff)
     : BlessingEffect(player, instance)
 {
-    const float UsualChance = 0.3f,
-        UsualPellets = 2,
-        RestSeconds = 5;
-
     /// <summary>Until when each is spared: without a rest a large crowd would be ill for ever.</summary>
     readonly Dictionary<Ref<Enemy>, double> _resting = [];
     float _triggerChance;
@@ -34,8 +32,8 @@ public sealed class ActiveContagionEffect(Player player, BlessInstance instance,
 
     protected override void RecalculateStats()
     {
-        _triggerChance = ValueOf(BlessTag.Chance) ?? UsualChance;
-        _pelletCount = (int)MathF.Round(ValueOf(BlessTag.Scale) ?? UsualPellets);
+        _triggerChance = ValueOf(BlessTag.Chance);
+        _pelletCount = CountOf(BlessTag.Scale);
     }
 
     void MaybeSpread(Enemy enemy, ConditionData condition, int grade)
@@ -43,13 +41,17 @@ public sealed class ActiveContagionEffect(Player player, BlessInstance instance,
         if (!Rolls(_triggerChance))
             return;
         (_pendingStatus, _pendingGrade) = (condition.statusTypeToApply, grade);
-        Scatter(attackData, enemy, _pelletCount);
+        Scatter(buff.attackData, enemy, _pelletCount);
         FlashIcon();
     }
 
     void Infect(IDamageable? target, DamageInfo hit)
     {
-        if (hit.AttackData != attackData || _pendingStatus == StatusType.None || target is not { IsHittable: true })
+        if (
+            hit.AttackData != buff.attackData
+            || _pendingStatus == StatusType.None
+            || target is not { IsHittable: true }
+        )
             return;
         if (
             EnemyOf(target) is not { ConditionHandler: var conditions } enemy
@@ -57,7 +59,7 @@ public sealed class ActiveContagionEffect(Player player, BlessInstance instance,
             || _resting.GetValueOrDefault(enemy) > Hero.Clock.Time
         )
             return;
-        _resting[enemy] = Hero.Clock.Time + RestSeconds;
+        _resting[enemy] = Hero.Clock.Time + buff.restSeconds;
         conditions.AddEffect(_pendingStatus, _pendingGrade, Hero, Instance);
     }
 }

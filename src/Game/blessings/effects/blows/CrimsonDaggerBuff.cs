@@ -15,9 +15,9 @@ public sealed class ActiveCrimsonDaggerEffect(Player player, BlessInstance insta
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Chance, ref _chance);
-        Keep(BlessTag.Time, ref _duration);
-        Keep(BlessTag.Power, ref _critRateIncrease);
+        _chance = ValueOf(BlessTag.Chance);
+        _duration = ValueOf(BlessTag.Time);
+        _critRateIncrease = ValueOf(BlessTag.Power);
     }
 
     void MaybeSharpen(IDamageable? target, DamageInfo hit)

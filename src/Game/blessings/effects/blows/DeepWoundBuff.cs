@@ -3,25 +3,27 @@ using Engine;
 
 public sealed class DeepWoundBuff : BlessBuff
 {
+    /// <summary>Of the blow's damage.</summary>
+    public required float addedPart;
+
     /// <summary>Seen and heard where the wound opens.</summary>
     public required Template wound;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveDeepWoundEffect(player, instance, wound);
+        new ActiveDeepWoundEffect(player, instance, this);
 }
 
 /// <summary>Whoever has little life left suffers a moment longer from each normal hit.</summary>
-public sealed class ActiveDeepWoundEffect(Player player, BlessInstance instance, Template wound)
+public sealed class ActiveDeepWoundEffect(Player player, BlessInstance instance, DeepWoundBuff buff)
     : BlessingEffect(player, instance)
 {
-    const float BonusDamage = 0.15f,
-        SecondsToWound = 0.1f;
+    const float SecondsToWound = 0.1f;
 
     float _healthThreshold;
 
     protected override void Begin() => OnNormalHit(MaybeOpen);
 
-    protected override void RecalculateStats() => _healthThreshold = PartOf(BlessTag.Scale) ?? _healthThreshold;
+    protected override void RecalculateStats() => _healthThreshold = ValueOf(BlessTag.Scale);
 
     void MaybeOpen(IDamageable? target, DamageInfo hit)
     {
@@ -31,7 +33,7 @@ public sealed class ActiveDeepWoundEffect(Player player, BlessInstance instance,
             || health.HealthRatio > _healthThreshold
         )
             return;
-        int more = (int)MathF.Round(hit.DamageAmount * BonusDamage);
+        int more = (int)MathF.Round(hit.DamageAmount * buff.addedPart);
         if (more < 1)
             return;
         Run(Co_Hurt(enemy, hit, more));
@@ -42,6 +44,6 @@ public sealed class ActiveDeepWoundEffect(Player player, BlessInstance instance,
     {
         yield return Wait.Seconds(SecondsToWound);
         if (meant.Now is { IsDie: false } enemy)
-            HurtMore(enemy, hit, more, wound);
+            HurtMore(enemy, hit, more, buff.wound);
     }
 }

@@ -3,6 +3,9 @@ using Engine;
 
 public sealed class DemonSpearBuff : BlessBuff
 {
+    /// <summary>Of all damage.</summary>
+    public required float addedPart;
+
     /// <summary>It stands in whoever is marked, and this is seen whenever it hurts.</summary>
     public required Template mark,
         pain;
@@ -17,10 +20,7 @@ public sealed class DemonSpearBuff : BlessBuff
 public sealed class ActiveDemonSpearEffect(Player player, BlessInstance instance, DemonSpearBuff buff)
     : BlessingEffect(player, instance)
 {
-    const float UsualDuration = 3,
-        UsualChance = 0.2f,
-        AdditionalDamage = 0.2f,
-        SecondsToHurt = 0.1f;
+    const float SecondsToHurt = 0.1f;
 
     readonly Dictionary<Ref<Enemy>, Routine> _spears = [];
     float _duration,
@@ -31,8 +31,8 @@ public sealed class ActiveDemonSpearEffect(Player player, BlessInstance instance
 
     protected override void RecalculateStats()
     {
-        _duration = ValueOf(BlessTag.Time) ?? UsualDuration;
-        _chance = ValueOf(BlessTag.Chance) ?? UsualChance;
+        _duration = ValueOf(BlessTag.Time);
+        _chance = ValueOf(BlessTag.Chance);
     }
 
     void MaybeMark(IDamageable? target, DamageInfo hit)
@@ -70,7 +70,7 @@ public sealed class ActiveDemonSpearEffect(Player player, BlessInstance instance
 
         void Answer(DamageInfo hit)
         {
-            int more = (int)MathF.Round(hit.DamageAmount * AdditionalDamage);
+            int more = (int)MathF.Round(hit.DamageAmount * buff.addedPart);
             if (more > 0 && _hurting != enemy && meant.Now is not null)
                 Run(Co_Hurt(meant, hit, more));
         }

@@ -14,8 +14,6 @@ public sealed class EmberBuff : BlessBuff
 public sealed class ActiveEmberEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
     : BlessingEffect(player, instance)
 {
-    const float UsualChance = 0.3f;
-
     float _triggerChance;
 
     protected override void Begin()
@@ -24,7 +22,7 @@ public sealed class ActiveEmberEffect(Player player, BlessInstance instance, Att
         Listen(() => events.OnStatusEffectRemoved += MaybeFlare, () => events.OnStatusEffectRemoved -= MaybeFlare);
     }
 
-    protected override void RecalculateStats() => _triggerChance = ValueOf(BlessTag.Chance) ?? UsualChance;
+    protected override void RecalculateStats() => _triggerChance = ValueOf(BlessTag.Chance);
 
     void MaybeFlare(Character? target, Character? caster, ConditionData condition, int grade, object? source)
     {

@@ -14,9 +14,7 @@ public sealed class FireworksBuff : BlessBuff
 public sealed class ActiveFireworksEffect(Player player, BlessInstance instance, AttackData firecracker)
     : BlessingEffect(player, instance)
 {
-    const float UsualChance = 0.3f,
-        SecondsBetween = 0.05f;
-    const int UsualCount = 2;
+    const float SecondsBetween = 0.05f;
 
     /// <summary>From one end of the largest room to the other.</summary>
     const int Reach = 24;
@@ -34,8 +32,8 @@ public sealed class ActiveFireworksEffect(Player player, BlessInstance instance,
 
     protected override void RecalculateStats()
     {
-        _chance = ValueOf(BlessTag.Chance) ?? UsualChance;
-        _count = CountOf(BlessTag.Scale) ?? UsualCount;
+        _chance = ValueOf(BlessTag.Chance);
+        _count = CountOf(BlessTag.Scale);
     }
 
     void MaybeLight(IDamageable? target, DamageInfo hit)

@@ -14,8 +14,7 @@ public sealed class FissionCoreBuff : BlessBuff
 public sealed class ActiveFissionCoreEffect(Player player, BlessInstance instance, AttackData attackData)
     : BlessingEffect(player, instance)
 {
-    const float UsualChance = 0.2f,
-        FragmentAngleOffset = MathF.PI / 4,
+    const float FragmentAngleOffset = MathF.PI / 4,
         Reach = 10,
         TooNear = 0.00001f;
 
@@ -23,7 +22,7 @@ public sealed class ActiveFissionCoreEffect(Player player, BlessInstance instanc
 
     protected override void Begin() => OnNormalHit(MaybeSplit);
 
-    protected override void RecalculateStats() => _chance = ValueOf(BlessTag.Chance) ?? UsualChance;
+    protected override void RecalculateStats() => _chance = ValueOf(BlessTag.Chance);
 
     void MaybeSplit(IDamageable? target, DamageInfo hit)
     {

@@ -16,8 +16,7 @@ public sealed class HectoKickBuff : BlessBuff
 public sealed class ActiveHectoKickEffect(Player player, BlessInstance instance, HectoKickBuff buff)
     : BlessingEffect(player, instance)
 {
-    const float DefaultDamageRate = 1,
-        TooShort = 0.0001f;
+    const float TooShort = 0.0001f;
 
     float _damageRate;
 
@@ -27,8 +26,7 @@ public sealed class ActiveHectoKickEffect(Player player, BlessInstance instance,
         Listen(() => events.OnEnemyPreDeath += Kick, () => events.OnEnemyPreDeath -= Kick);
     }
 
-    protected override void RecalculateStats() =>
-        _damageRate = Math.Max(0, NearestValueOf(BlessTag.Power, DefaultDamageRate));
+    protected override void RecalculateStats() => _damageRate = ValueOf(BlessTag.Power);
 
     void Kick(Enemy fallen)
     {

@@ -13,9 +13,7 @@ public sealed class IllusionBraceletBuff : BlessBuff
 public sealed class ActiveIllusionBraceletEffect(Player player, BlessInstance instance, AttackData attackData)
     : BlessingEffect(player, instance)
 {
-    const float UsualPeriod = 1,
-        LeastPeriod = 0.01f,
-        DuplicateSpawnOffset = 0.2f;
+    const float DuplicateSpawnOffset = 0.2f;
 
     readonly List<Ref<SceneObject>> _phantoms = [];
     Ref<SceneObject> _duplicate;
@@ -34,8 +32,8 @@ public sealed class ActiveIllusionBraceletEffect(Player player, BlessInstance in
 
     protected override void RecalculateStats()
     {
-        _attackPeriod = Math.Max(LeastPeriod, ValueOf(BlessTag.Time) ?? UsualPeriod);
-        _maxPhantomCount = CountOf(BlessTag.Scale) ?? 1;
+        _attackPeriod = ValueOf(BlessTag.Time);
+        _maxPhantomCount = CountOf(BlessTag.Scale);
     }
 
     void LeavePhantom(IDamageable? target, DamageInfo hit)

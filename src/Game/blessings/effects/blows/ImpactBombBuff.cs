@@ -4,32 +4,30 @@ using Engine;
 
 public sealed class ImpactBombBuff : BlessBuff
 {
+    /// <summary>Without a further hit it goes out then.</summary>
+    public required float burnSeconds;
     public required AttacksByGrade attacksByGrade;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveImpactBombEffect(player, instance, attacksByGrade);
+        new ActiveImpactBombEffect(player, instance, this);
 }
 
 /// <summary>
 /// Whoever is hit carries a bomb that ticks with each further hit, and goes off after enough of them.
 /// </summary>
-public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
+public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance, ImpactBombBuff buff)
     : BlessingEffect(player, instance)
 {
-    const float StackTimeout = 3,
-        UsualHits = 6;
-
     readonly Dictionary<Ref<Enemy>, Bomb> _bombs = [];
     int _requiredHitCount;
 
     protected override void Begin() => OnHit(Tick);
 
-    protected override void RecalculateStats() =>
-        _requiredHitCount = (int)MathF.Round(ValueOf(BlessTag.Scale) ?? UsualHits);
+    protected override void RecalculateStats() => _requiredHitCount = CountOf(BlessTag.Scale);
 
     void Tick(IDamageable? target, DamageInfo hit)
     {
-        if (hit.AttackData is null || attacks.Has(hit.AttackData) || EnemyOf(target) is not { } enemy)
+        if (hit.AttackData is null || buff.attacksByGrade.Has(hit.AttackData) || EnemyOf(target) is not { } enemy)
             return;
         if (!_bombs.TryGetValue(enemy, out Bomb? bomb))
         {
@@ -54,14 +52,14 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
     void Explode(Vector3 place) =>
         InTurn(() =>
         {
-            Hero.AttackSystem.GenerateAttack(attacks.For(Instance), Hero, targetingResult: new([place]));
+            Hero.AttackSystem.GenerateAttack(buff.attacksByGrade.For(Instance), Hero, targetingResult: new([place]));
             FlashIcon();
         });
 
     /// <summary>It ticks, and from now on it has its whole time again.</summary>
     void Light(Bomb bomb, Enemy enemy)
     {
-        bomb.End = Hero.Clock.Time + BlessingTimeHelper.GetScaledDuration(StackTimeout);
+        bomb.End = Hero.Clock.Time + BlessingTimeHelper.GetScaledDuration(buff.burnSeconds);
         Pool.Return(bomb.Seen.Now);
         bomb.Seen = Mark(
             enemy,

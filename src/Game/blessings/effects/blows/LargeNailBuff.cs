@@ -16,7 +16,7 @@ public sealed class ActiveLargeNailEffect(Player player, BlessInstance instance,
     const float Reach = 6,
         TooNear = 0.0001f;
 
-    protected override void RecalculateStats() => Chance = ValueOf(BlessTag.Chance) ?? 0;
+    protected override void RecalculateStats() => Chance = ValueOf(BlessTag.Chance);
 
     protected override bool IsOwn(AttackData? attack) => attack == attackData;
 

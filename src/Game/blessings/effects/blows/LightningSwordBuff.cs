@@ -14,13 +14,11 @@ public sealed class LightningSwordBuff : BlessBuff
 public sealed class ActiveLightningSwordEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
     : BlessingEffect(player, instance)
 {
-    const int UsualTargets = 2;
-
     int _maxTargets;
 
     protected override void Begin() => OnNormalHit(Strike);
 
-    protected override void RecalculateStats() => _maxTargets = (int)(ValueOf(BlessTag.Scale) ?? UsualTargets);
+    protected override void RecalculateStats() => _maxTargets = CountOf(BlessTag.Scale);
 
     void Strike(IDamageable? target, DamageInfo hit)
     {

@@ -13,8 +13,7 @@ public sealed class LimePowderBuff : BlessBuff
 public sealed class ActiveLimePowderEffect(Player player, BlessInstance instance, AttackData attackData)
     : BlessingEffect(player, instance)
 {
-    const float UsualChance = 0.2f,
-        SequentialFireDelay = 0.1f;
+    const float SequentialFireDelay = 0.1f;
 
     readonly Summoner _summoner = new(player, instance);
     float _chance;
@@ -28,8 +27,8 @@ public sealed class ActiveLimePowderEffect(Player player, BlessInstance instance
 
     protected override void RecalculateStats()
     {
-        _chance = ValueOf(BlessTag.Chance) ?? UsualChance;
-        _count = (int)(ValueOf(BlessTag.Scale) ?? 1);
+        _chance = ValueOf(BlessTag.Chance);
+        _count = CountOf(BlessTag.Scale);
     }
 
     void MaybeThrow(IDamageable? target, DamageInfo hit)

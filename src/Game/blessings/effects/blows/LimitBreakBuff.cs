@@ -3,15 +3,16 @@ using Engine;
 
 public sealed class LimitBreakBuff : BlessBuff
 {
+    public required float speedBonus;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveLimitBreakEffect(player, instance);
+        new ActiveLimitBreakEffect(player, instance, this);
 }
 
 /// <summary>Critical hits may make the hero much quicker for a while.</summary>
-public sealed class ActiveLimitBreakEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveLimitBreakEffect(Player player, BlessInstance instance, LimitBreakBuff buff)
+    : BlessingEffect(player, instance)
 {
-    const float SpeedBuffValue = 0.5f;
-
     float _currentDuration,
         _currentChance;
 
@@ -19,8 +20,8 @@ public sealed class ActiveLimitBreakEffect(Player player, BlessInstance instance
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Time, ref _currentDuration);
-        Keep(BlessTag.Chance, ref _currentChance);
+        _currentDuration = ValueOf(BlessTag.Time);
+        _currentChance = ValueOf(BlessTag.Chance);
     }
 
     void MaybeHurry(IDamageable? target, DamageInfo hit)
@@ -31,7 +32,7 @@ public sealed class ActiveLimitBreakEffect(Player player, BlessInstance instance
 
     IEnumerator Co_Hurry()
     {
-        SetBoth(SpeedBuffValue);
+        SetBoth(buff.speedBonus);
         try
         {
             yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(_currentDuration));

@@ -10,14 +10,12 @@ public sealed class LonginusBuff : BlessBuff
 public sealed class ActiveLonginusEffect(Player player, BlessInstance instance, AttackData procAttackData)
     : BlessingEffect(player, instance)
 {
-    const float UsualChance = 0.3f;
-
     readonly LastWave _wave = new(player, procAttackData);
     float _chance;
 
     protected override void Begin() => OnAreaHit(MaybeStrike);
 
-    protected override void RecalculateStats() => _chance = ValueOf(BlessTag.Chance) ?? UsualChance;
+    protected override void RecalculateStats() => _chance = ValueOf(BlessTag.Chance);
 
     void MaybeStrike(IDamageable? target, DamageInfo hit)
     {

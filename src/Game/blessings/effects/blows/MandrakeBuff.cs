@@ -10,8 +10,6 @@ public sealed class MandrakeBuff : BlessBuff
 public sealed class ActiveMandrakeEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
     : BlessingEffect(player, instance)
 {
-    const float UsualChance = 0.2f;
-
     readonly Summoner _summoner = new(player, instance);
     float _chance;
 
@@ -21,7 +19,7 @@ public sealed class ActiveMandrakeEffect(Player player, BlessInstance instance, 
         AtEnd(_summoner.CleanUp);
     }
 
-    protected override void RecalculateStats() => _chance = ValueOf(BlessTag.Chance) ?? UsualChance;
+    protected override void RecalculateStats() => _chance = ValueOf(BlessTag.Chance);
 
     void MaybeWake()
     {

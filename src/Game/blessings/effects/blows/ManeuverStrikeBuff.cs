@@ -1,15 +1,16 @@
 public sealed class ManeuverStrikeBuff : BlessBuff
 {
+    /// <summary>So soon after a step the blow must come.</summary>
+    public required float secondsToStrike;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveManeuverStrikeEffect(player, instance);
+        new ActiveManeuverStrikeEffect(player, instance, this);
 }
 
 /// <summary>The first blow after a step may be critical.</summary>
-public sealed class ActiveManeuverStrikeEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveManeuverStrikeEffect(Player player, BlessInstance instance, ManeuverStrikeBuff buff)
+    : BlessingEffect(player, instance)
 {
-    const float WindowDurationSeconds = 1,
-        UsualChance = 0.3f;
-
     float _chance;
     bool _armed;
     double _expireAt;
@@ -20,10 +21,10 @@ public sealed class ActiveManeuverStrikeEffect(Player player, BlessInstance inst
         OnBeforeHit(MaybeSharpen);
     }
 
-    protected override void RecalculateStats() => _chance = PartOf(BlessTag.Chance) ?? UsualChance;
+    protected override void RecalculateStats() => _chance = ValueOf(BlessTag.Chance);
 
     void ArmWindow() =>
-        (_armed, _expireAt) = (true, Hero.Clock.Time + BlessingTimeHelper.GetScaledDuration(WindowDurationSeconds));
+        (_armed, _expireAt) = (true, Hero.Clock.Time + BlessingTimeHelper.GetScaledDuration(buff.secondsToStrike));
 
     void MaybeSharpen(IDamageable? target, AttackInstance attack)
     {

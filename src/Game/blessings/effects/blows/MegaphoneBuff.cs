@@ -14,10 +14,9 @@ public sealed class MegaphoneBuff : BlessBuff
 public sealed class ActiveMegaphoneEffect(Player player, BlessInstance instance, AttackData procAttackData)
     : CriticalAnswer(player, instance)
 {
-    const float DefaultProcChance = 0.2f,
-        AreaDepthTiles = 3;
+    const float AreaDepthTiles = 3;
 
-    protected override void RecalculateStats() => Chance = NearestValueOf(BlessTag.Chance, DefaultProcChance);
+    protected override void RecalculateStats() => Chance = ValueOf(BlessTag.Chance);
 
     protected override bool IsOwn(AttackData? attack) => attack == procAttackData;
 

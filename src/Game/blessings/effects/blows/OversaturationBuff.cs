@@ -30,10 +30,7 @@ public sealed class ActiveOversaturationEffect(Player player, BlessInstance inst
         });
     }
 
-    protected override void RecalculateStats() =>
-        _currentRangeRadius = ValueOf(BlessTag.Scale) is { } side
-            ? (int)MathF.Floor((side - 1) / 2)
-            : Instance.GetGradeForTag(BlessTag.Scale) + 1;
+    protected override void RecalculateStats() => _currentRangeRadius = CountOf(BlessTag.Scale) / 2;
 
     void Hear(Enemy enemy)
     {

@@ -20,7 +20,7 @@ public sealed class ActivePhantomSwordEffect(Player player, BlessInstance instan
         OnNormalHit(MaybeStrike);
     }
 
-    protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _chance);
+    protected override void RecalculateStats() => _chance = ValueOf(BlessTag.Chance);
 
     // Its call is heard also while it rests.
     void MaybeStrike(IDamageable? target, DamageInfo hit)

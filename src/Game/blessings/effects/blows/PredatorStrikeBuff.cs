@@ -11,7 +11,7 @@ public sealed class ActivePredatorStrikeEffect(Player player, BlessInstance inst
 
     protected override void Begin() => OnBeforeHit(MaybeSharpen);
 
-    protected override void RecalculateStats() => _chance = PartOf(BlessTag.Chance) ?? _chance;
+    protected override void RecalculateStats() => _chance = ValueOf(BlessTag.Chance);
 
     void MaybeSharpen(IDamageable? target, AttackInstance attack)
     {

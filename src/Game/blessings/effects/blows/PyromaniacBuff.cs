@@ -11,7 +11,7 @@ public sealed class ActivePyromaniacEffect(Player player, BlessInstance instance
 
     protected override void Begin() => OnAreaHit(MaybeBurn);
 
-    protected override void RecalculateStats() => _currentChance = ValueOf(BlessTag.Chance) ?? 0;
+    protected override void RecalculateStats() => _currentChance = ValueOf(BlessTag.Chance);
 
     void MaybeBurn(IDamageable? target, DamageInfo hit)
     {

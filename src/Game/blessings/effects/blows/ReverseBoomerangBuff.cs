@@ -13,8 +13,7 @@ public sealed class ReverseBoomerangBuff : BlessBuff
 public sealed class ActiveReverseBoomerangEffect(Player player, BlessInstance instance, AttackData attackData)
     : BlessingEffect(player, instance)
 {
-    const float UsualChance = 0.25f,
-        Cooldown = 0.15f,
+    const float Cooldown = 0.15f,
         BehindPlayerTiles = 1,
         TooNear = 0.0001f;
 
@@ -23,7 +22,7 @@ public sealed class ActiveReverseBoomerangEffect(Player player, BlessInstance in
 
     protected override void Begin() => OnAreaHit(MaybeReturn);
 
-    protected override void RecalculateStats() => _chance = Math.Clamp(ValueOf(BlessTag.Chance) ?? UsualChance, 0, 1);
+    protected override void RecalculateStats() => _chance = ValueOf(BlessTag.Chance);
 
     void MaybeReturn(IDamageable? target, DamageInfo hit)
     {

@@ -11,7 +11,7 @@ public sealed class ActiveSeaHarpEffect(Player player, BlessInstance instance) :
 
     protected override void Begin() => OnNormalHit(MaybeCharm);
 
-    protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _currentCharmChance);
+    protected override void RecalculateStats() => _currentCharmChance = ValueOf(BlessTag.Chance);
 
     void MaybeCharm(IDamageable? target, DamageInfo hit)
     {

@@ -12,8 +12,7 @@ public sealed class ShurikenBuff : BlessBuff
 public sealed class ActiveShurikenEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
     : BlessingEffect(player, instance)
 {
-    const int UsualTargets = 3,
-        UsualRadius = 5;
+    const int UsualRadius = 5;
 
     float _chance;
     int _maxTargets;
@@ -22,8 +21,8 @@ public sealed class ActiveShurikenEffect(Player player, BlessInstance instance, 
 
     protected override void RecalculateStats()
     {
-        _chance = NearestValueOf(BlessTag.Chance);
-        _maxTargets = (int)(ValueOf(BlessTag.Scale) ?? UsualTargets);
+        _chance = ValueOf(BlessTag.Chance);
+        _maxTargets = CountOf(BlessTag.Scale);
     }
 
     void MaybeThrow(IDamageable? target, DamageInfo hit)

@@ -1,5 +1,8 @@
 public sealed class AccelerationCoilBuff : GatheringBuff
 {
+    public required float speedPerStack,
+        secondsAfterSkill;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveAccelerationCoilEffect(player, instance, this);
 }
@@ -11,10 +14,8 @@ public sealed class ActiveAccelerationCoilEffect(Player player, BlessInstance in
     : GatheringEffect(player, instance, buff),
         IUpdatableBuff
 {
-    const float SpeedBonusPerStack = 0.05f,
-        PostReleaseDuration = 3;
-    const int UsualStacks = 2;
-
+    readonly float _speedPerStack = buff.speedPerStack,
+        _secondsAfterSkill = buff.secondsAfterSkill;
     readonly StackCounter _chargeStacks = new(player);
     float _chargeProgressInterval,
         _retentionTimer;
@@ -30,7 +31,7 @@ public sealed class ActiveAccelerationCoilEffect(Player player, BlessInstance in
     protected override void RecalculateStats()
     {
         _chargeProgressInterval = StagesOf(BlessTag.Time);
-        _maxStacks = CountOf(BlessTag.Scale) ?? UsualStacks;
+        _maxStacks = CountOf(BlessTag.Scale);
         Apply();
     }
 
@@ -42,7 +43,7 @@ public sealed class ActiveAccelerationCoilEffect(Player player, BlessInstance in
             return;
         }
         if (_wasCharging)
-            (_wasCharging, _retentionTimer) = (false, PostReleaseDuration);
+            (_wasCharging, _retentionTimer) = (false, _secondsAfterSkill);
         if (_retentionTimer <= 0)
             return;
         _retentionTimer -= BlessingTimeHelper.GetScaledDeltaTime(deltaTime);
@@ -76,7 +77,7 @@ public sealed class ActiveAccelerationCoilEffect(Player player, BlessInstance in
 
     void Apply()
     {
-        float bonus = SpeedBonusPerStack * Math.Min(_chargeStacks.Count, _maxStacks);
+        float bonus = _speedPerStack * Math.Min(_chargeStacks.Count, _maxStacks);
         SetStat(StatType.MoveSpeed, ModifierType.Percent, bonus);
         SetStat(StatType.AttackSpeed, ModifierType.Percent, bonus);
     }

@@ -1,5 +1,7 @@
 public sealed class BombManiacBuff : GatheringBuff
 {
+    public required float attackPerStack;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveBombManiacEffect(player, instance, this);
 }
@@ -9,11 +11,7 @@ public sealed class ActiveBombManiacEffect(Player player, BlessInstance instance
     : GatheringEffect(player, instance, buff),
         IUpdatableBuff
 {
-    const float AttackBonusPerStack = 0.1f,
-        UsualSeconds = 2,
-        LeastSeconds = 0.01f;
-    const int UsualStacks = 2;
-
+    readonly float _attackPerStack = buff.attackPerStack;
     readonly StackCounter _stacks = new(player, instance);
     float _duration,
         _remainingTime;
@@ -27,8 +25,8 @@ public sealed class ActiveBombManiacEffect(Player player, BlessInstance instance
 
     protected override void RecalculateStats()
     {
-        _duration = Math.Max(LeastSeconds, ValueOf(BlessTag.Time) ?? UsualSeconds);
-        _maxStacks = CountOf(BlessTag.Scale) ?? UsualStacks;
+        _duration = ValueOf(BlessTag.Time);
+        _maxStacks = CountOf(BlessTag.Scale);
         Apply();
     }
 
@@ -60,5 +58,5 @@ public sealed class ActiveBombManiacEffect(Player player, BlessInstance instance
     }
 
     void Apply() =>
-        SetStat(StatType.Attack, ModifierType.Percent, AttackBonusPerStack * Math.Min(_stacks.Count, _maxStacks));
+        SetStat(StatType.Attack, ModifierType.Percent, _attackPerStack * Math.Min(_stacks.Count, _maxStacks));
 }

@@ -2,24 +2,25 @@ using Engine;
 
 public sealed class BoundaryFragmentBuff : GatheringBuff
 {
+    /// <summary>All of them together stop a whole blow.</summary>
+    public required int shards;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveBoundaryFragmentEffect(player, instance, this);
 }
 
 /// <summary>
-/// Shards gather around a hero who holds his skill back. Each takes a third of the next blow, which breaks them all.
+/// Shards gather around a hero who holds his skill back. Each takes its part of the next blow, which breaks them all.
 /// </summary>
 public sealed class ActiveBoundaryFragmentEffect(Player player, BlessInstance instance, BoundaryFragmentBuff buff)
     : HeldSkillEffect(player, instance, buff)
 {
-    const int MaxStacks = 3;
-    const float UsualSeconds = 1;
-
+    readonly int _most = buff.shards;
     Ref<SceneObject> _shards;
 
     protected override void Begin()
     {
-        MostStacks = MaxStacks;
+        MostStacks = _most;
         Listen(
             () => Hero.HealthSystem.OnIncomingDamagePreShield += Break,
             () => Hero.HealthSystem.OnIncomingDamagePreShield -= Break
@@ -33,7 +34,7 @@ public sealed class ActiveBoundaryFragmentEffect(Player player, BlessInstance in
 
     protected override void RecalculateStats()
     {
-        SecondsToStack = ValueOf(BlessTag.Time) ?? UsualSeconds;
+        SecondsToStack = ValueOf(BlessTag.Time);
         Apply();
     }
 
@@ -54,8 +55,8 @@ public sealed class ActiveBoundaryFragmentEffect(Player player, BlessInstance in
     {
         Instance.customStateValue = Stacks.Count;
         // Only all of them let a hero pass unhurt.
-        Hero.AttributeSystem.SetDamageReductionCapBypass(this, Stacks.Count == MaxStacks);
-        SetStat(StatType.DamageReductionRate, ModifierType.Const, (float)Stacks.Count / MaxStacks);
+        Hero.AttributeSystem.SetDamageReductionCapBypass(this, Stacks.Count == MostStacks);
+        SetStat(StatType.DamageReductionRate, ModifierType.Const, (float)Stacks.Count / MostStacks);
         Count();
     }
 

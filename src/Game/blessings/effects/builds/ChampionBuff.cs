@@ -2,6 +2,10 @@ using Engine;
 
 public sealed class ChampionBuff : GatheringBuff
 {
+    public required int convictionPerHit,
+        convictionPerKill;
+    public required float statBonus;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveChampionEffect(player, instance, this);
 }
@@ -14,12 +18,9 @@ public sealed class ActiveChampionEffect(Player player, BlessInstance instance, 
     : GatheringEffect(player, instance, buff),
         IUpdatableBuff
 {
-    const int KillStackGain = 3,
-        AttackStackGain = 1,
-        UsualThreshold = 10;
-    const float DescentStatBonus = 0.2f,
-        UsualSeconds = 7;
-
+    readonly int _convictionPerHit = buff.convictionPerHit,
+        _convictionPerKill = buff.convictionPerKill;
+    readonly float _statBonus = buff.statBonus;
     readonly StackCounter _conviction = new(player);
     int _convictionThreshold;
     float _descentDuration,
@@ -28,15 +29,15 @@ public sealed class ActiveChampionEffect(Player player, BlessInstance instance, 
 
     protected override void Begin()
     {
-        OnNormalHit((_, _) => Gain(AttackStackGain));
-        OnEnemyDied(_ => Gain(KillStackGain));
+        OnNormalHit((_, _) => Gain(_convictionPerHit));
+        OnEnemyDied(_ => Gain(_convictionPerKill));
         AtEnd(HideLight);
     }
 
     protected override void RecalculateStats()
     {
-        _convictionThreshold = (int)MathF.Round(ValueOf(BlessTag.Scale) ?? UsualThreshold);
-        _descentDuration = ValueOf(BlessTag.Time) ?? UsualSeconds;
+        _convictionThreshold = CountOf(BlessTag.Scale);
+        _descentDuration = ValueOf(BlessTag.Time);
     }
 
     public void Update(float deltaTime)
@@ -78,8 +79,8 @@ public sealed class ActiveChampionEffect(Player player, BlessInstance instance, 
     /// <param name="part">1 for all of it, 0 for nothing.</param>
     void Strengthen(float part)
     {
-        SetFightingStats(part * DescentStatBonus);
-        SetStat(StatType.ChargeTime, ModifierType.Percent, part * -DescentStatBonus);
+        SetFightingStats(part * _statBonus);
+        SetStat(StatType.ChargeTime, ModifierType.Percent, part * -_statBonus);
     }
 
     void HideLight()

@@ -1,5 +1,8 @@
 public sealed class CompressedWarheadBuff : GatheringBuff
 {
+    public required float criticalDamagePerStack,
+        secondsToStack;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveCompressedWarheadEffect(player, instance, this);
 }
@@ -12,18 +15,16 @@ public sealed class ActiveCompressedWarheadEffect(Player player, BlessInstance i
         buff,
         StatType.CriticalDamage,
         BonusType.ConstCriticalDamage,
-        CritDamageBonusPerStack
+        buff.criticalDamagePerStack
     )
 {
-    const float CritDamageBonusPerStack = 0.2f,
-        TickInterval = 0.3f;
-    const int UsualStacks = 2;
+    readonly float _secondsToStack = buff.secondsToStack;
 
-    protected override void Begin() => SecondsToStack = TickInterval;
+    protected override void Begin() => SecondsToStack = _secondsToStack;
 
     protected override void RecalculateStats()
     {
-        MostStacks = (int)MathF.Round(ValueOf(BlessTag.Scale) ?? UsualStacks);
+        MostStacks = CountOf(BlessTag.Scale);
         Apply();
     }
 }

@@ -1,58 +1,59 @@
 public sealed class DecimalSystemBuff : GatheringBuff
 {
+    public required int stepsPerStack;
+    public required float attackPenalty,
+        attackPerStack;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveDecimalSystemEffect(player, instance, this);
 }
 
-/// <summary>It costs attack, and gives some back for every ten steps in a room.</summary>
+/// <summary>It costs attack, and gives some back for so many steps in a room.</summary>
 public sealed class ActiveDecimalSystemEffect(Player player, BlessInstance instance, DecimalSystemBuff buff)
     : GatheringEffect(player, instance, buff)
 {
-    const int StepsPerStack = 10,
-        MostSaved = 999;
-    const float AttackPenalty = -0.15f,
-        AttackBonusPerStack = 0.09f;
-
-    float _scale;
-    int _currentSteps,
+    const int MostSaved = 999;
+    readonly int _stepsPerStack = buff.stepsPerStack;
+    readonly float _attackPenalty = buff.attackPenalty,
+        _attackPerStack = buff.attackPerStack;
+    int _mostStacks,
+        _currentSteps,
         _currentStacks;
-
-    int MaxStacks => (int)_scale;
 
     protected override void Begin()
     {
         // Players can write any number into the file.
         int saved = Instance.customStateValue is > 0 and var number ? (int)Math.Min(number, MostSaved) : 0;
-        (_currentStacks, _currentSteps) = Math.DivRem(saved, StepsPerStack);
+        (_currentStacks, _currentSteps) = Math.DivRem(saved, _stepsPerStack);
         OnStep(Step);
         OnRoomEnter(BeginAnew);
     }
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Scale, ref _scale);
+        _mostStacks = CountOf(BlessTag.Scale);
         Apply();
     }
 
     void Step()
     {
         _currentSteps += Rolls(Hero.AttributeSystem.StackDoubleGainChance) ? 2 : 1;
-        if (_currentSteps >= StepsPerStack)
+        if (_currentSteps >= _stepsPerStack)
             Gain();
         Save();
     }
 
     void Gain()
     {
-        _currentSteps -= StepsPerStack;
-        if (_currentStacks >= MaxStacks)
+        _currentSteps -= _stepsPerStack;
+        if (_currentStacks >= _mostStacks)
         {
             // A lower grade may have left more of them than count now. They wait until it rises again.
             _currentSteps = 0;
             return;
         }
         bool isDouble = _currentStacks < 1 && Rolls(Hero.AttributeSystem.StackStartFromOneChance);
-        _currentStacks = Math.Min(_currentStacks + (isDouble ? 2 : 1), MaxStacks);
+        _currentStacks = Math.Min(_currentStacks + (isDouble ? 2 : 1), _mostStacks);
         Apply();
         TellGain(_currentStacks);
     }
@@ -69,12 +70,12 @@ public sealed class ActiveDecimalSystemEffect(Player player, BlessInstance insta
         Save();
     }
 
-    void Save() => Instance.customStateValue = _currentSteps + StepsPerStack * _currentStacks;
+    void Save() => Instance.customStateValue = _currentSteps + _stepsPerStack * _currentStacks;
 
     void Apply() =>
         SetStat(
             StatType.Attack,
             ModifierType.Percent,
-            AttackPenalty + AttackBonusPerStack * Math.Clamp(_currentStacks, 0, Math.Max(0, MaxStacks))
+            _attackPerStack * Math.Min(_currentStacks, _mostStacks) - _attackPenalty
         );
 }

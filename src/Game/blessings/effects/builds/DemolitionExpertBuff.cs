@@ -1,5 +1,7 @@
 public sealed class DemolitionExpertBuff : GatheringBuff
 {
+    public required float mostPercent;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveDemolitionExpertEffect(player, instance, this);
 }
@@ -8,10 +10,8 @@ public sealed class DemolitionExpertBuff : GatheringBuff
 public sealed class ActiveDemolitionExpertEffect(Player player, BlessInstance instance, DemolitionExpertBuff buff)
     : GatheringEffect(player, instance, buff)
 {
-    const float MaxCriticalDamageBonusPercent = 100,
-        UsualPercent = 0.5f;
     const int MostSaved = 99_999;
-
+    readonly float _mostPercent = buff.mostPercent;
     readonly StackCounter _brokenWalls = new(player, instance);
     float _critDamagePerWallPercent;
 
@@ -24,7 +24,7 @@ public sealed class ActiveDemolitionExpertEffect(Player player, BlessInstance in
 
     protected override void RecalculateStats()
     {
-        _critDamagePerWallPercent = ValueOf(BlessTag.Power) ?? UsualPercent;
+        _critDamagePerWallPercent = ValueOf(BlessTag.Power);
         Apply();
     }
 
@@ -40,6 +40,6 @@ public sealed class ActiveDemolitionExpertEffect(Player player, BlessInstance in
         SetStat(
             StatType.CriticalDamage,
             ModifierType.Const,
-            Math.Clamp(_critDamagePerWallPercent * _brokenWalls.Count, 0, MaxCriticalDamageBonusPercent) / 100
+            Math.Clamp(_critDamagePerWallPercent * _brokenWalls.Count, 0, _mostPercent) / 100
         );
 }

@@ -10,8 +10,6 @@ public sealed class ExplorersFoundBuff : GatheringBuff
 public sealed class ActiveExplorersFoundEffect(Player player, BlessInstance instance, ExplorersFoundBuff buff)
     : GatheringEffect(player, instance, buff)
 {
-    const int UsualGold = 3;
-
     int _maxGold;
 
     protected override void Begin()
@@ -20,9 +18,7 @@ public sealed class ActiveExplorersFoundEffect(Player player, BlessInstance inst
         Listen(() => events.OnSecretRoomEntered += Find, () => events.OnSecretRoomEntered -= Find);
     }
 
-    protected override void RecalculateStats() =>
-        _maxGold = CountOf(Instance.HasPossibleConditionTag(BlessTag.Scale) ? BlessTag.Scale : BlessTag.Power)
-            ?? UsualGold;
+    protected override void RecalculateStats() => _maxGold = CountOf(BlessTag.Scale);
 
     void Find()
     {

@@ -2,6 +2,8 @@ using Engine;
 
 public sealed class ExposeWeaknessBuff : BlessBuff
 {
+    public required float damageBonus;
+
     /// <summary>Rides on a foe and shows its weak sides.</summary>
     public required Template marker;
 
@@ -17,9 +19,7 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
     : BlessingEffect(player, instance),
         IUpdatableBuff
 {
-    const float DamageBonus = 0.3f,
-        SyncIntervalSeconds = 0.25f;
-    const int DefaultDirectionCount = 1;
+    const float SyncIntervalSeconds = 0.25f;
 
     readonly Dictionary<Ref<Enemy>, Weakness> _exposed = [];
     int _directionCount;
@@ -50,7 +50,7 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
 
     protected override void RecalculateStats()
     {
-        _directionCount = Math.Clamp(CountOf(BlessTag.Scale) ?? DefaultDirectionCount, 1, Grid.Sides.Length);
+        _directionCount = Math.Clamp(CountOf(BlessTag.Scale), 1, Grid.Sides.Length);
         foreach (Weakness weakness in _exposed.Values)
             Show(weakness);
         Expose();
@@ -107,7 +107,7 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
         Direction way = BlessingCardinalDirection.ToDirection(BlessingCardinalDirection.SnapToCardinal(Facing));
         if (!weakness.Order.AsSpan(0, _directionCount).Contains(way))
             return;
-        attack.AddOneTimeModifier(new(this, BonusType.PercentDamage, DamageBonus));
+        attack.AddOneTimeModifier(new(this, BonusType.PercentDamage, buff.damageBonus));
         Pool.Get(buff.hit, enemy.Object.Position);
         FlashIcon();
     }

@@ -1,5 +1,7 @@
 public sealed class FocusedScopeBuff : GatheringBuff
 {
+    public required float criticalRatePerStack;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveFocusedScopeEffect(player, instance, this);
 }
@@ -12,19 +14,15 @@ public sealed class ActiveFocusedScopeEffect(Player player, BlessInstance instan
         buff,
         StatType.CriticalRate,
         BonusType.ConstCriticalRate,
-        CritRateBonusPerStack
+        buff.criticalRatePerStack
     )
 {
-    const float CritRateBonusPerStack = 5,
-        UsualSeconds = 1;
-    const int UsualStacks = 3;
-
     protected override void Begin() { }
 
     protected override void RecalculateStats()
     {
-        SecondsToStack = ValueOf(BlessTag.Time) ?? UsualSeconds;
-        MostStacks = (int)MathF.Round(ValueOf(BlessTag.Scale) ?? UsualStacks);
+        SecondsToStack = ValueOf(BlessTag.Time);
+        MostStacks = CountOf(BlessTag.Scale);
         Apply();
     }
 }

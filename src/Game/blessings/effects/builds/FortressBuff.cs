@@ -1,5 +1,7 @@
 public sealed class FortressBuff : GatheringBuff
 {
+    public required int mostStacks;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveFortressEffect(player, instance, this);
 }
@@ -12,10 +14,7 @@ public sealed class ActiveFortressEffect(Player player, BlessInstance instance, 
     : HeldSkillEffect(player, instance, buff),
         IReleaseSkillBlessingEffect
 {
-    const float UsualSeconds = 0.5f,
-        UsualPower = 0.1f;
-    const int MaxStacks = 10;
-
+    readonly int _mostStacks = buff.mostStacks;
     float _attackBonusPerStack;
 
     float Attack => Hero.AttributeSystem.GetCalculateStat(StatType.Attack);
@@ -37,20 +36,20 @@ public sealed class ActiveFortressEffect(Player player, BlessInstance instance, 
 
     protected override void Begin()
     {
-        MostStacks = MaxStacks;
+        MostStacks = _mostStacks;
         AtEnd(() => Instance.customStateValue = 0);
     }
 
     protected override void RecalculateStats()
     {
-        _attackBonusPerStack = ValueOf(BlessTag.Power) ?? UsualPower;
-        SecondsToStack = _attackBonusPerStack > 0 ? ValueOf(BlessTag.Time) ?? UsualSeconds : 0;
+        _attackBonusPerStack = ValueOf(BlessTag.Power);
+        SecondsToStack = ValueOf(BlessTag.Time);
         Apply();
     }
 
     protected override void BeginHold()
     {
-        if (!Stacks.TakeFrom(Instance, MaxStacks))
+        if (!Stacks.TakeFrom(Instance, MostStacks))
             return;
         Apply();
         TellGain(Stacks.Count);
@@ -65,5 +64,5 @@ public sealed class ActiveFortressEffect(Player player, BlessInstance instance, 
     }
 
     protected override void Apply() =>
-        SetStat(StatType.Attack, ModifierType.Percent, Math.Max(0, _attackBonusPerStack * Stacks.Count));
+        SetStat(StatType.Attack, ModifierType.Percent, _attackBonusPerStack * Stacks.Count);
 }

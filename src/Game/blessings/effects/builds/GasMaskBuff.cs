@@ -1,5 +1,7 @@
 public sealed class GasMaskBuff : GatheringBuff
 {
+    public required int mostStacks;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveGasMaskEffect(player, instance, this);
 }
@@ -8,15 +10,13 @@ public sealed class GasMaskBuff : GatheringBuff
 public sealed class ActiveGasMaskEffect(Player player, BlessInstance instance, GasMaskBuff buff)
     : GatheringEffect(player, instance, buff)
 {
-    const int MaxStacks = 10;
-    const float UsualPower = 0.02f;
-
+    readonly int _mostStacks = buff.mostStacks;
     readonly StackCounter _stacks = new(player, instance);
     float _powerPercentPerStack;
 
     protected override void Begin()
     {
-        _stacks.Restore(MaxStacks);
+        _stacks.Restore(_mostStacks);
         EventManager events = EventManager.Instance;
         Listen(() => events.OnStatusEffectApplied += Gain, () => events.OnStatusEffectApplied -= Gain);
         OnDamaged(_ =>
@@ -30,7 +30,7 @@ public sealed class ActiveGasMaskEffect(Player player, BlessInstance instance, G
 
     protected override void RecalculateStats()
     {
-        _powerPercentPerStack = ValueOf(BlessTag.Power) ?? UsualPower;
+        _powerPercentPerStack = ValueOf(BlessTag.Power);
         Apply();
     }
 
@@ -41,12 +41,12 @@ public sealed class ActiveGasMaskEffect(Player player, BlessInstance instance, G
             || caster != Hero
             || target?.HealthSystem is not { Faction: Faction.Enemy }
             || condition.statusTypeToApply is StatusType.None or StatusType.Invincible or StatusType.Groggy
-            || !_stacks.Gain(MaxStacks)
+            || !_stacks.Gain(_mostStacks)
         )
             return;
         Apply();
         TellGain(_stacks.Count);
     }
 
-    void Apply() => SetStat(StatType.Attack, ModifierType.Percent, Math.Max(0, _powerPercentPerStack * _stacks.Count));
+    void Apply() => SetStat(StatType.Attack, ModifierType.Percent, _powerPercentPerStack * _stacks.Count);
 }

@@ -2,16 +2,18 @@ using Audio.SFX;
 
 public sealed class GlassTomeBuff : BlessBuff
 {
+    public required float attackPerStack;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveGlassTomeEffect(player, instance);
+        new ActiveGlassTomeEffect(player, instance, this);
 }
 
 /// <summary>
 /// Each room that the hero leaves without a scratch may make him stronger. The first scratch breaks it all.
 /// </summary>
-public sealed class ActiveGlassTomeEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveGlassTomeEffect(Player player, BlessInstance instance, GlassTomeBuff buff)
+    : BlessingEffect(player, instance)
 {
-    const float AttackBonusPerStack = 0.05f;
     const int MostSaved = 9999;
 
     readonly StackCounter _stacks = new(player, instance);
@@ -26,7 +28,7 @@ public sealed class ActiveGlassTomeEffect(Player player, BlessInstance instance)
         Apply();
     }
 
-    protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _currentChance);
+    protected override void RecalculateStats() => _currentChance = ValueOf(BlessTag.Chance);
 
     void Read()
     {
@@ -48,5 +50,5 @@ public sealed class ActiveGlassTomeEffect(Player player, BlessInstance instance)
         Sfx.PlayAt(SfxId.Blessing_GlassTome_StackBreak, CellPlace);
     }
 
-    void Apply() => SetStat(StatType.Attack, ModifierType.Percent, AttackBonusPerStack * _stacks.Count);
+    void Apply() => SetStat(StatType.Attack, ModifierType.Percent, buff.attackPerStack * _stacks.Count);
 }

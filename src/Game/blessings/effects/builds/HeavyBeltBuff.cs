@@ -1,5 +1,7 @@
 public sealed class HeavyBeltBuff : GatheringBuff
 {
+    public required int mostStacks;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveHeavyBeltEffect(player, instance, this);
 }
@@ -8,15 +10,13 @@ public sealed class HeavyBeltBuff : GatheringBuff
 public sealed class ActiveHeavyBeltEffect(Player player, BlessInstance instance, HeavyBeltBuff buff)
     : GatheringEffect(player, instance, buff)
 {
-    const int MaxStacks = 50;
-    const float UsualPoints = 0.5f;
-
+    readonly int _mostStacks = buff.mostStacks;
     readonly StackCounter _collected = new(player, instance);
-    float _critChancePerItem = UsualPoints;
+    float _critChancePerItem;
 
     protected override void Begin()
     {
-        _collected.Restore(MaxStacks);
+        _collected.Restore(_mostStacks);
         ItemManager bag = ItemManager.Instance;
         Action<int> gold = HearRises(bag.Gold),
             keys = HearRises(bag.Keys),
@@ -46,7 +46,7 @@ public sealed class ActiveHeavyBeltEffect(Player player, BlessInstance instance,
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Power, ref _critChancePerItem);
+        _critChancePerItem = ValueOf(BlessTag.Power);
         Apply();
     }
 
@@ -62,7 +62,7 @@ public sealed class ActiveHeavyBeltEffect(Player player, BlessInstance instance,
 
     void Count()
     {
-        if (HasEnded || !_collected.Gain(MaxStacks))
+        if (HasEnded || !_collected.Gain(_mostStacks))
             return;
         Apply();
         TellGain(_collected.Count);

@@ -14,8 +14,6 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
     : BlessingEffect(player, instance),
         IUpdatableBuff
 {
-    const float DefaultDuelStatBonusPercent = 0.1f;
-
     float _duelStatBonusPercent;
     bool _hasRoomGuard,
         _isDuelBuffActive,
@@ -40,7 +38,7 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
 
     protected override void RecalculateStats()
     {
-        _duelStatBonusPercent = ValueOf(BlessTag.Power) is { } part and < 1 ? part : DefaultDuelStatBonusPercent;
+        _duelStatBonusPercent = ValueOf(BlessTag.Power);
         if (_isDuelBuffActive)
             SetFightingStats(_duelStatBonusPercent);
     }

@@ -29,7 +29,7 @@ public sealed class ActiveLearningDeviceEffect(Player player, BlessInstance inst
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Power, ref _critDamageIncreasePerHeal);
+        _critDamageIncreasePerHeal = ValueOf(BlessTag.Power);
         Apply();
     }
 

@@ -1,5 +1,8 @@
 public sealed class LegacyOfHarmonyBuff : GatheringBuff
 {
+    /// <summary>Of life and attack.</summary>
+    public required float bonus;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveLegacyOfHarmonyEffect(player, instance, this);
 }
@@ -8,7 +11,7 @@ public sealed class LegacyOfHarmonyBuff : GatheringBuff
 public sealed class ActiveLegacyOfHarmonyEffect(Player player, BlessInstance instance, LegacyOfHarmonyBuff buff)
     : GatheringEffect(player, instance, buff)
 {
-    const float BonusPercent = 0.5f;
+    readonly float _bonus = buff.bonus;
     static readonly IReadOnlyList<ItemIDType> _stones =
     [
         ItemIDType.ResonanceStoneTime,
@@ -36,8 +39,8 @@ public sealed class ActiveLegacyOfHarmonyEffect(Player player, BlessInstance ins
         if (HasEnded || isWhole == _isActive)
             return;
         _isActive = isWhole;
-        SetStat(StatType.Hp, ModifierType.Percent, isWhole ? BonusPercent : 0);
-        SetStat(StatType.Attack, ModifierType.Percent, isWhole ? BonusPercent : 0);
+        SetStat(StatType.Hp, ModifierType.Percent, isWhole ? _bonus : 0);
+        SetStat(StatType.Attack, ModifierType.Percent, isWhole ? _bonus : 0);
         if (isWhole)
             TellGain(_stones.Count);
         else

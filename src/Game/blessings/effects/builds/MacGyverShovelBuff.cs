@@ -9,9 +9,7 @@ public sealed class ActiveMacGyverShovelEffect(Player player, BlessInstance inst
     : BlessingEffect(player, instance),
         IUpdatableBuff
 {
-    const float UsualPower = 0.1f;
-    const int UsualStacks = 2,
-        MostSaved = 99;
+    const int MostSaved = 99;
 
     readonly StackCounter _stacks = new(player, instance);
     float _powerPercentPerStack;
@@ -39,8 +37,8 @@ public sealed class ActiveMacGyverShovelEffect(Player player, BlessInstance inst
 
     protected override void RecalculateStats()
     {
-        _powerPercentPerStack = PartOf(BlessTag.Power) ?? UsualPower;
-        _maxStacks = CountOf(BlessTag.Scale) ?? UsualStacks;
+        _powerPercentPerStack = ValueOf(BlessTag.Power);
+        _maxStacks = CountOf(BlessTag.Scale);
     }
 
     public void Update(float deltaTime)

@@ -7,8 +7,7 @@ public sealed class MarlinAnvilBuff : BlessBuff
 /// <summary>After so many blows the next one is critical, and the count begins anew.</summary>
 public sealed class ActiveMarlinAnvilEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    const int UsualThreshold = 6,
-        MostSaved = 99;
+    const int MostSaved = 99;
 
     readonly StackCounter _stacks = new(player, instance);
     int _threshold,
@@ -22,7 +21,7 @@ public sealed class ActiveMarlinAnvilEffect(Player player, BlessInstance instanc
         AtEnd(() => Instance.customStateValue = 0);
     }
 
-    protected override void RecalculateStats() => _threshold = CountOf(BlessTag.Scale) ?? UsualThreshold;
+    protected override void RecalculateStats() => _threshold = CountOf(BlessTag.Scale);
 
     void MaybeSharpen(IDamageable? target, AttackInstance attack)
     {

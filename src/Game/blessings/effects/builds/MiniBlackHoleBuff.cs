@@ -19,8 +19,7 @@ public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance insta
         IReleaseSkillBlessingEffect
 {
     const float ChargeGrowthStartProgress = 0.5f,
-        MovingBlackHoleTickInterval = 1,
-        UsualSeconds = 1;
+        MovingBlackHoleTickInterval = 1;
     const int None = -1;
     static readonly Vector2 _overHead = new(0, 1.3f);
 
@@ -37,7 +36,7 @@ public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance insta
             Hide();
         });
 
-    protected override void RecalculateStats() => _growthInterval = ValueOf(BlessTag.Time) ?? UsualSeconds;
+    protected override void RecalculateStats() => _growthInterval = ValueOf(BlessTag.Time);
 
     public void Update(float deltaTime)
     {

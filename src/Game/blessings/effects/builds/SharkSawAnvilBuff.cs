@@ -1,39 +1,38 @@
 public sealed class SharkSawAnvilBuff : BlessBuff
 {
+    public required float criticalRatePerStack;
+    public required int mostStacks;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveSharkSawAnvilEffect(player, instance);
+        new ActiveSharkSawAnvilEffect(player, instance, this);
 }
 
 /// <summary>Critical hits bring more critical hits, for the rest of the run.</summary>
-public sealed class ActiveSharkSawAnvilEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveSharkSawAnvilEffect(Player player, BlessInstance instance, SharkSawAnvilBuff buff)
+    : BlessingEffect(player, instance)
 {
-    const float CritRateBonusPerStack = 2;
-    const int MaxStacks = 15;
-
     readonly StackCounter _stacks = new(player, instance);
     float _procChance;
 
     protected override void Begin()
     {
-        _stacks.Restore(MaxStacks);
+        _stacks.Restore(buff.mostStacks);
         OnCriticalHit(MaybeSharpen);
     }
 
     protected override void RecalculateStats()
     {
-        _procChance = NearestValueOf(BlessTag.Chance);
-        if (_procChance > 1)
-            _procChance /= 100;
+        _procChance = ValueOf(BlessTag.Chance);
         Apply();
     }
 
     void MaybeSharpen(IDamageable? target, DamageInfo hit)
     {
-        if (_procChance <= 0 || EnemyOf(target) is null || !Rolls(_procChance) || !_stacks.Gain(MaxStacks))
+        if (EnemyOf(target) is null || !Rolls(_procChance) || !_stacks.Gain(buff.mostStacks))
             return;
         Apply();
         FlashIcon();
     }
 
-    void Apply() => SetStat(StatType.CriticalRate, ModifierType.Const, _stacks.Count * CritRateBonusPerStack);
+    void Apply() => SetStat(StatType.CriticalRate, ModifierType.Const, _stacks.Count * buff.criticalRatePerStack);
 }

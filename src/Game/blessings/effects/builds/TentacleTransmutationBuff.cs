@@ -3,6 +3,10 @@ using Engine;
 
 public sealed class TentacleTransmutationBuff : BlessBuff
 {
+    public required float damageRate;
+
+    /// <summary>In cells.</summary>
+    public required int range;
     public required Template tentacle;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
@@ -16,17 +20,14 @@ public sealed class ActiveTentacleTransmutationEffect(
     TentacleTransmutationBuff buff
 ) : BlessingEffect(player, instance), IReleaseSkillBlessingEffect
 {
-    const float DamageRate = 0.4f,
-        UsualCriticalDamage = 1.5f;
-    const int BurnGrade = 0,
-        Range = 3;
+    const float UsualCriticalDamage = 1.5f;
+    const int BurnGrade = 0;
 
     int _targetCount;
 
     protected override void Begin() { }
 
-    protected override void RecalculateStats() =>
-        _targetCount = Math.Max(1, (int)MathF.Round(NearestValueOf(BlessTag.Scale, 1)));
+    protected override void RecalculateStats() => _targetCount = CountOf(BlessTag.Scale);
 
     public void ApplyReleaseSkillAttackBonus(AttackData attackData)
     {
@@ -40,7 +41,7 @@ public sealed class ActiveTentacleTransmutationEffect(
             !isCritical ? 1
             : stats.GetCalculateStat(StatType.CriticalDamage) is > 0 and var harder ? harder
             : UsualCriticalDamage;
-        int damage = Math.Max(1, (int)MathF.Round(stats.GetCalculateStat(StatType.Attack) * DamageRate * times));
+        int damage = Math.Max(1, (int)MathF.Round(stats.GetCalculateStat(StatType.Attack) * buff.damageRate * times));
         foreach (Enemy enemy in targets)
             if (RoomController.IsEnemyValidCombatTarget(enemy))
                 Lash(enemy, damage, isCritical);
@@ -84,7 +85,9 @@ public sealed class ActiveTentacleTransmutationEffect(
         return
         [
             .. room
-                .SpawnedEnemies.Where(enemy => RoomController.IsEnemyValidCombatTarget(enemy) && Cells(enemy) <= Range)
+                .SpawnedEnemies.Where(enemy =>
+                    RoomController.IsEnemyValidCombatTarget(enemy) && Cells(enemy) <= buff.range
+                )
                 .OrderBy(Cells)
                 .ThenBy(Distance)
                 .Take(_targetCount),

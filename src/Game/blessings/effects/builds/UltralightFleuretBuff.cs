@@ -1,24 +1,23 @@
 public sealed class UltralightFleuretBuff : BlessBuff
 {
+    public required float attackPerHit;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveUltralightFleuretEffect(player, instance);
+        new ActiveUltralightFleuretEffect(player, instance, this);
 }
 
 /// <summary>Blow after blow the hero strikes harder, until it pauses.</summary>
-public sealed class ActiveUltralightFleuretEffect(Player player, BlessInstance instance)
+public sealed class ActiveUltralightFleuretEffect(Player player, BlessInstance instance, UltralightFleuretBuff buff)
     : BlessingEffect(player, instance),
         IUpdatableBuff
 {
-    const float AttackPerStack = 0.01f,
-        UsualSeconds = 1;
-
     readonly StackCounter _stacks = new(player);
     float _resetTime;
     double _lastAttackTime;
 
     protected override void Begin() => OnNormalHit(Count);
 
-    protected override void RecalculateStats() => _resetTime = ValueOf(BlessTag.Time) ?? UsualSeconds;
+    protected override void RecalculateStats() => _resetTime = ValueOf(BlessTag.Time);
 
     public void Update(float deltaTime)
     {
@@ -35,7 +34,7 @@ public sealed class ActiveUltralightFleuretEffect(Player player, BlessInstance i
             return;
         _lastAttackTime = Hero.Clock.Time;
         _stacks.Gain();
-        SetStat(StatType.Attack, ModifierType.Percent, _stacks.Count * AttackPerStack);
+        SetStat(StatType.Attack, ModifierType.Percent, _stacks.Count * buff.attackPerHit);
         FlashIcon();
     }
 }

@@ -1,17 +1,20 @@
 public sealed class VampiricFangsBuff : BlessBuff
 {
+    /// <summary>Of all life.</summary>
+    public required float healPart;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveVampiricFangsEffect(player, instance);
+        new ActiveVampiricFangsEffect(player, instance, this);
 }
 
 /// <summary>Every so many kills heal.</summary>
-public sealed class ActiveVampiricFangsEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveVampiricFangsEffect(Player player, BlessInstance instance, VampiricFangsBuff buff)
+    : BlessingEffect(player, instance)
 {
-    const float HealPart = 0.1f;
     const int MostSaved = 9999;
 
     readonly StackCounter _kills = new(player, instance);
-    float _killThreshold;
+    int _killThreshold;
 
     protected override void Begin()
     {
@@ -19,16 +22,16 @@ public sealed class ActiveVampiricFangsEffect(Player player, BlessInstance insta
         OnHit(MaybeFeed);
     }
 
-    protected override void RecalculateStats() => Keep(BlessTag.Scale, ref _killThreshold);
+    protected override void RecalculateStats() => _killThreshold = CountOf(BlessTag.Scale);
 
     void MaybeFeed(IDamageable? target, DamageInfo hit)
     {
         if (target is not { Faction: Faction.Enemy, IsHittable: false })
             return;
         _kills.Gain();
-        if (_kills.Count < (int)_killThreshold)
+        if (_kills.Count < _killThreshold)
             return;
-        Hero.HealthSystem.Heal(Hero.HealthSystem.GetAmountFromMaxHpPercent(HealPart));
+        Hero.HealthSystem.Heal(Hero.HealthSystem.GetAmountFromMaxHpPercent(buff.healPart));
         FlashIcon();
         _kills.Lose();
     }

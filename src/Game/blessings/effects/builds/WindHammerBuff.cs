@@ -3,15 +3,16 @@ using Engine;
 
 public sealed class WindHammerBuff : BlessBuff
 {
+    public required float damageBonus;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveWindHammerEffect(player, instance);
+        new ActiveWindHammerEffect(player, instance, this);
 }
 
-/// <summary>After so many steps the next blow strikes twice as hard.</summary>
-public sealed class ActiveWindHammerEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+/// <summary>After so many steps the next blow strikes harder.</summary>
+public sealed class ActiveWindHammerEffect(Player player, BlessInstance instance, WindHammerBuff buff)
+    : BlessingEffect(player, instance)
 {
-    const int UsualSteps = 8;
-
     readonly StackCounter _steps = new(player);
     int _moveThreshold;
     bool _isCharged;
@@ -25,8 +26,7 @@ public sealed class ActiveWindHammerEffect(Player player, BlessInstance instance
         AtEnd(HideGlow);
     }
 
-    protected override void RecalculateStats() =>
-        _moveThreshold = (int)MathF.Round(ValueOf(BlessTag.Scale) ?? UsualSteps);
+    protected override void RecalculateStats() => _moveThreshold = CountOf(BlessTag.Scale);
 
     void Step()
     {
@@ -43,7 +43,7 @@ public sealed class ActiveWindHammerEffect(Player player, BlessInstance instance
     void Empower(IDamageable? target, AttackInstance attack)
     {
         if (_isCharged && IsWorthIt(target) && Hero.IsNormalAttackData(attack.Data))
-            attack.AddOneTimeModifier(new(this, BonusType.PercentDamage, 1));
+            attack.AddOneTimeModifier(new(this, BonusType.PercentDamage, buff.damageBonus));
     }
 
     void Discharge(IDamageable? target, DamageInfo hit)

@@ -12,11 +12,6 @@ public sealed class ActiveAncientMechanicalArmEffect(Player player, BlessInstanc
     : CompanionEffect(player, instance),
         IUpdatableBuff
 {
-    const float UsualInterval = 12,
-        ShortestInterval = 0.01f,
-        UsualRange = 3,
-        ShortestRange = 0.1f;
-
     float _interval,
         _range,
         _timer;
@@ -27,8 +22,8 @@ public sealed class ActiveAncientMechanicalArmEffect(Player player, BlessInstanc
 
     protected override void RecalculateStats()
     {
-        _interval = MathF.Max(ShortestInterval, ValueOf(BlessTag.Time) ?? UsualInterval);
-        _range = MathF.Max(ShortestRange, ValueOf(BlessTag.Scale) ?? UsualRange);
+        _interval = ValueOf(BlessTag.Time);
+        _range = ValueOf(BlessTag.Scale);
     }
 
     /// <summary>The clock stands while the arm is out.</summary>

@@ -18,7 +18,6 @@ public sealed class ActiveBeehiveEffect(Player player, BlessInstance instance, B
     : BlessingEffect(player, instance)
 {
     const float SpawnRadius = 1.5f;
-    const int UsualBees = 3;
 
     readonly Summoner _summoner = new(player, instance);
     float _chance;
@@ -33,8 +32,8 @@ public sealed class ActiveBeehiveEffect(Player player, BlessInstance instance, B
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Chance, ref _chance);
-        _bees = (int)(ValueOf(BlessTag.Scale) ?? UsualBees);
+        _chance = ValueOf(BlessTag.Chance);
+        _bees = CountOf(BlessTag.Scale);
     }
 
     void KeepHoneyComb()

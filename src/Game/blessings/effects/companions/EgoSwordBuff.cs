@@ -20,8 +20,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
 {
     const float TargetRange = 30,
         PickupRefireDelay = 0.3f;
-    const int UsualAmmo = 3,
-        FarthestRing = 3;
+    const int FarthestRing = 3;
 
     readonly EgoSwordAmmoState _ammoState = new();
     readonly Dictionary<ModuleExecutor, EgoSwordFlightToken> _flightTokens = [];
@@ -32,7 +31,6 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
     protected override void Begin()
     {
         OnRoomEnter(BeginRoom, alsoResumed: true);
-        // Those behind the wall are met at once, also right after a pickup.
         EventManager events = EventManager.Instance;
         // Those behind the wall are met at once, also right after a pickup.
         Listen(
@@ -49,7 +47,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
 
     protected override void RecalculateStats()
     {
-        _maxAmmo = CountOf(BlessTag.Scale) ?? UsualAmmo;
+        _maxAmmo = CountOf(BlessTag.Scale);
         if (_ammoState.GrantedCount == 0)
             BeginRoom();
         _ammoState.SetLimit(_maxAmmo);
@@ -103,8 +101,9 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
 
     void FireAllAvailableSwords()
     {
-        while (!HasEnded && _ammoState.UsableAmmoCount > 0 && PickFoe(TargetRange) is { } target && TryFireAt(target))
-        { }
+        while (!HasEnded && _ammoState.UsableAmmoCount > 0 && PickFoe(TargetRange) is { } target)
+            if (!TryFireAt(target))
+                return;
     }
 
     bool TryFireAt(Enemy target)
@@ -151,7 +150,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
     {
         if (
             GameManager.Instance.CurrentRoom is not { IsAlive: true } room
-            || GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(near)) is not { } middle
+            || GridRepository.Instance.CellAt(near) is not { } middle
         )
             return false;
         EgoSwordItem sword = buff.swordDropItem.Bind(this, token);

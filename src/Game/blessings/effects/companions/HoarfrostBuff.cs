@@ -4,27 +4,28 @@ using Engine;
 
 public sealed class HoarfrostBuff : BlessBuff
 {
+    public required int mostShards;
+
+    /// <summary>In cells.</summary>
+    public required int range;
+    public required float secondsBetweenSkills;
     public required AttackData attackData;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveHoarfrostEffect(player, instance, attackData);
+        new ActiveHoarfrostEffect(player, instance, this);
 }
 
 /// <summary>Shards of ice gather behind the hero's back. A skill sends them all out.</summary>
-public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance, AttackData attackData)
+public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance, HoarfrostBuff buff)
     : CompanionEffect(player, instance),
         IUpdatableBuff
 {
-    const float UsualChance = 0.2f,
-        FanAngle = 25,
+    const float FanAngle = 25,
         LerpSpeed = 8,
         LaunchDelay = 0.05f,
-        SecondsBetweenSkills = 3,
         Away = 0.7f,
         AwayFromFace = 1,
         FromSideToUp = -90;
-    const int Most = 8,
-        Reach = 4;
 
     readonly Summoner _summoner = new(player, instance);
 
@@ -47,7 +48,7 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
         });
     }
 
-    protected override void RecalculateStats() => _spawnChance = ValueOf(BlessTag.Chance) ?? UsualChance;
+    protected override void RecalculateStats() => _spawnChance = ValueOf(BlessTag.Chance);
 
     /// <summary>They hang in a fan, and swing round when the hero turns.</summary>
     public void Update(float deltaTime)
@@ -83,7 +84,7 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
     {
         if (target is not { Faction: Faction.Enemy })
             return;
-        if (_gathered.Count < Most)
+        if (_gathered.Count < buff.mostShards)
         {
             if (!RollsUpTo(_spawnChance))
                 return;
@@ -91,14 +92,14 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
             FlashIcon();
         }
         // Heroes without a skill to charge would never get rid of them.
-        if (_gathered.Count == Most && !Hero.UsesActiveSkillChargeBar)
+        if (_gathered.Count == buff.mostShards && !Hero.UsesActiveSkillChargeBar)
             TryLaunch();
     }
 
     void Gather(float strength)
     {
         if (
-            _gathered.Count == Most
+            _gathered.Count == buff.mostShards
             || Put(BlessEffectType.Hoarfrost, Hero.Object.Position + Behind, FromSideToUp) is not { } shard
         )
             return;
@@ -109,7 +110,7 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
     void LaunchBySkill()
     {
         if (!HasEnded && Hero.Clock.IsOver(_nextSkill) && TryLaunch())
-            _nextSkill = Hero.Clock.Time + SecondsBetweenSkills;
+            _nextSkill = Hero.Clock.Time + buff.secondsBetweenSkills;
     }
 
     bool TryLaunch()
@@ -137,7 +138,7 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
                 Pool.Return(seen);
                 if (NearestTo(from, near) is { } enemy)
                     _summoner.Send(
-                        attackData,
+                        buff.attackData,
                         shard.Strength,
                         new(from, 0),
                         new(enemy.Object.Position, 0),
@@ -155,7 +156,7 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
 
     List<Ref<Enemy>> FoesAround()
     {
-        using var all = new Crowd(Hero, Reach, onlyFighting: true);
+        using var all = new Crowd(Hero, buff.range, onlyFighting: true);
         List<Ref<Enemy>> found = [];
         for (int i = 0; i < all.Count; i++)
             if (all[i] is Enemy enemy && CombatTargets.IsFoe(enemy))

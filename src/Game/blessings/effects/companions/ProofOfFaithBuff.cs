@@ -2,8 +2,10 @@ using Engine;
 
 public sealed class ProofOfFaithBuff : BlessBuff
 {
+    public required float statBonus;
+
     /// <summary>Cells from an altar, corners included.</summary>
-    public int proximityRange = 3;
+    public required int proximityRange;
 
     /// <summary>Shows them around each altar.</summary>
     public required Template rangeVisualPrefab;
@@ -12,10 +14,10 @@ public sealed class ProofOfFaithBuff : BlessBuff
     public required Template risePrefab,
         farewellPrefab;
     public int charmGrade;
-    public float charmDurationSeconds = 10;
+    public required float charmDurationSeconds;
 
     /// <summary>How hard a disciple hits, in parts of the hero's attack.</summary>
-    public float attackPowerMultiplier = 1;
+    public required float attackPowerMultiplier;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveProofOfFaithEffect(player, instance, this);
@@ -26,8 +28,6 @@ public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instan
     : CompanionEffect(player, instance),
         IUpdatableBuff
 {
-    const float StatBonusPercent = 0.05f;
-
     readonly List<Alter> _cachedAlters = [];
     readonly List<Ref<SceneObject>> _rangeVisuals = [];
     readonly Disciples _disciples = new(player, buff);
@@ -106,7 +106,7 @@ public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instan
     void Strengthen(bool isNear)
     {
         _isBuffActive = isNear;
-        SetFightingStats(isNear ? StatBonusPercent : 0);
+        SetFightingStats(isNear ? buff.statBonus : 0);
     }
 
     void MaybeRaise(Enemy fallen)

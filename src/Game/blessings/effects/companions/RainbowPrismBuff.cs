@@ -14,8 +14,7 @@ public sealed class ActiveRainbowPrismEffect(Player player, BlessInstance instan
     : CompanionEffect(player, instance),
         IUpdatableBuff
 {
-    const float UsualInterval = 10,
-        ShortestTick = 0.01f,
+    const float ShortestTick = 0.01f,
         UsualTick = 1;
 
     readonly Summoner _summoner = new(player, instance);
@@ -28,7 +27,7 @@ public sealed class ActiveRainbowPrismEffect(Player player, BlessInstance instan
         AtEnd(_summoner.CleanUp);
     }
 
-    protected override void RecalculateStats() => _spawnInterval = ValueOf(BlessTag.Time) ?? UsualInterval;
+    protected override void RecalculateStats() => _spawnInterval = ValueOf(BlessTag.Time);
 
     public void Update(float deltaTime)
     {

@@ -5,6 +5,10 @@ using Engine;
 
 public sealed class ShadowAquariumBuff : BlessBuff
 {
+    public required float followSeconds;
+
+    /// <summary>The eye stays in its place for so long before the bite.</summary>
+    public required float warningSeconds;
     public required AttackData explosionAttackData;
     public required Template eyeMarkPrefab,
         sharkFrontPrefab;
@@ -18,12 +22,6 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
     : CompanionEffect(player, instance),
         IUpdatableBuff
 {
-    const float MarkFollowDuration = 3,
-        MarkPinDelayBeforeStrike = 1,
-        UsualInterval = 10,
-        ShortestInterval = 0.5f,
-        UsualDamage = 1.5f,
-        LeastDamage = 0.01f;
     const int BleedGrade = 0;
 
     readonly Summoner _summoner = new(player, instance);
@@ -41,14 +39,9 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
 
     protected override void RecalculateStats()
     {
-        _interval = MathF.Max(ShortestInterval, ValueOf(BlessTag.Time) ?? UsualInterval);
-        float own = ConditionOf(BlessTag.Power)?.baseValue ?? 0;
-        _damageRate = MathF.Max(
-            LeastDamage,
-            ValueOf(BlessTag.Power) is { } more ? own + more
-                : own > 0 ? own
-                : UsualDamage
-        );
+        _interval = ValueOf(BlessTag.Time);
+        // What grows is added to what it begins with.
+        _damageRate = ValueOf(BlessTag.Power) + (ConditionOf(BlessTag.Power)?.baseValue ?? 0);
     }
 
     public void Update(float deltaTime)
@@ -94,17 +87,17 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
             mark.Now?.Get<ShadowAquariumMark>()?.BeginFollow(enemy.Object);
             for (
                 float time = 0;
-                time < MarkFollowDuration && target.Now is { IsDie: false, IsActive: true } hunted;
+                time < buff.followSeconds && target.Now is { IsDie: false, IsActive: true } hunted;
                 time += BlessingTimeHelper.GetScaledDeltaTime(Hero.Clock.Delta)
             )
             {
                 place = hunted.Object.Position;
                 yield return null;
             }
-            if (GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(place, 0))) is { } cell)
+            if (GridRepository.Instance.CellAt(place) is { } cell)
                 place = new(cell.x, cell.y);
             mark.Now?.Get<ShadowAquariumMark>()?.PinInPlace(place);
-            yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(MarkPinDelayBeforeStrike));
+            yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(buff.warningSeconds));
         }
         finally
         {

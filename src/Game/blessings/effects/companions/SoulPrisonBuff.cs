@@ -4,20 +4,18 @@ using Engine;
 
 public sealed class SoulPrisonBuff : BlessBuff
 {
+    /// <summary>In cells.</summary>
+    public required int range;
     public required AttackData attackData;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveSoulPrisonEffect(player, instance, attackData);
+        new ActiveSoulPrisonEffect(player, instance, this);
 }
 
 /// <summary>Out of the fallen, prisons rise that hunt those who stand near.</summary>
-public sealed class ActiveSoulPrisonEffect(Player player, BlessInstance instance, AttackData attackData)
+public sealed class ActiveSoulPrisonEffect(Player player, BlessInstance instance, SoulPrisonBuff buff)
     : CompanionEffect(player, instance)
 {
-    const float UsualChance = 0.5f;
-    const int UsualCount = 1,
-        Reach = 3;
-
     readonly Summoner _summoner = new(player, instance);
     readonly Vector3[] _sides = [Vector3.UnitY, -Vector3.UnitY, -Vector3.UnitX, Vector3.UnitX];
     float _triggerChance;
@@ -31,8 +29,8 @@ public sealed class ActiveSoulPrisonEffect(Player player, BlessInstance instance
 
     protected override void RecalculateStats()
     {
-        _triggerChance = ValueOf(BlessTag.Chance) ?? UsualChance;
-        _spawnCount = (int)(ValueOf(BlessTag.Scale) ?? UsualCount);
+        _triggerChance = ValueOf(BlessTag.Chance);
+        _spawnCount = CountOf(BlessTag.Scale);
     }
 
     void MaybeRelease(IDamageable? target, DamageInfo hit)
@@ -55,12 +53,12 @@ public sealed class ActiveSoulPrisonEffect(Player player, BlessInstance instance
             (strength, _) =>
             {
                 _summoner.Send(
-                    attackData,
+                    buff.attackData,
                     strength,
                     from,
                     quarry is null ? from : new(quarry.Object.Position, 0),
                     quarry?.Object,
-                    PowerPercentFor(attackData),
+                    PowerPercentFor(buff.attackData),
                     origin: Hero
                 );
                 FlashIcon();
@@ -71,12 +69,7 @@ public sealed class ActiveSoulPrisonEffect(Player player, BlessInstance instance
     /// <summary>The nearest first.</summary>
     Enemy[] FoesAround(Vector3 middle)
     {
-        using var all = new Crowd(
-            GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(middle)),
-            Hero,
-            Reach,
-            onlyFighting: true
-        );
+        using var all = new Crowd(GridRepository.Instance.CellAt(middle), Hero, buff.range, onlyFighting: true);
         List<Enemy> found = [];
         for (int i = 0; i < all.Count; i++)
             if (all[i] is Enemy enemy && CombatTargets.IsFoe(enemy))

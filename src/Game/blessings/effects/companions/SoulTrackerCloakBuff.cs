@@ -11,7 +11,7 @@ public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance in
     : CompanionEffect(player, instance)
 {
     readonly StackCounter _hits = new(player, instance);
-    float _threshold,
+    int _threshold,
         _range;
 
     protected override void Begin()
@@ -22,8 +22,8 @@ public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance in
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Chance, ref _threshold);
-        Keep(BlessTag.Scale, ref _range);
+        _threshold = CountOf(BlessTag.Chance);
+        _range = CountOf(BlessTag.Scale);
     }
 
     void Count(IDamageable? target, DamageInfo hit)
@@ -32,7 +32,7 @@ public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance in
         if (attacks.Has(hit.AttackData) || target is not { IsHittable: true } || EnemyOf(target) is not { } struck)
             return;
         _hits.Gain();
-        if (_hits.Count < (int)_threshold)
+        if (_hits.Count < _threshold)
             return;
         FallAround(struck);
         _hits.Lose();
@@ -42,7 +42,7 @@ public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance in
     void FallAround(Enemy struck)
     {
         List<GridEntity> others = [];
-        foreach (Grid cell in new CellSquare(struck.ThisGrid, (int)_range))
+        foreach (Grid cell in new CellSquare(struck.ThisGrid, _range))
             if (cell.GridEntity is Enemy near && near != struck && CombatTargets.IsFoe(near) && !others.Contains(near))
                 others.Add(near);
         if (others.Count == 0)

@@ -3,6 +3,8 @@ using Engine;
 
 public sealed class StarCloudBuff : BlessBuff
 {
+    public required float cloudSeconds;
+
     /// <summary>The star.</summary>
     public required AttackData attackData;
     public required Template cloudPrefab;
@@ -15,11 +17,9 @@ public sealed class StarCloudBuff : BlessBuff
 public sealed class ActiveStarCloudEffect(Player player, BlessInstance instance, StarCloudBuff buff)
     : CompanionEffect(player, instance)
 {
-    const float CloudDurationSeconds = 3;
-
     readonly Summoner _summoner = new(player, instance);
-    float _currentChance,
-        _side;
+    float _currentChance;
+    int _side;
 
     protected override void Begin()
     {
@@ -33,8 +33,8 @@ public sealed class ActiveStarCloudEffect(Player player, BlessInstance instance,
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Chance, ref _currentChance);
-        Keep(BlessTag.Scale, ref _side);
+        _currentChance = ValueOf(BlessTag.Chance);
+        _side = CountOf(BlessTag.Scale);
     }
 
     // Later ones come there too, wherever the hero is by then.
@@ -44,7 +44,7 @@ public sealed class ActiveStarCloudEffect(Player player, BlessInstance instance,
             {
                 Pool.Get(buff.cloudPrefab, place)
                     .Get<StarCloudBehavior>()
-                    ?.Initialize(Hero, buff.attackData, CloudDurationSeconds, (int)_side / 2, strength);
+                    ?.Initialize(Hero, buff.attackData, buff.cloudSeconds, _side / 2, strength);
                 FlashIcon();
             }
         );

@@ -3,6 +3,7 @@ using Engine;
 
 public sealed class VoidGreatswordBuff : BlessBuff
 {
+    public required float lightningDamageRate;
     public required AttackData crackAttackData,
         thunderAttackData;
     public required Template erosionMarkPrefab,
@@ -18,10 +19,6 @@ public sealed class VoidGreatswordBuff : BlessBuff
 public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance instance, VoidGreatswordBuff buff)
     : CompanionEffect(player, instance)
 {
-    const float LightningDamageRate = 1.5f,
-        UsualChance = 0.3f,
-        UsualStages = 0.33f;
-
     readonly Dictionary<Ref<Enemy>, Ref<SceneObject>> _marked = [];
     float _crackChance,
         _stages;
@@ -45,8 +42,8 @@ public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance inst
 
     protected override void RecalculateStats()
     {
-        _crackChance = PartOf(BlessTag.Chance) ?? UsualChance;
-        _stages = StagesOf(BlessTag.Time, UsualStages);
+        _crackChance = ValueOf(BlessTag.Chance);
+        _stages = StagesOf(BlessTag.Time);
     }
 
     void MaybeCrack(IDamageable? target, DamageInfo hit)
@@ -95,7 +92,7 @@ public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance inst
             0,
             ConditionData.ToPercentDamageModifierForAdditiveDamageRate(
                 buff.thunderAttackData.damageRate,
-                LightningDamageRate
+                buff.lightningDamageRate
             ) - 1
         );
         Hero.AttackSystem.GenerateAttack(

@@ -9,14 +9,13 @@ public sealed class WindCloakBuff : BlessBuff
 /// <summary>Hit by a shot, the hero is wrapped in a wind that stops the next ones.</summary>
 public sealed class ActiveWindCloakEffect(Player player, BlessInstance instance) : CompanionEffect(player, instance)
 {
-    const float UsualSeconds = 1;
     static readonly Vector2 _chest = new(0, 0.33f);
 
     float _currentTime;
 
     protected override void Begin() => OnDamaged(Wrap);
 
-    protected override void RecalculateStats() => _currentTime = ValueOf(BlessTag.Time) ?? UsualSeconds;
+    protected override void RecalculateStats() => _currentTime = ValueOf(BlessTag.Time);
 
     void Wrap(DamageInfo hit)
     {

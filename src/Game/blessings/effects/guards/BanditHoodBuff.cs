@@ -7,13 +7,11 @@ public sealed class BanditHoodBuff : BlessBuff
 /// <summary>Whoever has hit the hero can't hit it again for a moment.</summary>
 public sealed class ActiveBanditHoodEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    const float UsualSeconds = 0.5f;
-
     float _currentInvincibilityBonus;
 
     protected override void Begin() => OnDamaged(Vanish);
 
-    protected override void RecalculateStats() => _currentInvincibilityBonus = ValueOf(BlessTag.Time) ?? UsualSeconds;
+    protected override void RecalculateStats() => _currentInvincibilityBonus = ValueOf(BlessTag.Time);
 
     void Vanish(DamageInfo hit)
     {

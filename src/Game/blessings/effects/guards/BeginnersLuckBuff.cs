@@ -2,17 +2,16 @@ using Engine;
 
 public sealed class BeginnersLuckBuff : BlessBuff
 {
+    public required float defenceBonus;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveBeginnersLuckEffect(player, instance);
+        new ActiveBeginnersLuckEffect(player, instance, this);
 }
 
 /// <summary>Whoever hits the hero again and again teaches it to block.</summary>
-public sealed class ActiveBeginnersLuckEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveBeginnersLuckEffect(Player player, BlessInstance instance, BeginnersLuckBuff buff)
+    : BlessingEffect(player, instance)
 {
-    const float DefenceRateBonus = 0.3f,
-        UsualHits = 3,
-        UsualSeconds = 5;
-
     int _hitThreshold,
         _hitCount;
     float _buffDuration;
@@ -26,8 +25,8 @@ public sealed class ActiveBeginnersLuckEffect(Player player, BlessInstance insta
 
     protected override void RecalculateStats()
     {
-        _hitThreshold = Math.Max(1, (int)MathF.Round(ValueOf(BlessTag.Scale) ?? UsualHits));
-        _buffDuration = ValueOf(BlessTag.Time) ?? UsualSeconds;
+        _hitThreshold = CountOf(BlessTag.Scale);
+        _buffDuration = ValueOf(BlessTag.Time);
     }
 
     void Learn(DamageInfo hit)
@@ -46,7 +45,7 @@ public sealed class ActiveBeginnersLuckEffect(Player player, BlessInstance insta
         if (_hitCount < _hitThreshold)
             return;
         _hitCount = 0;
-        Boost(Co_SetStat(StatType.DefenceRate, ModifierType.Const, DefenceRateBonus, _buffDuration));
+        Boost(Co_SetStat(StatType.DefenceRate, ModifierType.Const, buff.defenceBonus, _buffDuration));
     }
 
     void Forget() => (_lastEnemy, _hitCount) = (default, 0);

@@ -18,7 +18,7 @@ public sealed class ActiveBloodPackEffect(Player player, BlessInstance instance)
         );
     }
 
-    protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _currentChance);
+    protected override void RecalculateStats() => _currentChance = ValueOf(BlessTag.Chance);
 
     int ShieldFor(int amount)
     {

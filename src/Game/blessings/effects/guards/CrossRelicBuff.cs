@@ -19,7 +19,7 @@ public sealed class ActiveCrossRelicEffect(Player player, BlessInstance instance
         );
     }
 
-    protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _chance);
+    protected override void RecalculateStats() => _chance = ValueOf(BlessTag.Chance);
 
     int LossFor(int absorbed)
     {

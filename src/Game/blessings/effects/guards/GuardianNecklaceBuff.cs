@@ -1,15 +1,15 @@
 public sealed class GuardianNecklaceBuff : BlessBuff
 {
+    public required float attackBonus;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveGuardianNecklaceEffect(player, instance);
+        new ActiveGuardianNecklaceEffect(player, instance, this);
 }
 
 /// <summary>A hit that the hero takes now and then makes it strike harder for a while.</summary>
-public sealed class ActiveGuardianNecklaceEffect(Player player, BlessInstance instance)
+public sealed class ActiveGuardianNecklaceEffect(Player player, BlessInstance instance, GuardianNecklaceBuff buff)
     : BlessingEffect(player, instance)
 {
-    const float AttackBonus = 0.5f;
-
     float _currentChance,
         _currentDuration;
 
@@ -17,13 +17,13 @@ public sealed class ActiveGuardianNecklaceEffect(Player player, BlessInstance in
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Time, ref _currentDuration);
-        Keep(BlessTag.Chance, ref _currentChance);
+        _currentDuration = ValueOf(BlessTag.Time);
+        _currentChance = ValueOf(BlessTag.Chance);
     }
 
     void MaybeRage(DamageInfo hit)
     {
         if (Rolls(_currentChance))
-            Boost(Co_SetStat(StatType.Attack, ModifierType.Percent, AttackBonus, _currentDuration));
+            Boost(Co_SetStat(StatType.Attack, ModifierType.Percent, buff.attackBonus, _currentDuration));
     }
 }

@@ -1,16 +1,16 @@
 public sealed class RegenerationArmorBuff : BlessBuff
 {
+    /// <summary>Of all life.</summary>
+    public required float healPart;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveRegenerationArmorEffect(player, instance);
+        new ActiveRegenerationArmorEffect(player, instance, this);
 }
 
 /// <summary>A blocked blow may heal.</summary>
-public sealed class ActiveRegenerationArmorEffect(Player player, BlessInstance instance)
+public sealed class ActiveRegenerationArmorEffect(Player player, BlessInstance instance, RegenerationArmorBuff buff)
     : BlessingEffect(player, instance)
 {
-    const float DefaultHealChance = 0.3f,
-        HealFractionOfMaxHp = 0.05f;
-
     float _healChance;
 
     protected override void Begin()
@@ -18,14 +18,13 @@ public sealed class ActiveRegenerationArmorEffect(Player player, BlessInstance i
         Listen(() => Hero.HealthSystem.OnBlocked += MaybeHeal, () => Hero.HealthSystem.OnBlocked -= MaybeHeal);
     }
 
-    protected override void RecalculateStats() =>
-        _healChance = Math.Clamp(NearestValueOf(BlessTag.Chance, DefaultHealChance), 0, 1);
+    protected override void RecalculateStats() => _healChance = ValueOf(BlessTag.Chance);
 
     void MaybeHeal(DamageInfo blow)
     {
         if (!Rolls(_healChance))
             return;
         FlashIcon();
-        Hero.HealthSystem.Heal(Math.Max(1, (int)MathF.Round(Hero.HealthSystem.MaxHp * HealFractionOfMaxHp)));
+        Hero.HealthSystem.Heal(Math.Max(1, (int)MathF.Round(Hero.HealthSystem.MaxHp * buff.healPart)));
     }
 }

@@ -13,9 +13,7 @@ public sealed class SlimeKingBuff : BlessBuff
 public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance, SlimeKingBuff buff)
     : BlessingEffect(player, instance)
 {
-    const float UsualChance = 0.3f,
-        UsualPart = 0.3f,
-        CrownScale = 0.85f;
+    const float CrownScale = 0.85f;
     static readonly Vector2 _crownPlace = new(0, 1.05f);
 
     readonly List<(ItemEntity Lying, Item Slime)> _drops = [];
@@ -36,8 +34,8 @@ public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance,
 
     protected override void RecalculateStats()
     {
-        _dropChance = ValueOf(BlessTag.Chance) ?? UsualChance;
-        _healRatio = ValueOf(BlessTag.Scale) ?? UsualPart;
+        _dropChance = ValueOf(BlessTag.Chance);
+        _healRatio = ValueOf(BlessTag.Scale);
     }
 
     void WearCrown()

@@ -1,14 +1,16 @@
 public sealed class SpoonBuff : BlessBuff
 {
+    /// <summary>Of all life.</summary>
+    public required float shieldPart;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveSpoonEffect(player, instance);
+        new ActiveSpoonEffect(player, instance, this);
 }
 
 /// <summary>A little armour, and a shield to begin with.</summary>
-public sealed class ActiveSpoonEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveSpoonEffect(Player player, BlessInstance instance, SpoonBuff buff)
+    : BlessingEffect(player, instance)
 {
-    const float ShieldPart = 0.1f;
-
     float _currentDefenseBonus;
 
     protected override void Begin()
@@ -16,13 +18,13 @@ public sealed class ActiveSpoonEffect(Player player, BlessInstance instance) : B
         // Once for each spoon, also when the run goes on after a break.
         if (Instance.customStateValue != 0)
             return;
-        Hero.HealthSystem.RestoreShield(Hero.HealthSystem.GetAmountFromMaxHpPercent(ShieldPart));
+        Hero.HealthSystem.RestoreShield(Hero.HealthSystem.GetAmountFromMaxHpPercent(buff.shieldPart));
         Instance.customStateValue = 1;
     }
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Power, ref _currentDefenseBonus);
+        _currentDefenseBonus = ValueOf(BlessTag.Power);
         SetStat(StatType.DefenceRate, ModifierType.Const, _currentDefenseBonus);
         FlashIcon();
     }

@@ -1,22 +1,22 @@
 public sealed class SteelHeartBuff : BlessBuff
 {
+    public required float defenceBonus;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveSteelHeartEffect(player, instance);
+        new ActiveSteelHeartEffect(player, instance, this);
 }
 
 /// <summary>Whoever is nearly dead is harder to hurt.</summary>
-public sealed class ActiveSteelHeartEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveSteelHeartEffect(Player player, BlessInstance instance, SteelHeartBuff buff)
+    : BlessingEffect(player, instance)
 {
-    const float DefenseRateBonus = 0.1f,
-        UsualPart = 0.2f;
-
     float _hpThresholdRatio;
 
     protected override void Begin() => OnLifeChanged(Apply);
 
     protected override void RecalculateStats()
     {
-        _hpThresholdRatio = ValueOf(BlessTag.Scale) ?? UsualPart;
+        _hpThresholdRatio = ValueOf(BlessTag.Scale);
         Apply();
     }
 
@@ -26,9 +26,7 @@ public sealed class ActiveSteelHeartEffect(Player player, BlessInstance instance
         SetStat(
             StatType.DefenceRate,
             ModifierType.Const,
-            health.MaxHp >= 1 && _hpThresholdRatio > 0 && health.CurrentHp <= _hpThresholdRatio * health.MaxHp
-                ? DefenseRateBonus
-                : 0
+            health.MaxHp >= 1 && health.CurrentHp <= _hpThresholdRatio * health.MaxHp ? buff.defenceBonus : 0
         );
     }
 }

@@ -15,7 +15,7 @@ public sealed class ActiveWeightEffect(Player player, BlessInstance instance) : 
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Power, ref _defensePerTier);
+        _defensePerTier = ValueOf(BlessTag.Power);
         Apply();
     }
 
@@ -23,6 +23,6 @@ public sealed class ActiveWeightEffect(Player player, BlessInstance instance) : 
     {
         HealthSystem health = Hero.HealthSystem;
         int tiers = health.MaxHp < 1 ? 0 : (int)((long)health.CurrentHp * Tiers / health.MaxHp);
-        SetStat(StatType.DefenceRate, ModifierType.Const, Math.Max(0, tiers * _defensePerTier));
+        SetStat(StatType.DefenceRate, ModifierType.Const, tiers * _defensePerTier);
     }
 }

@@ -2,17 +2,19 @@ using System.Numerics;
 
 public sealed class MagnetOfGreedBuff : BlessBuff
 {
+    /// <summary>In cells, to each side.</summary>
+    public required float range;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveMagnetOfGreedEffect(player, instance);
+        new ActiveMagnetOfGreedEffect(player, instance, this);
 }
 
 /// <summary>Whatever lies near flies to the hero.</summary>
-public sealed class ActiveMagnetOfGreedEffect(Player player, BlessInstance instance)
+public sealed class ActiveMagnetOfGreedEffect(Player player, BlessInstance instance, MagnetOfGreedBuff buff)
     : BlessingEffect(player, instance),
         IUpdatableBuff
 {
-    const float MagnetHalfRange = 2.5f,
-        SecondsBetween = 0.15f;
+    const float SecondsBetween = 0.15f;
 
     readonly HashSet<ItemEntity> _magnetActiveItems = [];
     double _next;
@@ -46,6 +48,6 @@ public sealed class ActiveMagnetOfGreedEffect(Player player, BlessInstance insta
     bool IsNear(ItemEntity item)
     {
         Vector2 way = Vector2.Abs(item.Object.Position - Hero.Object.Position);
-        return way.X <= MagnetHalfRange && way.Y <= MagnetHalfRange;
+        return way.X <= buff.range && way.Y <= buff.range;
     }
 }

@@ -3,15 +3,16 @@ using Engine;
 
 public sealed class StarDustBuff : BlessBuff
 {
+    public required float secondsToFall;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveStarDustEffect(player, instance);
+        new ActiveStarDustEffect(player, instance, this);
 }
 
 /// <summary>Some time after the hero has come in, star dust falls into the room.</summary>
-public sealed class ActiveStarDustEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveStarDustEffect(Player player, BlessInstance instance, StarDustBuff buff)
+    : BlessingEffect(player, instance)
 {
-    const float SpawnDelay = 5;
-
     float _currentDuration;
     Routine? _coming;
 
@@ -25,11 +26,11 @@ public sealed class ActiveStarDustEffect(Player player, BlessInstance instance) 
             alsoResumed: true
         );
 
-    protected override void RecalculateStats() => Keep(BlessTag.Time, ref _currentDuration);
+    protected override void RecalculateStats() => _currentDuration = ValueOf(BlessTag.Time);
 
     IEnumerator Co_Spawn(RoomController? entered)
     {
-        yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(SpawnDelay));
+        yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(buff.secondsToFall));
         if (
             entered is not { IsAlive: true }
             || GameManager.Instance.CurrentRoom != entered

@@ -18,7 +18,7 @@ public sealed class ActiveThiefGlovesEffect(Player player, BlessInstance instanc
         OnRoomEnter(() => _attackedEnemies.RemoveWhere(static enemy => enemy.Now is null));
     }
 
-    protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _currentChance);
+    protected override void RecalculateStats() => _currentChance = ValueOf(BlessTag.Chance);
 
     void MaybeSteal(IDamageable? target, DamageInfo hit)
     {

@@ -7,9 +7,7 @@ public sealed class BoundHeartBuff : BlessBuff
 /// <summary>A heart follows the hero, which strikes harder as long as it stands in it.</summary>
 public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    const float DefaultPowerPerformance = 0.15f,
-        DefaultHeartScale = 1,
-        Aside = 0.35f,
+    const float Aside = 0.35f,
         Same = 0.001f;
     static readonly IReadOnlyList<float> _outcomes =
     [
@@ -43,8 +41,8 @@ public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance
 
     protected override void RecalculateStats()
     {
-        _power = ValueOf(BlessTag.Power) ?? DefaultPowerPerformance;
-        _scale = ValueOf(BlessTag.Scale) ?? DefaultHeartScale;
+        _power = ValueOf(BlessTag.Power);
+        _scale = ValueOf(BlessTag.Scale);
         Refresh();
     }
 

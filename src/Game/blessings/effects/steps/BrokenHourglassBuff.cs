@@ -22,8 +22,8 @@ public sealed class ActiveBrokenHourglassEffect(Player player, BlessInstance ins
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Power, ref _currentAttackBonus);
-        Keep(BlessTag.Time, ref _currentDuration);
+        _currentAttackBonus = ValueOf(BlessTag.Power);
+        _currentDuration = ValueOf(BlessTag.Time);
     }
 
     public void Update(float deltaTime)

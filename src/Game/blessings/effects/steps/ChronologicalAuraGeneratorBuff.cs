@@ -26,8 +26,8 @@ public sealed class ActiveChronologicalAuraGeneratorEffect(Player player, BlessI
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Chance, ref _currentChance);
-        Keep(BlessTag.Time, ref _currentDuration);
+        _currentChance = ValueOf(BlessTag.Chance);
+        _currentDuration = ValueOf(BlessTag.Time);
     }
 
     void Spawn(Grid cell)

@@ -3,24 +3,24 @@ using Engine;
 
 public sealed class ContinuousChargingBuff : BlessBuff
 {
+    public required float attackBonus,
+        bonusSeconds;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveContinuousChargingEffect(player, instance);
+        new ActiveContinuousChargingEffect(player, instance, this);
 }
 
 /// <summary>Every so often the hero is stronger for a while.</summary>
-public sealed class ActiveContinuousChargingEffect(Player player, BlessInstance instance)
+public sealed class ActiveContinuousChargingEffect(Player player, BlessInstance instance, ContinuousChargingBuff buff)
     : BlessingEffect(player, instance),
         IUpdatableBuff
 {
-    const float AttackBonus = 0.3f,
-        SecondsOfBonus = 5;
-
     BlessingClock _clock;
     float _currentTime;
 
     protected override void Begin() => Charge();
 
-    protected override void RecalculateStats() => Keep(BlessTag.Time, ref _currentTime);
+    protected override void RecalculateStats() => _currentTime = ValueOf(BlessTag.Time);
 
     public void Update(float deltaTime)
     {
@@ -35,7 +35,7 @@ public sealed class ActiveContinuousChargingEffect(Player player, BlessInstance 
         Ref<SceneObject> light = ShowOnHero(BlessEffectType.ContinuousCharge);
         try
         {
-            yield return Co_SetStat(StatType.Attack, ModifierType.Percent, AttackBonus, SecondsOfBonus);
+            yield return Co_SetStat(StatType.Attack, ModifierType.Percent, buff.attackBonus, buff.bonusSeconds);
         }
         finally
         {

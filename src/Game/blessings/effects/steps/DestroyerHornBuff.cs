@@ -2,19 +2,18 @@ using Engine;
 
 public sealed class DestroyerHornBuff : BlessBuff
 {
+    public required float secondsBetween;
     public required AttacksByGrade attackDataList;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveDestroyerHornEffect(player, instance, attackDataList);
+        new ActiveDestroyerHornEffect(player, instance, this);
 }
 
 /// <summary>Every so often a horn calls the hero to a place where its blows are stronger.</summary>
-public sealed class ActiveDestroyerHornEffect(Player player, BlessInstance instance, AttacksByGrade attackDataList)
+public sealed class ActiveDestroyerHornEffect(Player player, BlessInstance instance, DestroyerHornBuff buff)
     : BlessingEffect(player, instance),
         IUpdatableBuff
 {
-    const float SpawnInterval = 20;
-
     BlessingClock _clock;
 
     /// <summary>A place that stands when the blessing goes is the hero's until its time is over.</summary>
@@ -24,7 +23,7 @@ public sealed class ActiveDestroyerHornEffect(Player player, BlessInstance insta
 
     public void Update(float deltaTime)
     {
-        if (_clock.Tick(deltaTime, SpawnInterval))
+        if (_clock.Tick(deltaTime, buff.secondsBetween))
             Call();
     }
 
@@ -32,7 +31,7 @@ public sealed class ActiveDestroyerHornEffect(Player player, BlessInstance insta
     {
         Standing standing = Game.Own<Standing>();
         standing.Horn.Now?.DespawnWithoutEndEffects();
-        Use(attackDataList.For(Instance), horn => standing.Horn = horn);
+        Use(buff.attackDataList.For(Instance), horn => standing.Horn = horn);
         FlashIcon();
     }
 

@@ -10,11 +10,9 @@ public sealed class EscapeDaggerBuff : BlessBuff
 public sealed class ActiveEscapeDaggerEffect(Player player, BlessInstance instance, AttackData attackData)
     : BlessingEffect(player, instance)
 {
-    const float UsualPower = 0.3f;
-
     protected override void Begin()
     {
-        AddDamage(attackData, UsualPower);
+        AddDamage(attackData);
         OnStep(() => Hero.AttackSystem.RequestEventAttack(attackData));
     }
 

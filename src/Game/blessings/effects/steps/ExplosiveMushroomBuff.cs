@@ -19,7 +19,7 @@ public sealed class ActiveExplosiveMushroomEffect(Player player, BlessInstance i
 
     protected override void Begin() => OnStep(() => Rolls(_currentChance), Plant);
 
-    protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _currentChance);
+    protected override void RecalculateStats() => _currentChance = ValueOf(BlessTag.Chance);
 
     void Plant()
     {

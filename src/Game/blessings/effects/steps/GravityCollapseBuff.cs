@@ -30,7 +30,7 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
         AtEnd(LetGo);
     }
 
-    protected override void RecalculateStats() => Keep(BlessTag.Time, ref _currentChargeDuration);
+    protected override void RecalculateStats() => _currentChargeDuration = ValueOf(BlessTag.Time);
 
     public void Update(float deltaTime)
     {

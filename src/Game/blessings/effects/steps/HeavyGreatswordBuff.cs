@@ -3,21 +3,19 @@ using Engine;
 
 public sealed class HeavyGreatswordBuff : BlessBuff
 {
+    public required float damageBonus;
     public required AttacksByGrade attacksByGrade;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveHeavyGreatswordEffect(player, instance, attacksByGrade);
+        new ActiveHeavyGreatswordEffect(player, instance, this);
 }
 
 /// <summary>After a while without a hit, the next one brings a sword down on everybody around.</summary>
-public sealed class ActiveHeavyGreatswordEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade)
+public sealed class ActiveHeavyGreatswordEffect(Player player, BlessInstance instance, HeavyGreatswordBuff buff)
     : BlessingEffect(player, instance),
         IUpdatableBuff
 {
     /// <summary>On top of its own: it strikes twice as hard as its attack says.</summary>
-    const float AreaDamageMultiplier = 1;
-    const float UsualSeconds = 4;
-
     float _chargeTime;
     double _lastAttackTime;
     bool _isCharged;
@@ -30,7 +28,7 @@ public sealed class ActiveHeavyGreatswordEffect(Player player, BlessInstance ins
         AtEnd(HideSword);
     }
 
-    protected override void RecalculateStats() => _chargeTime = ValueOf(BlessTag.Time) ?? UsualSeconds;
+    protected override void RecalculateStats() => _chargeTime = ValueOf(BlessTag.Time);
 
     public void Update(float deltaTime)
     {
@@ -49,9 +47,9 @@ public sealed class ActiveHeavyGreatswordEffect(Player player, BlessInstance ins
         HideSword();
         Vector3 place = target?.Object is { IsAlive: true } struck ? new(struck.Position, 0) : Place;
         Hero.AttackSystem.GenerateAttack(
-            attacksByGrade.For(Instance),
+            buff.attacksByGrade.For(Instance),
             Hero,
-            new(this, BonusType.PercentDamage, AreaDamageMultiplier),
+            new(this, BonusType.PercentDamage, buff.damageBonus),
             new([place])
         );
         FlashIcon();

@@ -3,8 +3,6 @@ public abstract class HeldSkillAttack(Player player, BlessInstance instance)
     : BlessingEffect(player, instance),
         IUpdatableBuff
 {
-    const float UsualSeconds = 1.25f;
-
     BlessingClock _clock;
     float _seconds;
 
@@ -20,5 +18,5 @@ public abstract class HeldSkillAttack(Player player, BlessInstance instance)
 
     protected override void Begin() { }
 
-    protected override void RecalculateStats() => _seconds = ValueOf(BlessTag.Time) ?? UsualSeconds;
+    protected override void RecalculateStats() => _seconds = ValueOf(BlessTag.Time);
 }

@@ -31,8 +31,8 @@ public sealed class ActiveLaserEffect(Player player, BlessInstance instance, Las
 
     protected override void RecalculateStats()
     {
-        _currentTime = ValueOf(BlessTag.Time) ?? 0;
-        _beams = (int)MathF.Round(ValueOf(BlessTag.Scale) ?? 0);
+        _currentTime = ValueOf(BlessTag.Time);
+        _beams = CountOf(BlessTag.Scale);
     }
 
     public void Update(float deltaTime)

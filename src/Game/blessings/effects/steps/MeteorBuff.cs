@@ -4,28 +4,28 @@ using Engine;
 
 public sealed class MeteorBuff : BlessBuff
 {
+    public required int mostInRoom;
     public required AttacksByGrade attacksByGrade;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveMeteorEffect(player, instance, attacksByGrade);
+        new ActiveMeteorEffect(player, instance, this);
 }
 
 /// <summary>
 /// Every so often meteors fall on enemies, or near the hero if there are none. Each room has only so many.
 /// </summary>
-public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade)
+public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, MeteorBuff buff)
     : BlessingEffect(player, instance),
         IUpdatableBuff
 {
-    const int MaxChargesPerRoom = 10,
-        Spent = -1,
+    const int Spent = -1,
         Around = 5;
 
     readonly Summoner _summoner = new(player, instance);
     readonly List<Enemy> _living = [];
     BlessingClock _clock;
-    float _dropInterval,
-        _count;
+    float _dropInterval;
+    int _count;
 
     /// <summary>The last drop of a room may take more than are left.</summary>
     int Charges
@@ -37,10 +37,10 @@ public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, At
     protected override void Begin()
     {
         // Players can write any number into the file.
-        Charges = Charges == 0 ? MaxChargesPerRoom : Math.Min(Charges, MaxChargesPerRoom);
+        Charges = Charges == 0 ? buff.mostInRoom : Math.Min(Charges, buff.mostInRoom);
         OnRoomEnter(() =>
         {
-            Charges = MaxChargesPerRoom;
+            Charges = buff.mostInRoom;
             _clock.Restart();
         });
         AtEnd(_summoner.CleanUp);
@@ -48,8 +48,8 @@ public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, At
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Time, ref _dropInterval);
-        Keep(BlessTag.Scale, ref _count);
+        _dropInterval = ValueOf(BlessTag.Time);
+        _count = CountOf(BlessTag.Scale);
     }
 
     public void Update(float deltaTime)
@@ -61,9 +61,9 @@ public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, At
     void Drop()
     {
         CombatTargets.InRoom(_living);
-        AttackData meteor = attacksByGrade.For(Instance);
+        AttackData meteor = buff.attacksByGrade.For(Instance);
         float power = PowerPercentFor(meteor);
-        for (int i = 0; i < (int)_count; i++)
+        for (int i = 0; i < _count; i++)
         {
             Vector3 place = PickPlace();
             _summoner.Bring(

@@ -15,8 +15,6 @@ public sealed class MinefieldBuff : BlessBuff
 public sealed class ActiveMinefieldEffect(Player player, BlessInstance instance, MinefieldBuff buff)
     : BlessingEffect(player, instance)
 {
-    const float UsualDamageRate = 2;
-    const int UsualMines = 3;
     static readonly Vector2 _duplicateVisualOffset = new(0.2f, -0.1f);
 
     readonly Summoner _summoner = new(player, instance);
@@ -34,8 +32,8 @@ public sealed class ActiveMinefieldEffect(Player player, BlessInstance instance,
 
     protected override void RecalculateStats()
     {
-        _damageRate = NearestValueOf(BlessTag.Power, UsualDamageRate);
-        _count = CountOf(BlessTag.Scale) ?? UsualMines;
+        _damageRate = ValueOf(BlessTag.Power);
+        _count = CountOf(BlessTag.Scale);
     }
 
     void Lay()

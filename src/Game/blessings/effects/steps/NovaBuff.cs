@@ -16,7 +16,7 @@ public sealed class ActiveNovaEffect(Player player, BlessInstance instance, Atta
 
     protected override void Begin() => OnStep(() => Rolls(_chance), Fire);
 
-    protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _chance);
+    protected override void RecalculateStats() => _chance = ValueOf(BlessTag.Chance);
 
     void Fire()
     {

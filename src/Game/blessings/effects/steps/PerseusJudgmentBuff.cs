@@ -3,6 +3,9 @@ using Engine;
 
 public sealed class PerseusJudgmentBuff : BlessBuff
 {
+    /// <summary>In cells.</summary>
+    public required int range;
+
     /// <summary>The head as it looks that way; to the right the one to the left is mirrored.</summary>
     public required Template gorgonUp,
         gorgonDown,
@@ -19,10 +22,8 @@ public sealed class PerseusJudgmentBuff : BlessBuff
 public sealed class ActivePerseusJudgmentEffect(Player player, BlessInstance instance, PerseusJudgmentBuff buff)
     : BlessingEffect(player, instance)
 {
-    const int ScanRange = 4,
-        StunGrade = 2;
-    const float UsualStunChance = 0.3f,
-        EyeHeight = 0.7f,
+    const int StunGrade = 2;
+    const float EyeHeight = 0.7f,
         HeadDistance = 0.65f;
 
     float _stunChance;
@@ -37,16 +38,15 @@ public sealed class ActivePerseusJudgmentEffect(Player player, BlessInstance ins
 
     protected override void RecalculateStats()
     {
-        float chance = NearestValueOf(BlessTag.Chance, UsualStunChance);
-        _stunChance = chance > 1 ? chance / 100 : chance;
-        _mostTargets = Math.Max(1, (int)MathF.Round(NearestValueOf(BlessTag.Scale, 1)));
+        _stunChance = ValueOf(BlessTag.Chance);
+        _mostTargets = CountOf(BlessTag.Scale);
     }
 
     void Look(Direction way)
     {
         int affected = 0;
         bool hasStunned = false;
-        for (int far = 1; far <= ScanRange && affected < _mostTargets; far++)
+        for (int far = 1; far <= buff.range && affected < _mostTargets; far++)
         {
             if (GridQuery.GetLocalDirectionalGrid(Hero.ThisGrid, new(0, far), way) is not { } cell || IsWall(cell))
                 break;

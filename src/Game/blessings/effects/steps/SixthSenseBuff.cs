@@ -2,6 +2,7 @@ using Engine;
 
 public sealed class SixthSenseBuff : BlessBuff
 {
+    public required float attackBonus;
     public required Template afterimage;
 
     /// <summary>Seen on the hero when a blow meant for it has met an image.</summary>
@@ -17,10 +18,7 @@ public sealed class SixthSenseBuff : BlessBuff
 public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance, SixthSenseBuff buff)
     : BlessingEffect(player, instance)
 {
-    const float AttackBonus = 0.25f,
-        UsualSeconds = 3,
-        LeastSeconds = 0.1f,
-        HitCooldown = 0.4f;
+    const float HitCooldown = 0.4f;
 
     readonly List<SixthSenseAfterimageZone> _activeZones = [];
     float _buffDuration;
@@ -41,8 +39,7 @@ public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance
         });
     }
 
-    protected override void RecalculateStats() =>
-        _buffDuration = ValueOf(BlessTag.Time) is { } seconds ? Math.Max(LeastSeconds, seconds) : UsualSeconds;
+    protected override void RecalculateStats() => _buffDuration = ValueOf(BlessTag.Time);
 
     /// <summary>An enemy has struck one of them.</summary>
     public void NotifyZoneHit()
@@ -50,7 +47,7 @@ public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance
         if (IsHurt || HasEnded)
             return;
         _bonus?.Stop();
-        _bonus = Run(Co_SetStat(StatType.Attack, ModifierType.Percent, AttackBonus, _buffDuration));
+        _bonus = Run(Co_SetStat(StatType.Attack, ModifierType.Percent, buff.attackBonus, _buffDuration));
         ObjectPoolManager.Instance.Get(buff.sensed, Hero.Object);
         FlashIcon();
     }

@@ -16,10 +16,7 @@ public sealed class ActiveSlimeNeutralizerEffect(Player player, BlessInstance in
         Listen(() => Hero.MoveSystem.OnMoveEnd += Hear, () => Hero.MoveSystem.OnMoveEnd -= Hear);
     }
 
-    protected override void RecalculateStats() =>
-        _currentRangeRadius = ValueOf(BlessTag.Scale) is { } side
-            ? (int)MathF.Floor((side - 1) / 2)
-            : Instance.GetGradeForTag(BlessTag.Scale);
+    protected override void RecalculateStats() => _currentRangeRadius = CountOf(BlessTag.Scale) / 2;
 
     void Dissolve(Grid reached)
     {

@@ -13,8 +13,6 @@ public sealed class SparkBuff : BlessBuff
 public sealed class ActiveSparkEffect(Player player, BlessInstance instance, AttackData attackData)
     : BlessingEffect(player, instance)
 {
-    const int UsualTiles = 5;
-
     /// <summary>In cells: the lightning sets out behind the hero.</summary>
     const float Behind = 3;
 
@@ -30,7 +28,7 @@ public sealed class ActiveSparkEffect(Player player, BlessInstance instance, Att
         OnArrival(Count);
     }
 
-    protected override void RecalculateStats() => _straightTilesRequired = CountOf(BlessTag.Scale) ?? UsualTiles;
+    protected override void RecalculateStats() => _straightTilesRequired = CountOf(BlessTag.Scale);
 
     void Count(Grid reached)
     {

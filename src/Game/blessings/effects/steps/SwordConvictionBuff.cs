@@ -12,7 +12,7 @@ public sealed class ActiveSwordConvictionEffect(Player player, BlessInstance ins
 
     protected override void Begin() => OnCriticalHit(MaybeExecute);
 
-    protected override void RecalculateStats() => _currentChance = PartOf(BlessTag.Chance) ?? _currentChance;
+    protected override void RecalculateStats() => _currentChance = ValueOf(BlessTag.Chance);
 
     void MaybeExecute(IDamageable? target, DamageInfo hit)
     {

@@ -1,29 +1,28 @@
 public sealed class ThunderboltBuff : BlessBuff
 {
+    public required int mostInRoom;
     public required AttacksByGrade attacksByGrade;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveThunderboltEffect(player, instance, attacksByGrade);
+        new ActiveThunderboltEffect(player, instance, this);
 }
 
 /// <summary>Every so often lightning strikes, as soon as there is an enemy. Each room has only so much of it.</summary>
-public sealed class ActiveThunderboltEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade)
+public sealed class ActiveThunderboltEffect(Player player, BlessInstance instance, ThunderboltBuff buff)
     : BlessingEffect(player, instance),
         IUpdatableBuff
 {
-    const int MaxChargesPerFloor = 10;
-
     BlessingClock _clock;
     float _currentTime;
 
     protected override void Begin() =>
         OnRoomEnter(() =>
         {
-            Instance.customStateValue = MaxChargesPerFloor;
+            Instance.customStateValue = buff.mostInRoom;
             _clock.Restart();
         });
 
-    protected override void RecalculateStats() => Keep(BlessTag.Time, ref _currentTime);
+    protected override void RecalculateStats() => _currentTime = ValueOf(BlessTag.Time);
 
     public void Update(float deltaTime)
     {
@@ -37,10 +36,10 @@ public sealed class ActiveThunderboltEffect(Player player, BlessInstance instanc
 
     void Strike()
     {
-        AttackData bolt = attacksByGrade.For(Instance);
+        AttackData bolt = buff.attacksByGrade.For(Instance);
         Hero.AttackSystem.GenerateAttack(bolt, Hero, PowerFor(bolt));
         // Players can write any number into the file.
-        Instance.customStateValue = Math.Min((int)Instance.customStateValue, MaxChargesPerFloor) - 1;
+        Instance.customStateValue = Math.Min((int)Instance.customStateValue, buff.mostInRoom) - 1;
         FlashIcon();
     }
 }

@@ -22,8 +22,8 @@ public sealed class ActiveVoodooDollEffect(Player player, BlessInstance instance
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Power, ref _currentDamagePercent);
-        Keep(BlessTag.Chance, ref _currentChance);
+        _currentDamagePercent = ValueOf(BlessTag.Power);
+        _currentChance = ValueOf(BlessTag.Chance);
     }
 
     void MaybeShare(IDamageable? target, DamageInfo hit)

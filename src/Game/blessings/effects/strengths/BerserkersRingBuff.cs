@@ -22,7 +22,7 @@ public sealed class ActiveBerserkersRingEffect(Player player, BlessInstance inst
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Power, ref _currentAttackBonus);
+        _currentAttackBonus = ValueOf(BlessTag.Power);
         SetStat(StatType.Attack, ModifierType.Percent, _currentAttackBonus);
     }
 

@@ -15,8 +15,8 @@ public sealed class ActiveBlindersEffect(Player player, BlessInstance instance) 
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Power, ref _attackBonus);
-        Keep(BlessTag.Scale, ref _vision);
+        _attackBonus = ValueOf(BlessTag.Power);
+        _vision = ValueOf(BlessTag.Scale);
         SetStat(StatType.Attack, ModifierType.Percent, _attackBonus);
         _sight.Set(this, _vision);
         FlashIcon();

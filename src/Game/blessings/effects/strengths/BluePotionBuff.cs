@@ -13,7 +13,7 @@ public sealed class ActiveBluePotionEffect(Player player, BlessInstance instance
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Power, ref _reduction);
+        _reduction = ValueOf(BlessTag.Power);
         SetStat(StatType.ChargeTime, ModifierType.Percent, -_reduction);
         FlashIcon();
     }

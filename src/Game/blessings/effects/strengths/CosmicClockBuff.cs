@@ -1,17 +1,18 @@
 public sealed class CosmicClockBuff : BlessBuff
 {
+    public required float speedBonus;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveCosmicClockEffect(player, instance);
+        new ActiveCosmicClockEffect(player, instance, this);
 }
 
 /// <summary>The time of all blessings runs faster.</summary>
-public sealed class ActiveCosmicClockEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveCosmicClockEffect(Player player, BlessInstance instance, CosmicClockBuff buff)
+    : BlessingEffect(player, instance)
 {
-    const float Acceleration = 1.2f;
-
     protected override void Begin() =>
         Listen(
-            () => BlessingTimeHelper.SetTimeScale(this, Acceleration),
+            () => BlessingTimeHelper.SetTimeScale(this, 1 + buff.speedBonus),
             () => BlessingTimeHelper.ReleaseTimeScale(this)
         );
 

@@ -12,7 +12,7 @@ public sealed class ActiveDoubleSlingShotEffect(Player player, BlessInstance ins
 
     protected override void Begin() => AtEnd(() => Apply(0));
 
-    protected override void RecalculateStats() => Apply(NearestValueOf(BlessTag.Chance));
+    protected override void RecalculateStats() => Apply(ValueOf(BlessTag.Chance));
 
     /// <summary>Its own part of the chance: others add theirs.</summary>
     void Apply(float chance)

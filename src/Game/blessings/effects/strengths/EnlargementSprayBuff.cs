@@ -14,7 +14,7 @@ public sealed class ActiveEnlargementSprayEffect(Player player, BlessInstance in
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Scale, ref _scaleBonus);
+        _scaleBonus = ValueOf(BlessTag.Scale);
         Hero.AttributeSystem.ProjectileScaleBonus = _scaleBonus;
     }
 

@@ -21,7 +21,7 @@ public sealed class ActiveFalseBloodEffect(Player player, BlessInstance instance
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Power, ref _currentPower);
+        _currentPower = ValueOf(BlessTag.Power);
         Apply();
     }
 

@@ -21,7 +21,7 @@ public sealed class ActiveHolyWaterEffect(Player player, BlessInstance instance)
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Power, ref _bonusAtFullShield);
+        _bonusAtFullShield = ValueOf(BlessTag.Power);
         ApplyAgain(0);
     }
 

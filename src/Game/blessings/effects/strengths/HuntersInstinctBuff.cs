@@ -1,16 +1,16 @@
 public sealed class HuntersInstinctBuff : BlessBuff
 {
+    public required float criticalRateBonus;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveHuntersInstinctEffect(player, instance);
+        new ActiveHuntersInstinctEffect(player, instance, this);
 }
 
 /// <summary>In a room full of enemies, more hits are critical.</summary>
-public sealed class ActiveHuntersInstinctEffect(Player player, BlessInstance instance)
+public sealed class ActiveHuntersInstinctEffect(Player player, BlessInstance instance, HuntersInstinctBuff buff)
     : BlessingEffect(player, instance)
 {
-    const float CritRateBonus = 20;
-
-    float _enemyThreshold;
+    int _enemyThreshold;
     bool _isBuffActive;
 
     protected override void Begin()
@@ -21,17 +21,17 @@ public sealed class ActiveHuntersInstinctEffect(Player player, BlessInstance ins
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Scale, ref _enemyThreshold);
+        _enemyThreshold = CountOf(BlessTag.Scale);
         Check(GameManager.Instance.CurrentRoom is { IsAlive: true } room ? room.GetAliveEnemyCount() : 0);
     }
 
     void Check(int aliveEnemies)
     {
-        bool isCrowd = aliveEnemies >= (int)_enemyThreshold;
+        bool isCrowd = aliveEnemies >= _enemyThreshold;
         if (isCrowd == _isBuffActive)
             return;
         _isBuffActive = isCrowd;
-        SetStat(StatType.CriticalRate, ModifierType.Const, isCrowd ? CritRateBonus : 0);
+        SetStat(StatType.CriticalRate, ModifierType.Const, isCrowd ? buff.criticalRateBonus : 0);
         if (isCrowd)
             FlashIcon();
     }

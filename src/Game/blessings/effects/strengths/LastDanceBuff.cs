@@ -1,14 +1,17 @@
 public sealed class LastDanceBuff : BlessBuff
 {
+    /// <summary>A part of all life.</summary>
+    public required float littleLife;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveLastDanceEffect(player, instance);
+        new ActiveLastDanceEffect(player, instance, this);
 }
 
 /// <summary>Without a shield and close to death, more hits are critical.</summary>
-public sealed class ActiveLastDanceEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveLastDanceEffect(Player player, BlessInstance instance, LastDanceBuff buff)
+    : BlessingEffect(player, instance)
 {
-    const float Danger = 0.3f,
-        Points = 100;
+    const float Points = 100;
 
     float _rate,
         _given;
@@ -22,7 +25,7 @@ public sealed class ActiveLastDanceEffect(Player player, BlessInstance instance)
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Power, ref _rate);
+        _rate = ValueOf(BlessTag.Power);
         Update();
     }
 
@@ -34,7 +37,7 @@ public sealed class ActiveLastDanceEffect(Player player, BlessInstance instance)
     {
         HealthSystem health = Hero.HealthSystem;
         bool isInDanger =
-            health.CurrentShield < 1 && (health.MaxHp < 1 || (float)health.CurrentHp / health.MaxHp <= Danger);
+            health.CurrentShield < 1 && (health.MaxHp < 1 || (float)health.CurrentHp / health.MaxHp <= buff.littleLife);
         float before = _given,
             now = isInDanger ? _rate * Points : 0;
         if (now == before)

@@ -1,22 +1,22 @@
 public sealed class NouveauRicheBuff : BlessBuff
 {
+    public required float attackPerStack;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveNouveauRicheEffect(player, instance);
+        new ActiveNouveauRicheEffect(player, instance, this);
 }
 
 /// <summary>A full purse makes strong.</summary>
-public sealed class ActiveNouveauRicheEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveNouveauRicheEffect(Player player, BlessInstance instance, NouveauRicheBuff buff)
+    : BlessingEffect(player, instance)
 {
-    const float AttackPercentPerGoldStack = 0.01f,
-        UsualGold = 5;
-
     float _goldPerPercentStack;
 
     protected override void Begin() => OnGoldChanged(Apply);
 
     protected override void RecalculateStats()
     {
-        _goldPerPercentStack = ValueOf(BlessTag.Power) ?? UsualGold;
+        _goldPerPercentStack = ValueOf(BlessTag.Power);
         Apply();
     }
 
@@ -26,7 +26,7 @@ public sealed class ActiveNouveauRicheEffect(Player player, BlessInstance instan
             StatType.Attack,
             ModifierType.Percent,
             _goldPerPercentStack > 0
-                ? MathF.Floor(ItemManager.Instance.Gold / _goldPerPercentStack) * AttackPercentPerGoldStack
+                ? MathF.Floor(ItemManager.Instance.Gold / _goldPerPercentStack) * buff.attackPerStack
                 : 0
         );
         FlashIcon();

@@ -7,22 +7,16 @@ public sealed class PassionBuff : BlessBuff
 /// <summary>An empty purse makes strong.</summary>
 public sealed class ActivePassionEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    const float DefaultAttackBonus = 0.2f;
-
     float _attackBonusFraction;
 
     protected override void Begin() => OnGoldChanged(Apply);
 
     protected override void RecalculateStats()
     {
-        _attackBonusFraction = NearestValueOf(BlessTag.Power, DefaultAttackBonus);
+        _attackBonusFraction = ValueOf(BlessTag.Power);
         Apply();
     }
 
     void Apply() =>
-        SetStat(
-            StatType.Attack,
-            ModifierType.Percent,
-            ItemManager.Instance.Gold > 0 ? 0 : Math.Max(0, _attackBonusFraction)
-        );
+        SetStat(StatType.Attack, ModifierType.Percent, ItemManager.Instance.Gold > 0 ? 0 : _attackBonusFraction);
 }

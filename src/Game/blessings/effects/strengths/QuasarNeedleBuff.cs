@@ -7,8 +7,7 @@ public sealed class QuasarNeedleBuff : BlessBuff
 /// <summary>The more hits are critical, the harder they are.</summary>
 public sealed class ActiveQuasarNeedleEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    const float UsualDamage = 2,
-        Smallest = 0.0001f;
+    const float Smallest = 0.0001f;
 
     float _critDamagePerCritRate,
         _lastCritRate = -1;
@@ -24,7 +23,7 @@ public sealed class ActiveQuasarNeedleEffect(Player player, BlessInstance instan
 
     protected override void RecalculateStats()
     {
-        _critDamagePerCritRate = ValueOf(BlessTag.Power) ?? UsualDamage;
+        _critDamagePerCritRate = ValueOf(BlessTag.Power);
         Apply();
     }
 

@@ -17,7 +17,7 @@ public sealed class ActiveRedPillEffect(Player player, BlessInstance instance) :
 
     protected override void RecalculateStats()
     {
-        _visionBonusPercent = ValueOf(BlessTag.Scale) ?? 0;
+        _visionBonusPercent = ValueOf(BlessTag.Scale);
         Look(Hero.HealthSystem.CurrentShield);
     }
 

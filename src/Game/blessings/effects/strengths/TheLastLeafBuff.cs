@@ -1,14 +1,16 @@
 public sealed class TheLastLeafBuff : BlessBuff
 {
+    /// <summary>A part of all life.</summary>
+    public required float littleLife;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveTheLastLeafEffect(player, instance);
+        new ActiveTheLastLeafEffect(player, instance, this);
 }
 
 /// <summary>With little life and no shield left, the hero strikes hardest.</summary>
-public sealed class ActiveTheLastLeafEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+public sealed class ActiveTheLastLeafEffect(Player player, BlessInstance instance, TheLastLeafBuff buff)
+    : BlessingEffect(player, instance)
 {
-    const float LittleLife = 0.3f;
-
     float _currentDamageBonus;
     bool _isBuffActive;
 
@@ -21,7 +23,7 @@ public sealed class ActiveTheLastLeafEffect(Player player, BlessInstance instanc
 
     protected override void RecalculateStats()
     {
-        Keep(BlessTag.Power, ref _currentDamageBonus);
+        _currentDamageBonus = ValueOf(BlessTag.Power);
         if (_isBuffActive)
             SetStat(StatType.Attack, ModifierType.Percent, _currentDamageBonus);
         Check();
@@ -31,7 +33,7 @@ public sealed class ActiveTheLastLeafEffect(Player player, BlessInstance instanc
     {
         HealthSystem health = Hero.HealthSystem;
         bool isDue =
-            health.CurrentShield < 1 && (health.MaxHp < 1 || health.CurrentHp / (float)health.MaxHp <= LittleLife);
+            health.CurrentShield < 1 && (health.MaxHp < 1 || health.CurrentHp / (float)health.MaxHp <= buff.littleLife);
         if (isDue == _isBuffActive)
             return;
         _isBuffActive = isDue;

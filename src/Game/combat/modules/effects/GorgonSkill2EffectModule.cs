@@ -6,7 +6,7 @@ using Engine;
 /// <summary>Snakes strike at the target, one after the other, each from one of three sides.</summary>
 public sealed class GorgonSkill2EffectModule : BaseEffectModule
 {
-    const int MostRedraws = 10;
+    const int MostDraws = 11;
     static readonly IReadOnlyList<(Vector2Int Aside, Vector2Int Along, string State, int Wide)> _sides =
     [
         (new(-2, 0), new(1, 0), "Side", 1),
@@ -27,7 +27,9 @@ public sealed class GorgonSkill2EffectModule : BaseEffectModule
         for (int i = 0; i < attackCount && context.Caster is { IsDie: false } caster; i++)
         {
             // In a corner no side may be free, and then this strike is spent.
-            for (int draws = 0; draws <= MostRedraws && !TryStrike(context, caster); draws++) { }
+            bool hasStruck = false;
+            for (int draws = 0; draws < MostDraws && !hasStruck; draws++)
+                hasStruck = TryStrike(context, caster);
             yield return Wait.Seconds(attackDelay);
         }
     }
@@ -36,7 +38,7 @@ public sealed class GorgonSkill2EffectModule : BaseEffectModule
     {
         if (
             context.FindTargets() is not { Positions: [var target, ..] }
-            || GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(target)) is not { } middle
+            || GridRepository.Instance.CellAt(target) is not { } middle
         )
             return false;
         (Vector2Int aside, Vector2Int along, string state, int wide) = Game.Of<IChance>().Pick(_sides);

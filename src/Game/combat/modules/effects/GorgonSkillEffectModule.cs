@@ -21,7 +21,7 @@ public sealed class GorgonSkillEffectModule : BaseEffectModule
         if (context.Caster is not { AttackSystem: var attacks } caster)
             return;
         Vector3 place = context.FindTargets() is { Positions: [var first, ..] } ? first : context.effectPosition;
-        if (GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(place)) is not { } origin)
+        if (GridRepository.Instance.CellAt(place) is not { } origin)
             return;
         int way = HasWall(origin, 1) && !HasWall(origin, -1) ? -1 : 1;
         Pool.Get(effectPrefab, Character.PlaceOf(origin)).LocalScale = new(-way, 1);

@@ -65,19 +65,22 @@ public sealed class KarmaCardsPage : CheatPage
         );
     }
 
-    /// <summary>Cards speak in marks, and their sign is one of them.</summary>
     static Known Describe(KarmaCardEffect card)
     {
-        const string Mark = "<sprite=";
         string words = card.GetDescription(),
             about = BlessingInfoVisController.StripRichText(words).Trim().Replace('\n', ' ');
-        int at = words.IndexOf(Mark, StringComparison.Ordinal) + Mark.Length;
-        Picture? sign = null;
-        if (at >= Mark.Length)
-            Game.Of<PictureBook>().Find(words[at..words.IndexOf('>', at)], out sign);
         if (about.Length == 0)
             about = card.Name;
-        return new(card, about, Game.Of<Texts>().Format("cheat.karma.card", card.Grade, about), sign);
+        return new(card, about, Game.Of<Texts>().Format("cheat.karma.card", card.Grade, about), SignIn(words));
+    }
+
+    /// <summary>Cards speak in marks, and their sign is the first picture among them.</summary>
+    static Picture? SignIn(string words)
+    {
+        if (words.Split("<sprite=") is not [_, var marked, ..])
+            return null;
+        Game.Of<PictureBook>().Find(marked[..marked.IndexOf('>')], out Picture? sign);
+        return sign;
     }
 
     sealed record Known(KarmaCardEffect Card, string About, string Label, Picture? Sign);

@@ -104,7 +104,7 @@ public static class EquipmentSlotStatPreviewUtil
         double Read(float one)
         {
             float shown = GetDisplayValue(one, statType, modifierType);
-            return isPercent ? Math.Round((double)shown, 1, MidpointRounding.AwayFromZero) : Cut(shown);
+            return isPercent ? Math.Round(shown, 1, MidpointRounding.AwayFromZero) : Cut(shown);
         }
     }
 

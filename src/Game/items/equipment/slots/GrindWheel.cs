@@ -14,7 +14,7 @@ public sealed class GrindWheel : Component
     {
         float left = _pushedAt > 0 ? 1 - (float)(Clock.RealTime - _pushedAt) / restSeconds : 0;
         if (left > 0)
-            Object.LocalAngle = (Object.LocalAngle - degreesPerSecond * left * left * (float)Clock.StepSeconds) % 360;
+            Object.LocalAngle = (Object.LocalAngle - degreesPerSecond * left * left * Clock.StepSeconds) % 360;
     }
 
     protected override void Disabled() => _pushedAt = 0;

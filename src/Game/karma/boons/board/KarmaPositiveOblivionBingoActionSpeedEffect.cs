@@ -1,9 +1,9 @@
 /// <summary>A line of blessings that match everything makes the hero quick.</summary>
 public sealed class KarmaPositiveOblivionBingoActionSpeedEffect : KarmaPositiveBoardEffect
 {
-    const float BonusPercent = 0.3f;
+    public required float speedBonus;
 
-    public override object[] GetDescriptionArguments() => [Percent(BonusPercent)];
+    public override object[] GetDescriptionArguments() => [Percent(speedBonus)];
 
     protected override IEnumerable<(StatType, StatModifier)> ChangesFor(BingoManager bingo, BlessInstance?[,] board)
     {
@@ -17,7 +17,7 @@ public sealed class KarmaPositiveOblivionBingoActionSpeedEffect : KarmaPositiveB
                 )
         )
             yield break;
-        yield return (StatType.MoveSpeed, new(BonusPercent, ModifierType.Percent, this, StatModifierLayer.Run));
-        yield return (StatType.AttackSpeed, new(BonusPercent, ModifierType.Percent, this, StatModifierLayer.Run));
+        yield return (StatType.MoveSpeed, new(speedBonus, ModifierType.Percent, this, StatModifierLayer.Run));
+        yield return (StatType.AttackSpeed, new(speedBonus, ModifierType.Percent, this, StatModifierLayer.Run));
     }
 }

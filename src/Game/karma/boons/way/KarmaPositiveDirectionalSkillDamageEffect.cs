@@ -1,29 +1,29 @@
 /// <summary>Skills strike harder up and down, and more weakly to the sides.</summary>
 public sealed class KarmaPositiveDirectionalSkillDamageEffect : KarmaPositiveEffect
 {
-    const float UpDownPercent = 0.3f,
-        LeftRightPercent = -0.3f;
+    public required float bonusUpright,
+        penaltyToSides;
 
     public override void Apply(Player player) =>
         (
             KarmaRuntimeModifiers.DirectionalSkillDamageUpPercent,
             KarmaRuntimeModifiers.DirectionalSkillDamageDownPercent
-        ) = (UpDownPercent, LeftRightPercent);
+        ) = (bonusUpright, -penaltyToSides);
 
     public override void CleanUp(Player player)
     {
         KarmaRuntimeModifiers.DirectionalSkillDamageUpPercent = Own(
             KarmaRuntimeModifiers.DirectionalSkillDamageUpPercent,
-            UpDownPercent,
+            bonusUpright,
             -1
         );
         KarmaRuntimeModifiers.DirectionalSkillDamageDownPercent = Own(
             KarmaRuntimeModifiers.DirectionalSkillDamageDownPercent,
-            LeftRightPercent,
+            -penaltyToSides,
             -1
         );
         base.CleanUp(player);
     }
 
-    public override object[] GetDescriptionArguments() => [Percent(UpDownPercent), Percent(-LeftRightPercent)];
+    public override object[] GetDescriptionArguments() => [Percent(bonusUpright), Percent(penaltyToSides)];
 }

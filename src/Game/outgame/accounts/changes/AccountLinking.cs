@@ -163,9 +163,9 @@ sealed class AccountLinking(AuthManager auth)
         auth.Tell("account.unlinking");
         try
         {
-            ServerAnswer<AuthUnlinkProviderResponse> said = await BackendClient.Ask(TakeAway());
+            ServerAnswer<AuthUnlinkProviderResponse> said = await BackendClient.Ask(TakeAway(target));
             if (said.Problem is { } refusal)
-                return Fail(refusal);
+                return Fail(target, refusal);
             AuthUnlinkProviderResponse answer = said.OrFail();
             await ForgetLogin();
             auth.Tell(answer.sessionOnly ? "account.unlinked_last" : "account.unlinked");
@@ -179,42 +179,42 @@ sealed class AccountLinking(AuthManager auth)
         }
         catch (Exception problem)
         {
-            return Fail(problem);
+            return Fail(target, problem);
         }
         finally
         {
             auth.LetPress(true);
         }
+    }
 
-        async Task<AuthUnlinkProviderResponse> TakeAway()
-        {
-            await auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh: true, timeoutSeconds: 8, "unlink_before_call");
-            return await BackendClients.Auth.UnlinkProviderAsync(
-                new() { unlinkedProvider = NameOf(target) },
-                CancellationToken.None
-            );
-        }
+    async Task<AuthUnlinkProviderResponse> TakeAway(AuthProviderType target)
+    {
+        await auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh: true, timeoutSeconds: 8, "unlink_before_call");
+        return await BackendClients.Auth.UnlinkProviderAsync(
+            new() { unlinkedProvider = NameOf(target) },
+            CancellationToken.None
+        );
+    }
 
-        async Task ForgetLogin()
-        {
-            await auth.Service.RefreshLinkedProvidersAsync();
-            AuthResult? changed = await auth.Service.BuildRestoredSessionResultAsync(
-                Game.Of<IdentityService>().CurrentUser
-            );
-            if (changed is null)
-                return;
-            AuthRuntimeContext.Instance.UpdateAuth(changed);
-            // The next start would ask for a login that opens nothing any more.
-            auth.PlayerData.SetAuth(changed, null);
-        }
+    async Task ForgetLogin()
+    {
+        await auth.Service.RefreshLinkedProvidersAsync();
+        AuthResult? changed = await auth.Service.BuildRestoredSessionResultAsync(
+            Game.Of<IdentityService>().CurrentUser
+        );
+        if (changed is null)
+            return;
+        AuthRuntimeContext.Instance.UpdateAuth(changed);
+        // The next start would ask for a login that opens nothing any more.
+        auth.PlayerData.SetAuth(changed, null);
+    }
 
-        UnlinkResult Fail(Exception problem)
-        {
-            bool isNotLinked = problem.Message.Contains("not linked", StringComparison.OrdinalIgnoreCase);
-            Log.Warning($"[account] a login could not be taken away: {problem.GetType().Name}");
-            auth.Tell(isNotLinked ? "account.not_linked" : "account.unlink_failed");
-            return End(target, isNotLinked ? UnlinkOutcome.NotLinked : UnlinkOutcome.Failed, problem.Message);
-        }
+    UnlinkResult Fail(AuthProviderType target, Exception problem)
+    {
+        bool isNotLinked = problem.Message.Contains("not linked", StringComparison.OrdinalIgnoreCase);
+        Log.Warning($"[account] a login could not be taken away: {problem.GetType().Name}");
+        auth.Tell(isNotLinked ? "account.not_linked" : "account.unlink_failed");
+        return End(target, isNotLinked ? UnlinkOutcome.NotLinked : UnlinkOutcome.Failed, problem.Message);
     }
 
     static UnlinkResult End(AuthProviderType target, UnlinkOutcome outcome, string message) =>

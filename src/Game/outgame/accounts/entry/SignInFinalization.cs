@@ -56,11 +56,16 @@ public sealed class SignInFinalization(AuthManager auth)
     {
         string uid = result.FirebaseUser?.UserId ?? "";
         if (!IsLive(uid, orNobody: true))
-            return Unstable("current user mismatch", "auth_current_user_mismatch_pre_upsert");
+            return Unstable(isAuto, "current user mismatch", "auth_current_user_mismatch_pre_upsert");
         if (IsMeantForAnother(uid))
         {
             await LateSignIns.BringBack(auth.PlayerData.CachedFirebaseUid);
-            return Refuse("signin.wrong_account", "account transition target mismatch", "finalize_target_mismatch");
+            return Refuse(
+                isAuto,
+                "signin.wrong_account",
+                "account transition target mismatch",
+                "finalize_target_mismatch"
+            );
         }
         (PlayerDataService.AuthRecord record, bool isNew) = Enter(result, uid, out bool mayClaimSave);
         if (AccountRestartCoordinator.IsAccountTransitionActive())
@@ -72,7 +77,7 @@ public sealed class SignInFinalization(AuthManager auth)
         if (!isKnownToServer && !await ServerSignIn.Tell(result, isNew, isAuto, auth.Guest.IsUnderWay))
             // Tried again by itself, it would let in whoever is there by then.
             return isAuto && !IsLive(uid, orNobody: false)
-                ? Unstable("current user unverified before retry", "auth_current_user_unverified_pre_retry")
+                ? Unstable(isAuto, "current user unverified before retry", "auth_current_user_unverified_pre_retry")
                 : TellOffline(isAuto);
         if (!isKnownToServer && !auth.Guest.IsUnderWay)
             AuthManager.TryShowGuestLinkPromptAtRestart();
@@ -82,16 +87,21 @@ public sealed class SignInFinalization(AuthManager auth)
             Claim(uid);
         PullAtBootResult? pulled = await Pull(uid, isNew);
         if (pulled is { forceCloudPull: true, appliedFullSnapshot: false })
-            return Refuse("signin.no_save", "restore cloud snapshot not applied", "pull_cloud_not_applied");
+            return Refuse(isAuto, "signin.no_save", "restore cloud snapshot not applied", "pull_cloud_not_applied");
         if (needsSaveOfServer && pulled is not { forceCloudPull: true })
-            return Refuse("signin.no_save", null, "required_cloud_snapshot_not_applied");
+            return Refuse(isAuto, "signin.no_save", null, "required_cloud_snapshot_not_applied");
         auth.Tell(Welcome(isNew, isAuto));
         if (!IsLive(uid, orNobody: true))
-            return Unstable("current user mismatch", "auth_current_user_mismatch_pre_success");
+            return Unstable(isAuto, "current user mismatch", "auth_current_user_mismatch_pre_success");
         if (AccountRestartCoordinator.IsAuthStateBroken(out string broken))
-            return Refuse("signin.unstable", "broken auth state (stale late completion)", $"broken_auth:{broken}");
+            return Refuse(
+                isAuto,
+                "signin.unstable",
+                "broken auth state (stale late completion)",
+                $"broken_auth:{broken}"
+            );
         if (beforeSuccess is not null && !await IsGranted(beforeSuccess))
-            return Refuse("signin.not_recovered", null, null);
+            return Refuse(isAuto, "signin.not_recovered", null, null);
         AuthManager.ClearManualReauthRequired();
         _readyUid = uid;
         StartupRetryTelemetry.ClearAuthStagePending();
@@ -99,20 +109,23 @@ public sealed class SignInFinalization(AuthManager auth)
         DeferredTermsConsent.TrySubmitIfReadyAsync().Watch("telling what was agreed to");
         Count(result, isNew, isAuto);
         return AutoSignInResult.Success;
+    }
 
-        AutoSignInResult Unstable(string what, string reason) =>
-            Refuse("signin.unstable", $"broken auth state ({what})", reason);
+    AutoSignInResult Unstable(bool isAuto, string what, string reason) =>
+        Refuse(isAuto, "signin.unstable", $"broken auth state ({what})", reason);
 
-        AutoSignInResult Refuse(string status, string? failure, string? reason)
-        {
-            Log.Warning($"[auth] nobody gets in: {reason ?? failure}");
-            if (reason is not null)
-                AccountRestartCoordinator.FailAndRollback(reason);
-            auth.Tell(status);
-            if (failure is not null)
-                auth.RaiseSignInFailed(failure, isAuto);
-            return AutoSignInResult.Failed;
-        }
+    /// <param name="status">What the player reads.</param>
+    /// <param name="failure">What listeners are told; null for nothing.</param>
+    /// <param name="reason">Why a change of the account ends here; null lets it go on.</param>
+    AutoSignInResult Refuse(bool isAuto, string status, string? failure, string? reason)
+    {
+        Log.Warning($"[auth] nobody gets in: {reason ?? failure}");
+        if (reason is not null)
+            AccountRestartCoordinator.FailAndRollback(reason);
+        auth.Tell(status);
+        if (failure is not null)
+            auth.RaiseSignInFailed(failure, isAuto);
+        return AutoSignInResult.Failed;
     }
 
     static string Welcome(bool isNew, bool isAuto) =>

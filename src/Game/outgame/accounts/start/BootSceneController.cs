@@ -112,6 +112,12 @@ public sealed class BootSceneController : Component
             if (updates.Result && StartupGateStore.Open(result))
                 yield break;
         }
+        yield return Co_Leave(load, splashEnds);
+    }
+
+    /// <summary>With the next scene this one goes, and its routine too: what goes on here has failed.</summary>
+    IEnumerator Co_Leave(SceneLoad load, double splashEnds)
+    {
         double waitsSince = Clock.RealTime;
         yield return Wait.While(() => load is { IsReady: false, HasEnded: false }, LongestLoadSeconds);
         if (load is { IsReady: false } or { IsCancelled: true })
@@ -126,7 +132,6 @@ public sealed class BootSceneController : Component
         yield return Wait.Until(() => Clock.IsRealOver(splashEnds));
         yield return view.CompleteSplashIntroAsync();
         load.IsHeld = false;
-        // With the next scene this one goes, and its routine too.
         yield return Wait.RealSeconds(LongestLoadSeconds);
         _titlePreloadOperation = null;
         Fail("title_activation_failed", "title_load_exception", -1);

@@ -102,8 +102,6 @@ public sealed class ServerNotices : Singleton<ServerNotices>
         );
     }
 
-    internal static void Show(string reason, string message, string button, Action onConfirm)
-    {
+    internal static void Show(string reason, string message, string button, Action onConfirm) =>
         PopupCanvasManager.Instance.connection.ShowStartupGateRestart(reason, message, button, onConfirm);
-    }
 }

@@ -69,7 +69,7 @@ public static class StartupGateRuntimeMonitor
         Task<StartupGateResult> fetch = new PublicStartupGateClient(url).FetchAsync();
         try
         {
-            yield return Wait.While(() => !fetch.IsCompleted, FetchWaitTimeoutSeconds);
+            yield return Wait.Ended(fetch, FetchWaitTimeoutSeconds);
         }
         finally
         {

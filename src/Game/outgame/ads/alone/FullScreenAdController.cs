@@ -15,7 +15,6 @@ public abstract class FullScreenAdController : Component, IAdViewer
         maxRetryDelay = 30;
 
     IFullScreenAd? _ad;
-    BackoffHelper? _backoff;
     bool _isExternal,
         _isQuiet;
 
@@ -31,7 +30,7 @@ public abstract class FullScreenAdController : Component, IAdViewer
 
     protected abstract AdFormat Format { get; }
 
-    BackoffHelper Backoff => _backoff ??= new(this, initialRetryDelay, maxRetryDelay);
+    BackoffHelper Backoff => field ??= new(this, initialRetryDelay, maxRetryDelay);
 
     public void SetPlacement(AdPlacement placement) => this.placement = placement;
 

@@ -26,13 +26,12 @@ public sealed class AstraPreview : Component
     public float side = 250;
 
     readonly List<int> _gifts = [];
-    AstraPopupController? _owner;
     int _level;
 
     public void Open(AstraPopupController owner)
     {
         AstraManager astra = AstraManager.Instance;
-        (_owner, _level) = (owner, Math.Clamp(astra.TotalLevel, 0, AstraManager.MaxTotalLevel));
+        _level = Math.Clamp(astra.TotalLevel, 0, AstraManager.MaxTotalLevel);
         hero.picture = owner.stalk.hero.picture;
         paper.Object.IsOn = false;
         title.Show("seeds.all_gifts", astra.RewardTable.Count);

@@ -6,7 +6,7 @@ namespace OutGame.Backend;
 /// What the server has given comes into the save with the counts that it told, and no answer to an older question
 /// undoes that. What it told no count of is asked for.
 /// </summary>
-public static class RewardSettlement
+public static partial class RewardSettlement
 {
     /// <summary>Where a reward is kept, and so what to ask for when its count is in doubt.</summary>
     [Flags]
@@ -95,88 +95,11 @@ public static class RewardSettlement
     public static Result ApplyConfirmed(IReadOnlyList<Entry> rewards, bool freshGrant)
     {
         Result result = freshGrant
-            ? Write(rewards)
+            ? new ToldCounts().Write(rewards)
             : new(Domain.None, rewards.Count > 0 ? DomainsOf(rewards) : ReplayRecoveryDomains);
         RewardRefresh.ForgetAnswers(result.Applied | result.Missing);
         RequestRefresh(result.Missing).Watch("asking for rewards");
         return result;
-    }
-
-    /// <summary>First all counts, then that nothing older may change them, and last everybody hears of it.</summary>
-    static Result Write(IReadOnlyList<Entry> rewards)
-    {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        (Domain applied, Domain missing) = (Domain.None, Domain.None);
-        HashSet<string> unanswered = UntoldChanges.Unanswered;
-        Dictionary<string, long> balances = [];
-        HashSet<ItemIDType> changed = [];
-        List<string> barriers = [];
-        foreach (Entry reward in rewards)
-        {
-            // Only the pass knows how many points it has.
-            if (string.IsNullOrWhiteSpace(reward.ItemId) || AccountItems.ItemOf(reward.ItemId) == ItemIDType.PassExp)
-                continue;
-            if (
-                reward.HasFinalCount
-                && reward is { Name: { } name, Barrier: { } barrier }
-                && !unanswered.Contains(name)
-                && TryWrite(reward, name)
-            )
-            {
-                // The purse sees to its own.
-                if (reward.Place != "wallet")
-                    barriers.Add(barrier);
-                applied |= reward.Domain;
-            }
-            else
-                missing |= reward.Domain;
-        }
-        foreach (string barrier in barriers)
-            MarkExact(barrier);
-        if (balances.Count > 0)
-            UserCurrencyManager.Instance.ApplyBalancesSnapshotFromServer(balances);
-        if (applied != Domain.None)
-            Tell(applied, changed);
-        return new(applied, missing);
-
-        bool TryWrite(Entry reward, string name)
-        {
-            switch (reward.Place)
-            {
-                case "wallet":
-                    balances[name] = reward.FinalCount;
-                    return true;
-                case "walletkey":
-                    KeyPurse.Write(save.Server, name, UntoldChanges.AddTo(reward.FinalCount, name));
-                    return true;
-                case "persistent" when AccountItems.ItemOf(name) is { } collected:
-                    changed.Add(collected);
-                    return AccountItems.TrySetCount(
-                        save.Server,
-                        collected,
-                        UntoldChanges.AddTo(reward.FinalCount, name)
-                    );
-                default:
-                    if (reward.BagItem is not { } item)
-                        return false;
-                    changed.Add(item);
-                    PersistentItemManager.Instance.KeepExact(save, item, reward.FinalCount);
-                    return true;
-            }
-        }
-    }
-
-    static void Tell(Domain applied, IEnumerable<ItemIDType> changed)
-    {
-        ItemManager items = ItemManager.Instance;
-        foreach (ItemIDType item in changed)
-            items.NotifyItemCountChanged(item, items.GetItemCount(item));
-        if ((applied & ~Domain.Wallet) != Domain.None)
-            SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
-        if (applied.HasFlag(Domain.Character))
-            AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
-        UserCurrencyManager.Instance.RefreshCurrencyUI();
-        SaveLoadDataManager.Instance.SaveAccountSoon();
     }
 
     /// <summary>Something was given there, and nobody has told what.</summary>
@@ -188,6 +111,19 @@ public static class RewardSettlement
         RewardRefresh.ForgetAnswers(domains);
         return RequestRefresh(domains);
     }
+
+    /// <summary>Who counts that item. 0 stands for none.</summary>
+    public static Domain DomainOf(ItemIDType item) =>
+        AccountItems.Of(item)?.Place switch
+        {
+            ItemPlace.Wallet => Domain.Wallet,
+            ItemPlace.Keys => Domain.Keys,
+            ItemPlace.Collection => Domain.Persistent,
+            null when item == 0 => Domain.None,
+            null when (int)item is >= StoneManager.StoneItemIdCommon and <= StoneManager.StoneItemIdMythic =>
+                Domain.Stone,
+            _ => Domain.Inventory,
+        };
 
     public static Domain DomainsOf(IReadOnlyList<Entry> rewards) =>
         rewards
@@ -260,80 +196,4 @@ public static class RewardSettlement
     /// <param name="Applied">What was written.</param>
     /// <param name="Missing">What is asked for.</param>
     public readonly record struct Result(Domain Applied, Domain Missing);
-
-    /// <summary>A reward, as an answer of the server tells it.</summary>
-    /// <param name="Channel">Where it was put.</param>
-    /// <param name="FinalCount">How many there are now; below zero when it isn't told.</param>
-    public readonly record struct Entry(string ItemId, int Count, string Channel, int FinalCount)
-    {
-        public bool HasFinalCount => FinalCount >= 0;
-
-        /// <summary>How many there are of it now, told without a reward of its own.</summary>
-        /// <param name="now">Below zero when it isn't told.</param>
-        /// <param name="given">Of those.</param>
-        public static Entry Of(ItemIDType item, long now, int given = 0) =>
-            AccountItems.Of(item) is { } known
-                ? new(known.Name, given, known.Channel, (int)Math.Clamp(now, -1, int.MaxValue))
-                : throw new ArgumentException($"No account has {item}.");
-
-        /// <summary>However the server writes it.</summary>
-        public string Place => Channel.Trim().ToLowerInvariant();
-
-        /// <summary>As it is called there; null for what it can't place.</summary>
-        internal string? Name =>
-            Place switch
-            {
-                "wallet" => AccountItems.Find(ItemId, ItemPlace.Wallet)?.Name,
-                "walletkey" => AccountItems.Find(ItemId, ItemPlace.Keys)?.Name,
-                "persistent" => AccountItems.Find(ItemId, ItemPlace.Collection)?.Name,
-                _ => BagItem?.ToString(),
-            };
-
-        /// <summary>As above.</summary>
-        internal string? Barrier =>
-            Name is not { } name
-                ? null
-                : Place switch
-                {
-                    "wallet" => WalletBarrierKey(name),
-                    "walletkey" => KeyBarrierKey(name),
-                    "persistent" => PersistentBarrierKey(name),
-                    _ => BagItem is { } item ? PersistentItemManager.BarrierOf(item) : null,
-                };
-
-        /// <summary>
-        /// Null for what doesn't lie in the account's bag. Chocolates that must be eaten in time are counted by their
-        /// batches.
-        /// </summary>
-        internal ItemIDType? BagItem =>
-            Place switch
-            {
-                "character" => AccountItems.Find(ItemId, ItemPlace.Heroes)?.Item,
-                "characterskinticket" => ItemIDType.SkinTicket,
-                "inventory"
-                    when !CommonRewardDescriptor.TryParse(ItemId, out CommonRewardDescriptor common)
-                        || common.Place == ItemPlace.Bag => AccountItems.ItemOf(ItemId)
-                    is { } item
-                        and not ItemIDType.TimedChocolate
-                    ? item
-                    : null,
-                _ => null,
-            };
-
-        public Domain Domain =>
-            Place switch
-            {
-                "wallet" => Domain.Wallet,
-                "walletkey" => Domain.Keys,
-                "walletsatiety" => Domain.Satiety,
-                "persistent" => Domain.Persistent,
-                "character" or "characterskinticket" => Domain.Character,
-                "inventory" => Domain.Inventory,
-                "stone" => Domain.Stone,
-                _ when AccountItems.Find(ItemId, ItemPlace.Wallet) is not null => Domain.Wallet,
-                _ when AccountItems.Find(ItemId, ItemPlace.Keys) is not null => Domain.Keys,
-                _ when AccountItems.Find(ItemId, ItemPlace.Heroes) is not null => Domain.Character,
-                _ => ReplayRecoveryDomains,
-            };
-    }
 }

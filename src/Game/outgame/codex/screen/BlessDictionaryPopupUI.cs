@@ -149,7 +149,7 @@ public sealed class BlessDictionaryPopupUI : PopupUI
         ];
         _newNow.UnionWith(_blessings.Select(static one => one.itemID).Where(Save.IsBlessingNewForDictionary));
         blessPage.Show(_blessings, (BlessDictionarySlotUI cell, Bless blessing) =>
-            cell.Setup(blessing, Save.IsBlessingDiscovered(blessing.itemID), _newNow.Contains(blessing.itemID))
+            cell.Setup(blessing, Save.IsBlessingDiscovered(blessing.itemID), _newNow)
         );
         ShowCount();
     }

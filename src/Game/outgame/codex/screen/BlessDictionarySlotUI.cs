@@ -13,18 +13,20 @@ public sealed class BlessDictionarySlotUI : Component
 
     Bless? _blessing;
     bool _isDiscovered;
+    ICollection<int> _new = [];
 
     public int BlessItemId => _blessing?.itemID ?? 0;
 
-    public void Setup(Bless blessing, bool isDiscovered, bool isNew)
+    /// <param name="areNew">What is looked at leaves them.</param>
+    public void Setup(Bless blessing, bool isDiscovered, ICollection<int> areNew)
     {
-        (_blessing, _isDiscovered) = (blessing, isDiscovered);
+        (_blessing, _isDiscovered, _new) = (blessing, isDiscovered, areNew);
         icon.picture = blessing.itemIcon;
         (icon.flash, icon.flashColor) = (isDiscovered ? 0 : 1, print);
         (tile.Object.IsOn, hollow.Object.IsOn, newPin.Object.IsOn, button.isPressable) = (
             isDiscovered,
             !isDiscovered,
-            isNew && isDiscovered,
+            isDiscovered && areNew.Contains(blessing.itemID),
             isDiscovered
         );
         // As on the board.
@@ -46,6 +48,8 @@ public sealed class BlessDictionarySlotUI : Component
     {
         if (!_isDiscovered || _blessing is not { } blessing)
             return;
+        _new.Remove(blessing.itemID);
+        newPin.Object.IsOn = false;
         var shown = new BlessInstance(blessing, -1);
         shown.ActiveTags.Clear();
         shown.AddAllTags();

@@ -11,9 +11,7 @@ public sealed class ChallengeChapterBannerUI : Component
     public required Text titleText;
     public required ModeState state;
 
-    ModeScene? _scene;
-
-    ModeScene Scene => _scene ??= ModeScene.In(Object, view);
+    ModeScene Scene => field ??= ModeScene.In(Object, view);
 
     public bool IsConfigured => ChallengeChapterRuntime.IsAdditionalChapterId(chapterDefinition?.chapterId);
 

@@ -32,9 +32,7 @@ public class EventModeBannerUI : Component
     public Picture? payable,
         spent;
 
-    ModeScene? _scene;
-
-    ModeScene Scene => _scene ??= ModeScene.In(Object, view);
+    ModeScene Scene => field ??= ModeScene.In(Object, view);
 
     public bool IsEnabled => isEnabled;
     public GameModeType Mode => mode;

@@ -9,20 +9,18 @@ using Engine;
 public sealed partial class GenericEventPopupUI
 {
     readonly Dictionary<Text, string> _written = [];
-    List<(string Path, Image Target, Picture? Picture, Color Tint, bool IsOn)>? _images;
-    Dictionary<Text, (string Path, string Words, Color? Colour)>? _texts;
 
-    /// <summary>As the page's own file has them.</summary>
-    List<(string Path, Image Target, Picture? Picture, Color Tint, bool IsOn)> Images =>
-        _images ??= [
-            .. Below<Image>().Select(image => (PathOf(image.Object), image, OwnPicture(image), image.tint, image.IsOn)),
+    List<OwnImage> Images =>
+        field ??= [
+            .. Below<Image>()
+                .Select(image => new OwnImage(PathOf(image.Object), image, OwnPicture(image), image.tint, image.IsOn)),
         ];
 
-    Dictionary<Text, (string Path, string Words, Color? Colour)> Texts =>
-        _texts ??= Below<Text>()
+    Dictionary<Text, OwnText> Texts =>
+        field ??= Below<Text>()
             .ToDictionary(
                 static text => text,
-                text => (PathOf(text.Object), text.text is null ? text.Value : "", text.color)
+                text => new OwnText(PathOf(text.Object), text.text is null ? text.Value : "", text.color)
             );
 
     /// <summary>A button lays its icon there only when it is first seen.</summary>
@@ -75,7 +73,7 @@ public sealed partial class GenericEventPopupUI
 
     void Style(Text text)
     {
-        if (!Texts.TryGetValue(text, out (string Path, string Words, Color? Colour) own))
+        if (!Texts.TryGetValue(text, out OwnText? own))
             return;
         string? value = _written.GetValueOrDefault(text);
         // One that nobody writes says what its file says, in any language.
@@ -149,4 +147,10 @@ public sealed partial class GenericEventPopupUI
         string name = at.Parent?.Children.Count(one => one.Name == at.Name) > 1 ? $"{at.Name}[{at.Place}]" : at.Name;
         return at.Parent is { } parent && parent != Object ? $"{PathOf(parent)}/{name}" : name;
     }
+
+    /// <summary>As the page's own file has it.</summary>
+    sealed record OwnImage(string Path, Image Target, Picture? Picture, Color Tint, bool IsOn);
+
+    /// <summary>As above.</summary>
+    sealed record OwnText(string Path, string Words, Color? Colour);
 }

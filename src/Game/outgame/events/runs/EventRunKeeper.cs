@@ -13,7 +13,6 @@ sealed class EventRunKeeper : IDisposable
 
     readonly SemaphoreSlim _queue = new(1, 1);
     readonly EventLedgerFile _file = new();
-    GenericEventRegistry? _registry;
     string _endingRun = "",
         _endingReason = "";
     Task _beginning = Task.CompletedTask;
@@ -31,7 +30,7 @@ sealed class EventRunKeeper : IDisposable
     /// <summary>The run whose events were begun last.</summary>
     public string CurrentRun { get; private set; } = "";
 
-    public GenericEventRegistry Registry => _registry ??= GenericEventRegistry.Load();
+    public GenericEventRegistry Registry => field ??= GenericEventRegistry.Load();
 
     public bool IsLoaded => Ledger is not null;
 

@@ -40,7 +40,7 @@ public sealed partial class MoonCollectRhythmChart
     (string Text, string Field, int Index)? FindMistake()
     {
         // A chart that was made by code may lack more than one from a file.
-        if (song is null || beatTimes is null || travelBeats < 2 || beatTimes.Length < travelBeats + 2)
+        if (song is null || travelBeats < 2 || beatTimes.Length < travelBeats + 2)
             return ("달모으기 음원/박자 시간표/접근 박자 설정 누락", nameof(beatTimes), -1);
         double length = song.Seconds;
         for (int i = 0; i < beatTimes.Length; i++)

@@ -21,10 +21,9 @@ public sealed partial class MoonFestivalPopupController
         (_errorKey, _launching) = (null, true);
         Apply();
         _preview.Stop(restoresMusic: false);
-        MoonFestivalPlayController? play = null;
         try
         {
-            play = await EnterUnderCover();
+            MoonFestivalPlayController play = await EnterUnderCover();
             await play.BeginAsync();
         }
         catch (Exception problem)

@@ -54,7 +54,7 @@ sealed class SongFoe
 
     public void Appear(MoonCollectRhythmRun run, int note, SongLook look, MoonCollectSettings settings)
     {
-        Begin(run, note, settings.targetIcon);
+        Begin(run, note);
         Look = look;
         _skeleton = run.IsDoubleHit(note) ? settings.skeleton : null;
         _isPair = run.IsOppositeHit(note);
@@ -70,7 +70,7 @@ sealed class SongFoe
 
     public void AppearAsHeart(MoonCollectRhythmRun run, int note, MoonCollectSettings settings)
     {
-        Begin(run, note, settings.recoveryTargetIcon);
+        Begin(run, note);
         IsHeart = true;
         _body.Appear(settings.recoveryItem?.itemIcon, false, settings.recoveryTargetIcon);
     }
@@ -118,7 +118,7 @@ sealed class SongFoe
             Move(time, beat);
     }
 
-    void Begin(MoonCollectRhythmRun run, int note, Picture? mark) =>
+    void Begin(MoonCollectRhythmRun run, int note) =>
         (_run, Note, _lane, _resolvedAt) = (run, note, run.Chart.notes[note].direction, -1);
 
     void Move(double time, float beat)

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 
 /// <summary>Floats on the water. With the song it is lifted by the rings that run past it.</summary>
 public sealed class Afloat : OnBeat

@@ -172,15 +172,9 @@ public sealed class CharacterSelectUIController : Component
         stage.LampTapped += training.ShowLamp;
     }
 
-    protected override void Enabled()
-    {
-        ItemManager.Instance.OnItemCountChanged += Hear;
-    }
+    protected override void Enabled() => ItemManager.Instance.OnItemCountChanged += Hear;
 
-    protected override void Disabled()
-    {
-        ItemManager.Instance.OnItemCountChanged -= Hear;
-    }
+    protected override void Disabled() => ItemManager.Instance.OnItemCountChanged -= Hear;
 
     /// <summary>An answer changes many counts at once.</summary>
     protected override void LateUpdate()

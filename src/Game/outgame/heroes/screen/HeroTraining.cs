@@ -134,7 +134,7 @@ public sealed class HeroTraining : Component
         foreach (Button button in (ReadOnlySpan<Button>)[unlockButton, breakthroughButton])
             TellWhenLocked(button, () => IsSpending ? null : HeroRecords.FragmentOf(controller.Selection));
         UnLockBTN.WhenPressed(
-            () => HeroPurchases.Winning(Spend(static (heroes, hero) => Heroes.GetUnlockFragmentCost(hero))),
+            () => HeroPurchases.Winning(Spend(static hero => Heroes.GetUnlockFragmentCost(hero))),
             HeroPurchases.Win,
             Welcome,
             ExplainUnlock
@@ -142,8 +142,8 @@ public sealed class HeroTraining : Component
         BreakThroughBTN.WhenPressed(
             () =>
             {
-                PlayerType hero = Spend(
-                    static (heroes, hero) => Heroes.GetBreakthroughCost(hero, CharacterSelectUIController.LevelOf(hero))
+                PlayerType hero = Spend(static hero =>
+                    Heroes.GetBreakthroughCost(hero, CharacterSelectUIController.LevelOf(hero))
                 );
                 _reported = RetentionTelemetry.BeginAction(
                     RtAction.CharacterBreakthrough,
@@ -176,10 +176,10 @@ public sealed class HeroTraining : Component
         _reported = null;
     }
 
-    PlayerType Spend(Func<PlayerDatabase, PlayerType, int> price)
+    PlayerType Spend(Func<PlayerType, int> price)
     {
         (_spender, _levelBefore) = (controller.Selection, CharacterSelectUIController.LevelOf(controller.Selection));
-        _leftThen = Math.Max(0, Save.GetFragmentCount(_spender) - price(Heroes, _spender));
+        _leftThen = Math.Max(0, Save.GetFragmentCount(_spender) - price(_spender));
         return _spender;
     }
 

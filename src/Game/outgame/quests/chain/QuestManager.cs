@@ -52,15 +52,9 @@ public sealed class QuestManager : Singleton<QuestManager>
         return true;
     }
 
-    protected override void Enabled()
-    {
-        EventManager.Instance.OnEnemyDied += CountFoe;
-    }
+    protected override void Enabled() => EventManager.Instance.OnEnemyDied += CountFoe;
 
-    protected override void Disabled()
-    {
-        EventManager.Instance.OnEnemyDied -= CountFoe;
-    }
+    protected override void Disabled() => EventManager.Instance.OnEnemyDied -= CountFoe;
 
     void CountFoe(Enemy fallen) => UpdateProgress(1);
 }

@@ -112,7 +112,7 @@ public sealed class BorderBlockadePopupController : Component
         if (Season is not { } season)
             return;
         ShowSeason(season);
-        ShowDifficulty(season);
+        ShowDifficulty();
         party.Show(season);
         loadout.Show(this);
     }
@@ -239,7 +239,7 @@ public sealed class BorderBlockadePopupController : Component
         news.Object.IsOn = season.dailyBonusClaimable || season.participationBonusClaimable;
     }
 
-    void ShowDifficulty(BorderBlockadeSeasonStatus season)
+    void ShowDifficulty()
     {
         bool isOpen = IsEnterable(_difficulty);
         difficultyText.WriteBy(() => GetDifficultyLabel(_difficulty));

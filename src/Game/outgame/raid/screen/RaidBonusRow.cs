@@ -8,7 +8,7 @@ public sealed class RaidBonusRow : Component
     public required Button claim;
     public required Box taken;
 
-    /// <summary>Left out where nothing has to be done for it.</summary>
+    /// <summary>Says that they have to be earned first.</summary>
     public required Box notEligible;
 
     public void Show(int amount, bool isReady, bool isTaken, bool isBusy)

@@ -63,7 +63,7 @@ public sealed class RaidPartySlot : Component
         Move(Seconds, part => Place.Shift = new(0, Height * 4 * part * (1 - part)));
     }
 
-    Tween Move(float seconds, Action<float> show) => Game.Tweens.Run(hero.Object, seconds, show).InRealTime();
+    void Move(float seconds, Action<float> show) => Game.Tweens.Run(hero.Object, seconds, show).InRealTime();
 
     /// <summary>Where he belongs.</summary>
     public void Rest()

@@ -93,9 +93,7 @@ public sealed class LeaderboardPopupUI : PopupUI
     {
         // A wheel that is gone at once only flickers. It covers nothing: the tabs and the way back always work.
         loadingIndicator.Object.IsOn = _wheelAt is { } from && Clock.IsRealOver(from);
-        bool isReady = CooldownLeft <= 0;
-        if (refreshButton.isPressable != isReady)
-            refreshButton.isPressable = isReady;
+        refreshButton.isPressable = CooldownLeft <= 0;
     }
 
     protected override void OnOpen()

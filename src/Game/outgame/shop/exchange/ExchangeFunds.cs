@@ -28,7 +28,7 @@ public static class ExchangeFunds
 
     /// <summary>Asks the server how much there is.</summary>
     /// <returns>False without an answer.</returns>
-    public static Task<bool> Read(ItemIDType item) => RewardRefresh.TryRead(ExchangeSettlement.PlaceOf(item));
+    public static Task<bool> Read(ItemIDType item) => RewardRefresh.TryRead(RewardSettlement.DomainOf(item));
 
     public static int Shown(ItemIDType item) =>
         (int)

@@ -20,8 +20,6 @@ public sealed class ExchangePopupUI : PopupUI
     readonly List<ExchangeTab> _tabs = [];
     readonly List<ExchangeSection> _sections = [];
     readonly List<ExchangeExtraPage> _extras = [];
-    ExchangeTimes? _times;
-    ExchangeChoice? _choice;
     ExchangeWish? _wish;
     string? _selected,
         _shown;
@@ -35,8 +33,8 @@ public sealed class ExchangePopupUI : PopupUI
     static ExchangeCatalogue Exchange => ShopManager.Instance.Exchange;
 
     // Nothing of it is filled before the first opening.
-    ExchangeTimes Times => _times ??= new(Exchange, remainTime);
-    ExchangeChoice Choice => _choice ??= new(Exchange, scales);
+    ExchangeTimes Times => field ??= new(Exchange, remainTime);
+    ExchangeChoice Choice => field ??= new(Exchange, scales);
 
     /// <summary>
     /// Turns to the page of an event; each may be blank. One that isn't there yet stays wished, also over closing.
@@ -185,8 +183,10 @@ public sealed class ExchangePopupUI : PopupUI
             ExchangeGoods.NameOf(coin)
         );
         string from = $"exchange.from_{coin}";
+        bool tellsSource = have == 0 && Game.Of<Texts>().Find(from) is not null;
         // It lies on its paper.
-        if (source.Object.Parent!.IsOn = have == 0 && Game.Of<Texts>().Find(from) is not null)
+        source.Object.Parent?.IsOn = tellsSource;
+        if (tellsSource)
             source.Show(from);
         Times.Show(page);
         int shown = 0;

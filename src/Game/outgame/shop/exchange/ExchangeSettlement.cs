@@ -20,7 +20,7 @@ public sealed class ExchangeSettlement
     public async Task<bool> TakeOver(ShopExecuteExchangePayload exchange, QueueItem item)
     {
         _accepted.Add(new(item, CostOf(exchange), (ItemIDType)exchange.rewardItemIdType));
-        RewardRefresh.ForgetAnswers(PlacesOf(exchange));
+        RewardRefresh.ForgetAnswers(DomainsOf(exchange));
         if (_isRunning)
             return false;
         _isRunning = true;
@@ -29,7 +29,7 @@ public sealed class ExchangeSettlement
             while (_accepted is [var first, ..])
             {
                 ItemIDType asked = first.Next;
-                await Read(PlaceOf(asked));
+                await Read(DomainOf(asked));
                 // Whoever has left has taken his exchanges along.
                 _accepted.RemoveAll(static accepted =>
                     accepted.IsSettled || accepted.Item.uid != AuthRuntimeContext.Uid
@@ -48,8 +48,8 @@ public sealed class ExchangeSettlement
     /// <summary>The server has refused, so what is known here may be wrong.</summary>
     public static Task ReadAnew(ShopExecuteExchangePayload exchange)
     {
-        RewardRefresh.ForgetAnswers(PlacesOf(exchange));
-        return RequestRefresh(PlacesOf(exchange));
+        RewardRefresh.ForgetAnswers(DomainsOf(exchange));
+        return RequestRefresh(DomainsOf(exchange));
     }
 
     async Task Read(Domain place)
@@ -60,28 +60,15 @@ public sealed class ExchangeSettlement
         // Another exchange of the same goods may be on its way. Then their count was left alone.
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         foreach (Accepted accepted in before)
-            accepted.Settle(item => PlaceOf(item) == place && !unanswered.Contains(UntoldChanges.NameOf(item)));
+            accepted.Settle(item => DomainOf(item) == place && !unanswered.Contains(UntoldChanges.NameOf(item)));
     }
 
     /// <summary>0 for what a page pays with money of its own: nothing that is counted here has changed.</summary>
     static ItemIDType CostOf(ShopExecuteExchangePayload exchange) =>
         string.IsNullOrEmpty(exchange.currencyAccountId) ? (ItemIDType)exchange.costItemIdType : 0;
 
-    static Domain PlacesOf(ShopExecuteExchangePayload exchange) =>
-        PlaceOf(CostOf(exchange)) | PlaceOf((ItemIDType)exchange.rewardItemIdType);
-
-    /// <summary>Where its count is kept.</summary>
-    public static Domain PlaceOf(ItemIDType item) =>
-        AccountItems.Of(item)?.Place switch
-        {
-            _ when item == 0 => Domain.None,
-            ItemPlace.Wallet => Domain.Wallet,
-            ItemPlace.Keys => Domain.Keys,
-            ItemPlace.Collection => Domain.Persistent,
-            _ => (int)item is >= StoneManager.StoneItemIdCommon and <= StoneManager.StoneItemIdMythic
-                ? Domain.Stone
-                : Domain.Inventory,
-        };
+    static Domain DomainsOf(ShopExecuteExchangePayload exchange) =>
+        DomainOf(CostOf(exchange)) | DomainOf((ItemIDType)exchange.rewardItemIdType);
 
     sealed class Accepted(QueueItem item, ItemIDType cost, ItemIDType reward)
     {

@@ -38,12 +38,9 @@ public sealed class MembershipPage : Component
         fullness.Show(Shop.MembershipFullnessExpiresAt);
         mining.Show(Shop.MembershipMiningExpiresAt);
         int place = 0;
-        foreach (MembershipCard card in (MembershipCard[])[adRemoval, goldenGoblin, fullness, mining])
-            if (!card.IsHis)
-                card.Object.Place = place++;
-        foreach (MembershipCard card in (MembershipCard[])[adRemoval, goldenGoblin, fullness, mining])
-            if (card.IsHis)
-                card.Object.Place = place++;
+        MembershipCard[] cards = [adRemoval, goldenGoblin, fullness, mining];
+        foreach (MembershipCard card in cards.OrderBy(static card => card.IsHis))
+            card.Object.Place = place++;
     }
 
     void Bought(string product)

@@ -34,10 +34,7 @@ public sealed class SummonOffer : Component
         Show();
     }
 
-    protected override void Disabled()
-    {
-        ItemManager.Instance.OnItemCountChanged -= Show;
-    }
+    protected override void Disabled() => ItemManager.Instance.OnItemCountChanged -= Show;
 
     void Show(ItemIDType item, int count)
     {

@@ -30,19 +30,13 @@ sealed class PurchaseGrant(IAPManager iap)
             await TakeBalances(answer);
 
         bool isGemPack = IAPManager.IsShineCrystalFixedTierInternalProductId(asked),
-            isFirst = false;
+            isFirst = isGemPack && TakeFirst(asked);
         if (kind == FirebaseIapVerifyKind.General && !isByMail)
             PurchaseRewards
                 .ReadAfter(asked, isGemPack, answer.appliedEquipmentRewards.Count > 0)
                 .Watch("reading after a purchase");
         if (kind != FirebaseIapVerifyKind.Membership)
             ReadLeft(product);
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (isGemPack)
-        {
-            isFirst = !save.IsShineCrystalFirstPurchaseTierAlreadyGranted(asked);
-            save.MarkShineCrystalFirstPurchaseTierGranted(asked, save: true);
-        }
         // Packages may hold a membership too.
         if (kind == FirebaseIapVerifyKind.Membership || kind == FirebaseIapVerifyKind.General && !isGemPack)
             ShopManager.Instance.SyncMembershipFromCloudAsync(force: true).Watch("reading the memberships");
@@ -80,6 +74,15 @@ sealed class PurchaseGrant(IAPManager iap)
         await iap.ReloadPackageCatalogAsync(forceRefresh: true);
         iap.Orders.Released();
         Log.Info($"[store] {product} can be looked at again");
+    }
+
+    /// <summary>Whether this pack of gems is bought for the first time. From now on it isn't.</summary>
+    static bool TakeFirst(string gems)
+    {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        bool isFirst = !save.IsShineCrystalFirstPurchaseTierAlreadyGranted(gems);
+        save.MarkShineCrystalFirstPurchaseTierGranted(gems, save: true);
+        return isFirst;
     }
 
     static async Task TakeBalances(IapVerifyPurchaseResponse answer)

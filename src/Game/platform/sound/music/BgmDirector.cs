@@ -82,30 +82,13 @@ public partial class BgmDirector : Component
 
     void Process(BgmEvent happened, in BgmContext context)
     {
+        if (StateAfter(happened, context) is { } state)
+        {
+            Apply(state, context);
+            return;
+        }
         switch (happened)
         {
-            case BgmEvent.AppBoot:
-                if (CurrentState == BgmState.None)
-                    Apply(BgmState.Title, context);
-                break;
-            case BgmEvent.EnterTitle:
-                Apply(BgmState.Title, context);
-                break;
-            case BgmEvent.EnterCamp:
-                Apply(BgmState.Camp, context);
-                break;
-            case BgmEvent.EnterTutorial:
-                Apply(BgmState.Tutorial, context);
-                break;
-            case BgmEvent.EnterRoom:
-                Apply(StateOf(context.RoomType), context);
-                break;
-            case BgmEvent.StageCleared:
-                Apply(BgmState.VictoryOutro, context);
-                break;
-            case BgmEvent.PlayerDefeated:
-                Apply(BgmState.GameOver, context);
-                break;
             case BgmEvent.PlayerDied:
                 // Wherever that was: a hero can also fall, and rise again, where there is no stage.
                 if (CurrentState != BgmState.DeathReverb)
@@ -141,6 +124,20 @@ public partial class BgmDirector : Component
                 break;
         }
     }
+
+    /// <summary>Null for what changes more than the state, or only the sound.</summary>
+    BgmState? StateAfter(BgmEvent happened, in BgmContext context) =>
+        happened switch
+        {
+            BgmEvent.AppBoot when CurrentState == BgmState.None => BgmState.Title,
+            BgmEvent.EnterTitle => BgmState.Title,
+            BgmEvent.EnterCamp => BgmState.Camp,
+            BgmEvent.EnterTutorial => BgmState.Tutorial,
+            BgmEvent.EnterRoom => StateOf(context.RoomType),
+            BgmEvent.StageCleared => BgmState.VictoryOutro,
+            BgmEvent.PlayerDefeated => BgmState.GameOver,
+            _ => null,
+        };
 
     static BgmState StateOf(RoomType room) =>
         room switch

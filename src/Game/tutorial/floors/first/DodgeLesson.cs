@@ -14,9 +14,10 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         lessons.State.HasDodged = false;
         hold.Allow(Direction.Common);
         // Without a red cell there would be nothing to learn.
-        double latest = lessons.Clock.RealTime + LongestWaitSeconds;
-        while (FindFoe() is { CurrentState: not CharacterState.Attacking } && !lessons.Clock.IsRealOver(latest))
-            yield return null;
+        yield return Wait.While(
+            static () => FindFoe() is { CurrentState: not CharacterState.Attacking },
+            LongestWaitSeconds
+        );
         yield return Wait.Seconds(RaisedSeconds);
         hold.StopTime();
         TutorialManager.FlushPlayerInputs();

@@ -70,12 +70,10 @@ static class FirstFloorLessons
         SceneObject? hero
     )
     {
-        for (
-            double end = lessons.Clock.RealTime + LongestBlowSeconds;
-            DodgeLesson.FindFoe() is { CurrentState: CharacterState.Attacking } && !lessons.Clock.IsRealOver(end);
-
-        )
-            yield return null;
+        yield return Wait.While(
+            static () => DodgeLesson.FindFoe() is { CurrentState: CharacterState.Attacking },
+            LongestBlowSeconds
+        );
         hold.Free();
         lessons.EndTutorialSequence();
         yield return Remarks.Co_Say(step.MessageOf(0), hero, step.place);

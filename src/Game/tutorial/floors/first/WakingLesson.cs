@@ -50,7 +50,7 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
             }
             press.Forget();
             covers.Uncover(TransitionType.Fade, duration: OpenSeconds);
-            yield return press.Co_WaitOr(OpenSeconds);
+            yield return press.OrAfter(OpenSeconds);
             if (press.IsThere)
             {
                 covers.Uncover(TransitionType.Fade, duration: HurriedSeconds);
@@ -59,7 +59,7 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
             press.Forget();
             hero?.PlayWakeUpSequence(1);
             hold.RestoreZoom(RisingSeconds);
-            yield return press.Co_WaitOr(RisingSeconds);
+            yield return press.OrAfter(RisingSeconds);
         }
         finally
         {

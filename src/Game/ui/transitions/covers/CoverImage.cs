@@ -138,27 +138,33 @@ public abstract class CoverImage : Shown, ICatching
         Fill(into, place, area.Least, new(area.Most.X, ground), ShadeOf(opacity));
         Fill(into, place, new(area.Least.X, ground - 10), new(area.Most.X, ground + 4), stone.WithAlpha(opacity));
         for (int i = first; i <= last; i++)
-        {
-            if (i % TorchEvery != 0)
-                continue;
-            float x = (i + 0.5f) * WallWidth - run;
-            Light(into, place, new(x, ground + 270), new(820, 760), spark.WithAlpha(0.5f * opacity), additive: true);
-            Light(into, place, new(x, ground), new(700, 90), spark.WithAlpha(0.6f * opacity), additive: true);
-            torch.Draw(
-                into,
-                new Look
-                {
-                    Place = new Matrix3x2(StoneSize, 0, 0, -StoneSize, x, ground + 110) * place,
-                    Tint = Color.White.WithAlpha(opacity),
-                }
-            );
-        }
+            if (i % TorchEvery == 0)
+                DrawTorch(into, place, new((i + 0.5f) * WallWidth - run, ground), opacity);
+        DrawEyes(into, place, new(area.Middle.X + 300, ground + 60), time, opacity);
+    }
+
+    void DrawTorch(SpriteList into, in Matrix3x2 place, Vector2 foot, float opacity)
+    {
+        Light(into, place, foot + new Vector2(0, 270), new(820, 760), spark.WithAlpha(0.5f * opacity), additive: true);
+        Light(into, place, foot, new(700, 90), spark.WithAlpha(0.6f * opacity), additive: true);
+        torch.Draw(
+            into,
+            new Look
+            {
+                Place = new Matrix3x2(StoneSize, 0, 0, -StoneSize, foot.X, foot.Y + 110) * place,
+                Tint = Color.White.WithAlpha(opacity),
+            }
+        );
+    }
+
+    void DrawEyes(SpriteList into, in Matrix3x2 place, Vector2 first, float time, float opacity)
+    {
         for (int i = 0; i < 3; i++)
         {
             // Each blinks when it likes.
             if ((time * 0.45f + i * 0.37f) % 1 > 0.94f)
                 continue;
-            Vector2 at = new(area.Middle.X + 300 + 80 * i, ground + 60 + 62 * (i * 2 % 3));
+            Vector2 at = first + new Vector2(80 * i, 62 * (i * 2 % 3));
             foreach (float side in (ReadOnlySpan<float>)[-13, 13])
             {
                 Light(

@@ -2,7 +2,7 @@ using Engine;
 using Xunit;
 
 /// <summary>Blessings that answer a blow where it lands, all together.</summary>
-public sealed class BlowBlessingTests() : BlessingFight(isLucky: true)
+public sealed class BlowBlessingTests() : BlowFight(isLucky: true)
 {
     [Fact]
     public void All_of_them_together_come_to_rest()
@@ -77,9 +77,4 @@ public sealed class BlowBlessingTests() : BlessingFight(isLucky: true)
         foreach (Bless record in Driver.Content.Get<Template>("scene-blessings-blows").Get<BlessingGallery>().blessings)
             Own(record.Name, grade: 3);
     }
-
-    Enemy Foe(int x, int y, string kind = "sparring-foe") => Driver.Put<Enemy>(kind, x, y);
-
-    void Strike(Enemy foe, AttackData? attack = null) =>
-        Attacks.OnTargetHit(foe.HealthSystem, attack ?? Blow, default, default);
 }

@@ -1,7 +1,7 @@
 using Xunit;
 
 /// <summary>Blessings that come from those who fall.</summary>
-public sealed class FallenBlessingTests() : BlessingFight(isLucky: true)
+public sealed class FallenBlessingTests() : BlowFight(isLucky: true)
 {
     [Fact]
     public void Whoever_falls_bursts_and_a_crowd_doesnt_burst_for_ever()
@@ -74,9 +74,4 @@ public sealed class FallenBlessingTests() : BlessingFight(isLucky: true)
             Strike(foe, new() { damageRate = 1, isNormalAttack = true });
         }
     }
-
-    Enemy Foe(int x, int y, string kind = "sparring-foe") => Driver.Put<Enemy>(kind, x, y);
-
-    void Strike(Enemy foe, AttackData? attack = null) =>
-        Attacks.OnTargetHit(foe.HealthSystem, attack ?? Blow, default, default);
 }

@@ -3,7 +3,7 @@ using Xunit;
 using static BlessTag;
 
 /// <summary>Blessings that answer to each normal hit, or to a fall.</summary>
-public sealed class HitBlessingTests : BlessingFight
+public sealed class HitBlessingTests : BlowFight
 {
     readonly Enemy _foe;
 
@@ -36,7 +36,7 @@ public sealed class HitBlessingTests : BlessingFight
         Enemy foe = Driver.Put<Enemy>(kind, 1, 1);
         HealthSystem health = foe.HealthSystem;
         health.SetCurrentHealth(MathF.Floor(health.MaxHp * life + 0.01f), 0);
-        Board.Give(new BlackLightBuff(), (Chance, 1));
+        Board.Give("black-light", (Chance, 1));
         Strike(foe);
         Driver.Run(0.1f);
         Assert.True(health.CurrentHp > 0);
@@ -48,7 +48,7 @@ public sealed class HitBlessingTests : BlessingFight
     public void Black_light_spares_the_next_one_with_the_same_body()
     {
         _foe.HealthSystem.SetCurrentHealth(10, 0);
-        Board.Give(new BlackLightBuff(), (Chance, 1));
+        Board.Give("black-light", (Chance, 1));
         Strike();
         Pool.Return(_foe.Object);
         Enemy next = Foe(6, 4);
@@ -75,7 +75,7 @@ public sealed class HitBlessingTests : BlessingFight
     public void Each_acrobatic_dagger_lasts_by_itself()
     {
         float usual = Board.Stat(StatType.CriticalRate);
-        Board.Give(new AcrobaticDaggerBuff(), (Chance, 1), (Time, 1));
+        Board.Give("acrobatic-dagger", (Chance, 1), (Time, 1));
         foreach (float expected in (ReadOnlySpan<float>)[30, 60])
         {
             Driver.Manager<EventManager>().OnEnemyDied?.Invoke(_foe);
@@ -111,7 +111,5 @@ public sealed class HitBlessingTests : BlessingFight
         static bool Burns(Enemy foe) => foe.ConditionHandler.HasStatus(StatusType.Burn);
     }
 
-    Enemy Foe(int x, int y) => Driver.Put<Enemy>("sparring-foe", x, y);
-
-    void Strike(Enemy? foe = null) => Attacks.OnTargetHit((foe ?? _foe).HealthSystem, Blow, default, default);
+    void Strike() => Strike(_foe);
 }

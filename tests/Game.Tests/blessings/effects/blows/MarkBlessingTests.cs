@@ -2,7 +2,7 @@ using Engine;
 using Xunit;
 
 /// <summary>Blessings that leave something on whom a blow has met.</summary>
-public sealed class MarkBlessingTests() : BlessingFight(isLucky: true)
+public sealed class MarkBlessingTests() : BlowFight(isLucky: true)
 {
     [Fact]
     public void Fire_and_lightning_stay_on_whom_a_normal_hit_meets()
@@ -179,9 +179,4 @@ public sealed class MarkBlessingTests() : BlessingFight(isLucky: true)
         Driver.Run(0.5f);
         Assert.Equal(taken, before - health.CurrentHp);
     }
-
-    Enemy Foe(int x, int y, string kind = "sparring-foe") => Driver.Put<Enemy>(kind, x, y);
-
-    void Strike(Enemy foe, AttackData? attack = null) =>
-        Attacks.OnTargetHit(foe.HealthSystem, attack ?? Blow, default, default);
 }

@@ -2,7 +2,7 @@ using Engine;
 using Xunit;
 
 /// <summary>Blessings that send something after a blow.</summary>
-public sealed class SentBlessingTests() : BlessingFight(isLucky: true)
+public sealed class SentBlessingTests() : BlowFight(isLucky: true)
 {
     static readonly AttackData _wide = new() { damageRate = 0, synergyTags = AttackSynergyTag.Area };
 
@@ -232,9 +232,4 @@ public sealed class SentBlessingTests() : BlessingFight(isLucky: true)
     }
 
     List<IllusionPhantom> Phantoms => All<IllusionPhantom>();
-
-    Enemy Foe(int x, int y, string kind = "sparring-foe") => Driver.Put<Enemy>(kind, x, y);
-
-    void Strike(Enemy foe, AttackData? attack = null) =>
-        Attacks.OnTargetHit(foe.HealthSystem, attack ?? Blow, default, default);
 }

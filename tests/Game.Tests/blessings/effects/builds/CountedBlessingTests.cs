@@ -36,7 +36,7 @@ public sealed class CountedBlessingTests : IDisposable
     [Fact]
     public void A_hammer_is_charged_by_steps_and_spares_pots()
     {
-        _game.Give(new WindHammerBuff(), (Scale, 2));
+        _game.Give("wind-hammer", (Scale, 2));
         Enemy foe = Foe(6, 6);
         var dealt = new List<int>();
         Attacks.onAttackHit += (target, hit) =>
@@ -59,7 +59,7 @@ public sealed class CountedBlessingTests : IDisposable
     [Fact]
     public void A_fleuret_strikes_harder_with_each_blow_until_it_rests()
     {
-        _game.Give(new UltralightFleuretBuff(), (Time, 1));
+        _game.Give("ultralight-fleuret", (Time, 1));
         float plain = Attack;
         Enemy foe = Foe(6, 6);
         for (int i = 0; i < 10; i++)

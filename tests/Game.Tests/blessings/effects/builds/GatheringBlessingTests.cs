@@ -27,9 +27,9 @@ public sealed class GatheringBlessingTests : IDisposable
         Attacks.onSkillAttackHit += (_, hit) => dealt.Add(hit.DamageAmount);
         BlessInstance blessing = kind switch
         {
-            "fortress" => _game.Give(new FortressBuff(), (Time, 0.05f), (Power, 0.1f)),
-            "scope" => _game.Give(new FocusedScopeBuff(), (Time, 0.02f), (Scale, 20)),
-            _ => _game.Give(new CompressedWarheadBuff(), (Scale, 2)),
+            "fortress" => _game.Give("fortress", (Time, 0.05f), (Power, 0.1f)),
+            "scope" => _game.Give("focused-scope", (Time, 0.02f), (Scale, 20)),
+            _ => _game.Give("compressed-warhead", (Scale, 2)),
         };
         string usual = Describe();
         Hold(1.5f);
@@ -47,7 +47,7 @@ public sealed class GatheringBlessingTests : IDisposable
     [Fact]
     public void Each_shard_takes_a_third_and_one_blow_breaks_them_all()
     {
-        _game.Give(new BoundaryFragmentBuff(), (Time, 0.3f));
+        _game.Give("boundary-fragment", (Time, 0.3f));
         Health.SetCurrentHealth(300, 0);
         foreach (
             (float seconds, int taken) in (ReadOnlySpan<(float, int)>)[(0.1f, 30), (0.4f, 20), (0.7f, 10), (1.2f, 0)]
@@ -74,7 +74,7 @@ public sealed class GatheringBlessingTests : IDisposable
     public void A_coil_runs_on_for_a_while_and_what_karma_keeps_waits_in_the_save()
     {
         float usual = _game.Stat(StatType.MoveSpeed);
-        BlessInstance coil = _game.Give(new AccelerationCoilBuff(), (Time, 50), (Scale, 4));
+        BlessInstance coil = _game.Give("acceleration-coil", (Time, 50), (Scale, 4));
         Hold(1.2f);
         Let();
         float quick = _game.Stat(StatType.MoveSpeed);
@@ -93,26 +93,26 @@ public sealed class GatheringBlessingTests : IDisposable
     public void Counts_go_on_where_they_were_whatever_the_board_says_meanwhile()
     {
         Enemy foe = Foe(6, 6);
-        (BlessBuff Buff, StatType Stat, Action Count)[] all =
+        (string Name, StatType Stat, Action Count)[] all =
         [
-            (new DemolitionExpertBuff(), StatType.CriticalDamage, () => Events.BroadcastWallBroken()),
-            (new GasMaskBuff(), StatType.Attack, () =>
+            ("demolition-expert", StatType.CriticalDamage, () => Events.BroadcastWallBroken()),
+            ("gas-mask", StatType.Attack, () =>
                 Events.BroadcastStatusEffectApplied(foe, Hero, new() { statusTypeToApply = StatusType.Burn }, 0, null)
             ),
-            (new GlassTomeBuff(), StatType.Attack, EnterRoom),
-            (new HeavyBeltBuff(), StatType.CriticalRate, () => _game.Driver.Manager<ItemManager>().AddGold(100)),
-            (new LearningDeviceBuff(), StatType.CriticalDamage, () =>
+            ("glass-tome", StatType.Attack, EnterRoom),
+            ("heavy-belt", StatType.CriticalRate, () => _game.Driver.Manager<ItemManager>().AddGold(100)),
+            ("learning-device", StatType.CriticalDamage, () =>
                 Events.OnConsumableItemAcquired?.Invoke(ConsumableEffectType.Heal)
             ),
         ];
-        foreach ((BlessBuff buff, StatType stat, Action count) in all)
+        foreach ((string name, StatType stat, Action count) in all)
         {
             float usual = _game.Stat(stat);
-            BlessInstance blessing = _game.Give(buff, (Power, 1), (Chance, 1));
+            BlessInstance blessing = _game.Give(name, (Power, 1), (Chance, 1));
             for (int i = 0; i < 3; i++)
                 count();
             float grown = _game.Stat(stat);
-            Assert.True(grown > usual, $"{buff}");
+            Assert.True(grown > usual, name);
             Assert.Equal(3, blessing.customStateValue);
             _game.Owned.ClearAllArtifacts(clearDictionary: false);
             Assert.Equal(usual, _game.Stat(stat), 0.01f);
@@ -132,7 +132,7 @@ public sealed class GatheringBlessingTests : IDisposable
     public void Ten_steps_give_back_what_ten_cost(float saved, int most, float bonus)
     {
         float usual = _game.Stat(StatType.Attack);
-        BlessInstance system = _game.Give(new DecimalSystemBuff(), (Scale, most));
+        BlessInstance system = _game.Give("decimal-system", (Scale, most));
         system.customStateValue = saved;
         _game.Owned.ClearAllArtifacts(clearDictionary: false);
         _game.Owned.ReapplyAllBuffs();
@@ -157,7 +157,7 @@ public sealed class GatheringBlessingTests : IDisposable
     public void Enough_conviction_makes_a_champion_for_a_while()
     {
         float usual = _game.Stat(StatType.Attack);
-        _game.Give(new ChampionBuff(), (Scale, 4), (Time, 1));
+        _game.Give("champion", (Scale, 4), (Time, 1));
         Enemy foe = Foe(6, 6);
         Strike(foe);
         Assert.Equal(usual, _game.Stat(StatType.Attack));
@@ -278,7 +278,7 @@ public sealed class GatheringBlessingTests : IDisposable
     {
         EnterFight(out Enemy foe);
         _game.Owned.AddBlessing(new(_game.Driver.Content.Get<Bless>("tentacle-transmutation"), -1));
-        BlessInstance lost = _game.Give(new FortressBuff());
+        BlessInstance lost = _game.Give("fortress", (Time, 0.5f), (Power, 0.1f));
         foe.HealthSystem.OnDamaged += _ => _game.Owned.RemoveBlessing(lost.InstanceID);
         int struck = 0;
         Attacks.onSkillAttackHit += (_, _) => struck++;

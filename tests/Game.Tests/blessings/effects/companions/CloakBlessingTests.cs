@@ -80,7 +80,7 @@ public sealed class CloakBlessingTests : CompanionFight
     [InlineData(0, 0)]
     public void The_fallen_release_prisons_that_hunt_the_nearest(float wanted, int prisons)
     {
-        Board.Give(new SoulPrisonBuff { attackData = Attack("hunting-prison") }, (Chance, 1), (Scale, wanted));
+        Board.Give("soul-prison", (Chance, 1), (Scale, wanted));
         Enemy fallen = Foe(6, 6),
             near = Foe(7, 6),
             next = Foe(6, 4);

@@ -20,7 +20,7 @@ public sealed class CompanionBlessingTests : CompanionFight
         Assert.True(IsHurt(foe));
         Sent.Clear();
         Driver.Run(3);
-        Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+        Board.EnterRoom();
         Driver.Run(4);
         Assert.DoesNotContain(Sent, sent => sent.Context.AttackData.behaviorModule is MovingAttackBehaviorModule);
     }
@@ -28,13 +28,7 @@ public sealed class CompanionBlessingTests : CompanionFight
     [Fact]
     public void Shards_gather_and_a_skill_sends_them_out_one_by_one()
     {
-        Board.Give(
-            new HoarfrostBuff
-            {
-                attackData = ((HoarfrostBuff)Driver.Content.Get<Bless>("hoarfrost").buffEffect).attackData,
-            },
-            (Chance, 1)
-        );
+        Board.Give("hoarfrost", (Chance, 1));
         Enemy foe = Foe(6, 4);
         for (int i = 0; i < 10; i++)
             Strike(foe);
@@ -56,12 +50,7 @@ public sealed class CompanionBlessingTests : CompanionFight
     [Fact]
     public void A_cloud_stays_and_shoots_all_around_it()
     {
-        var record = (StarCloudBuff)Driver.Content.Get<Bless>("star-cloud").buffEffect;
-        Board.Give(
-            new StarCloudBuff { attackData = record.attackData, cloudPrefab = record.cloudPrefab },
-            (Chance, 1),
-            (Scale, 3)
-        );
+        Board.Give("star-cloud", (Chance, 1), (Scale, 3));
         Enemy near = Foe(6, 5);
         Foe(7, 4);
         Assert.True(Hero.PerformMoveAction(Driver[5, 4]));
@@ -198,16 +187,7 @@ public sealed class CompanionBlessingTests : CompanionFight
     [InlineData("room")]
     public void A_shark_bites_where_its_prey_was_last_and_never_in_the_next_room(string course)
     {
-        Board.Give(
-            new ShadowAquariumBuff
-            {
-                explosionAttackData = Aquarium.explosionAttackData,
-                eyeMarkPrefab = Aquarium.eyeMarkPrefab,
-                sharkFrontPrefab = Aquarium.sharkFrontPrefab,
-            },
-            (Time, 1),
-            (Power, 2)
-        );
+        Board.Give("shadow-aquarium", (Time, 1), (Power, 2));
         Enemy prey = Foe(6, 4);
         Driver.Run(1.5f);
         Assert.Single(All<ShadowAquariumMark>());
@@ -222,7 +202,7 @@ public sealed class CompanionBlessingTests : CompanionFight
             Assert.Equal(new(6, 4), Assert.Single(All<ShadowAquariumMark>()).Object.Position);
         }
         if (course == "room")
-            Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+            Board.EnterRoom();
         Driver.Run(0.8f);
         Assert.Equal((false, course == "room" ? 0 : 1), (IsHurt(beside), All<ShadowAquariumMark>().Count));
         Driver.Run(course == "stays" ? 2.8f : 0.3f);
@@ -234,18 +214,7 @@ public sealed class CompanionBlessingTests : CompanionFight
     [Fact]
     public void Cracks_mark_and_the_charge_calls_lightning_on_the_marked()
     {
-        var record = (VoidGreatswordBuff)Driver.Content.Get<Bless>("void-greatsword").buffEffect;
-        Board.Give(
-            new VoidGreatswordBuff
-            {
-                crackAttackData = record.crackAttackData,
-                thunderAttackData = record.thunderAttackData,
-                erosionMarkPrefab = record.erosionMarkPrefab,
-                thunderPrefab = record.thunderPrefab,
-            },
-            (Chance, 100),
-            (Time, 50)
-        );
+        Board.Give("void-greatsword", (Chance, 100), (Time, 50));
         Enemy struck = Foe(6, 4),
             beside = Foe(7, 4),
             far = Foe(1, 1);
@@ -315,6 +284,4 @@ public sealed class CompanionBlessingTests : CompanionFight
             Strike(enemy);
         }
     }
-
-    ShadowAquariumBuff Aquarium => (ShadowAquariumBuff)Driver.Content.Get<Bless>("shadow-aquarium").buffEffect;
 }

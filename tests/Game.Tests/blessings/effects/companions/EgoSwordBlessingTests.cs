@@ -24,7 +24,7 @@ public sealed class EgoSwordBlessingTests : CompanionFight
         Driver.Run(0.1f);
         Assert.Equal(5, Sent.Count);
         // In the next room all are there again, and the one left behind is just a sword.
-        Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+        Board.EnterRoom();
         Driver.Step();
         lying[2].BeCollected(Hero);
         Driver.Run(0.4f);

@@ -28,7 +28,7 @@ public sealed class GuardBlessingTests : IDisposable
         Enemy first = _game.Driver.Put<Enemy>("sparring-foe", 1, 1),
             second = _game.Driver.Put<Enemy>("sparring-foe", 7, 7);
         float usual = _game.Stat(StatType.DefenceRate);
-        _game.Give(new BeginnersLuckBuff(), (Scale, 3), (Time, 2));
+        _game.Give("beginners-luck", (Scale, 3), (Time, 2));
         // A trap makes it forget.
         foreach (Enemy? attacker in new[] { first, first, second, second, null, second, second })
         {
@@ -48,7 +48,7 @@ public sealed class GuardBlessingTests : IDisposable
     public void A_necklace_answers_a_hit_with_rage()
     {
         float usual = _game.Stat(StatType.Attack);
-        _game.Give(new GuardianNecklaceBuff(), (Chance, 1), (Time, 1));
+        _game.Give("guardian-necklace", (Chance, 1), (Time, 1));
         Hit();
         _game.Driver.Run(0.7f);
         Hit();
@@ -85,8 +85,8 @@ public sealed class GuardBlessingTests : IDisposable
         Health.SetCurrentHealth(100, 0);
         (float usualDefence, float usualAttack) = (_game.Stat(StatType.DefenceRate), _game.Stat(StatType.Attack));
         _game.Give(new WeightBuff(), (Power, 0.01f));
-        _game.Give(new SteelHeartBuff(), (Scale, 0.2f));
-        _game.Give(new TheLastLeafBuff(), (Power, 0.5f));
+        _game.Give("steel-heart", (Scale, 0.2f));
+        _game.Give("the-last-leaf", (Power, 0.5f));
         Health.SetCurrentHealth(life, shield);
         Assert.Equal(
             (usualDefence + defence, usualAttack * (1 + attack)),
@@ -114,7 +114,7 @@ public sealed class GuardBlessingTests : IDisposable
     [Fact]
     public void A_spoon_gives_its_shield_once_for_the_whole_run()
     {
-        BlessInstance spoon = _game.Give(new SpoonBuff(), (Power, 0.03f));
+        BlessInstance spoon = _game.Give("spoon", (Power, 0.03f));
         int shield = Health.CurrentShield;
         Assert.Equal(Health.GetAmountFromMaxHpPercent(0.1f), shield);
         _game.Owned.ClearAllArtifacts(clearDictionary: false);

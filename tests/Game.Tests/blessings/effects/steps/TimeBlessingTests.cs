@@ -17,11 +17,11 @@ public sealed class TimeBlessingTests : IDisposable
         foreach ((float wait, float bonus) in (ReadOnlySpan<(float, float)>)[(0, 0.5f), (5, 0.25f), (5.1f, 0)])
         {
             if (wait == 0)
-                Enter();
+                _game.EnterRoom();
             _game.Driver.Run(wait);
             Assert.Equal(usual * (1 + bonus), _game.Stat(StatType.Attack), 0.51f);
         }
-        Enter();
+        _game.EnterRoom();
         Assert.Equal(usual * 1.5f, _game.Stat(StatType.Attack), 0.51f);
     }
 
@@ -29,9 +29,9 @@ public sealed class TimeBlessingTests : IDisposable
     public void Charging_comes_back_in_the_blessings_own_time()
     {
         float usual = _game.Stat(StatType.Attack);
-        _game.Give(new ContinuousChargingBuff(), (Time, 8));
+        _game.Give("continuous-charging", (Time, 8));
         // The clock shortens both: 5 of 8 seconds are 4.2 of 6.7.
-        BlessInstance clock = _game.Give(new CosmicClockBuff());
+        BlessInstance clock = _game.Give("cosmic-clock");
         foreach (
             (float wait, bool isStronger) in (ReadOnlySpan<(float, bool)>)
                 [(4, true), (1.2f, false), (1.4f, false), (0.3f, true), (3.7f, true), (0.4f, false)]
@@ -44,7 +44,4 @@ public sealed class TimeBlessingTests : IDisposable
         _game.Owned.RemoveBlessing(clock.InstanceID);
         Assert.Equal(2, BlessingTimeHelper.GlobalTimeScale);
     }
-
-    void Enter() =>
-        _game.Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
 }

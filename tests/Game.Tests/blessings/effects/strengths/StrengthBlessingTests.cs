@@ -62,7 +62,7 @@ public sealed class StrengthBlessingTests : IDisposable
     public void A_hunter_wakes_among_many_enemies()
     {
         float usual = _game.Stat(StatType.CriticalRate);
-        _game.Give(new HuntersInstinctBuff(), (Scale, 3));
+        _game.Give("hunters-instinct", (Scale, 3));
         foreach ((int alive, int bonus) in (ReadOnlySpan<(int, int)>)[(2, 0), (3, 20), (5, 20), (2, 0)])
         {
             Events.OnEnemyCountChanged?.Invoke(alive);
@@ -75,7 +75,7 @@ public sealed class StrengthBlessingTests : IDisposable
     public void A_full_purse_makes_strong_and_an_empty_one_too()
     {
         float usual = _game.Stat(StatType.Attack);
-        _game.Give(new NouveauRicheBuff(), (Power, 5));
+        _game.Give("nouveau-riche", (Power, 5));
         _game.Give(new PassionBuff(), (Power, 0.2f));
         Items.SpendGold(Items.Gold);
         foreach ((int gold, float bonus) in (ReadOnlySpan<(int, float)>)[(0, 0.2f), (4, 0), (119, 0.24f)])

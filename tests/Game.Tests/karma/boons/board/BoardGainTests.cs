@@ -45,7 +45,7 @@ public sealed class BoardGainTests : IDisposable
     public void Only_a_line_in_which_all_match_everything_makes_quick()
     {
         float usual = _game.Stat(StatType.MoveSpeed);
-        var gain = new KarmaPositiveOblivionBingoActionSpeedEffect();
+        var gain = new KarmaPositiveOblivionBingoActionSpeedEffect { speedBonus = 0.3f };
         gain.Apply(_game.Hero);
         for (int slot = 0; slot < 3; slot++)
             _game.Lay(slot, Power);

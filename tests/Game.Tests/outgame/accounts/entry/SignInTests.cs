@@ -1,23 +1,10 @@
-using System.Text;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>On the real server, which outlives the games.</summary>
-public sealed class SignInTests : IDisposable
+public sealed class SignInTests : SigningIn
 {
-    readonly ForgetfulFiles _disk = new();
-    readonly WallClock _wall = new(WallClock.SomeDay);
-    readonly OwnServer _server;
-
-    public SignInTests() => _server = new(_wall);
-
-    static AuthManager Auth => AuthManager.Instance;
-    static string? Uid => AuthRuntimeContext.Instance.FirebaseUid;
-
-    public void Dispose() => _server.Dispose();
-
     [Fact]
     public void Who_plays_for_the_first_time_is_new_once_and_owns_what_he_has_played()
     {
@@ -57,52 +44,6 @@ public sealed class SignInTests : IDisposable
         Assert.Equal(["False True True", "False True True"], told);
     }
 
-    /// <summary>Without an owner, a later sign-in would put the server's save in its place.</summary>
-    [Fact]
-    public void A_save_of_earlier_versions_outlives_a_week_without_a_line()
-    {
-        string? uid = Join();
-        // As it was: no owner, nobody remembered, no time.
-        _disk.Delete("settings.json");
-        string keys = Text("identity.json");
-        Put(
-            "identity.json",
-            $$"""{"keys":[{"server":"{{BackendEndpoints.BuiltIn}}","secret":"{{keys.Split("\"secret\":\"")[1][..64]}}","uid":"{{uid}}"}]}"""
-        );
-        Put("gameSave.json", Text("gameSave.json").Replace(uid, ""));
-        for (int start = 1; start <= 4; start++)
-        {
-            using GameDriver driver = Start("1.Game", _wall);
-            bool isLast = start == 4;
-            driver.Server.IsCut = !isLast;
-            GuestEntry.Recognise();
-            Assert.Equal(uid, Uid);
-            Task entry = GuestEntry.SignInAsync();
-            driver.StepUntil(() => Save(driver).LocalOwnerUid == uid && Save(driver).CanSave, 10);
-            Assert.False(AuthRuntimeContext.Instance.CurrentAuth.IsFirebaseUserNew);
-            if (isLast)
-            {
-                driver.StepUntil(() => entry.IsCompleted && DurableOutboundQueue.SnapshotForUid(uid).Count == 0, 120);
-                Assert.Equal(
-                    (uid, 3),
-                    (Uid, driver.Server.Calls.Count(call => call.Function == "gameWalletMutateCurrency"))
-                );
-                break;
-            }
-            DurableOutboundQueue.Enqueue(
-                new()
-                {
-                    uid = uid,
-                    type = QueueItemType.WalletMutateCurrency,
-                    idempotencyKey = $"{start}",
-                    payloadJson = """{"currency":"StarGem","delta":1,"reason":"found"}""",
-                }
-            );
-            _wall.Now += TimeSpan.FromDays(2.5);
-            driver.FinishSaving();
-        }
-    }
-
     [Fact]
     public void A_sign_in_that_takes_too_long_goes_on_and_nobody_else_begins_one()
     {
@@ -140,72 +81,6 @@ public sealed class SignInTests : IDisposable
         driver.Server.DelaySeconds = 0;
         driver.StepUntil(() => entry.IsCompleted, 20);
         Assert.True(Auth.IsServerSessionReady);
-    }
-
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Who_begins_on_a_full_disk_keeps_his_account_once_there_is_room(bool isClosed)
-    {
-        string? uid;
-        using (GameDriver driver = Start())
-        {
-            _disk.Writes = static () => throw new IOException("The disk is full.");
-            Assert.True(driver.Ask(_ => Auth.TryEnsureGuestSessionAsync()));
-            uid = Uid;
-            driver.Run(1);
-            _disk.Writes = null;
-            if (isClosed)
-            {
-                Task ends = driver.Game.Application.Quit();
-                driver.StepUntil(() => ends.IsCompleted, 5);
-            }
-            else
-                driver.StepUntil(() => _disk.Has("identity.json") && _disk.Has("gameSave.json"), 6);
-            driver.Log.Errors.Clear();
-        }
-        Assert.Contains($"\"{uid}\"", Text("gameSave.json"));
-        using GameDriver next = Start();
-        Assert.Equal((true, uid), (uid is not null, IdentityService.LiveUid));
-    }
-
-    [Fact]
-    public void While_his_key_cant_be_read_nobody_takes_his_place()
-    {
-        string? uid = Join();
-        _disk.Delete("identity.json.previous");
-        _disk.Unreadable = "identity.json";
-        using GameDriver driver = Start();
-        Assert.False(driver.Ask(_ => Auth.TryEnsureGuestSessionAsync()));
-        Assert.Null(Uid);
-        _disk.Unreadable = null;
-        driver.SignIn();
-        Assert.Equal(uid, Uid);
-        driver.Log.Errors.Clear();
-    }
-
-    [Theory]
-    [InlineData("half a fi")]
-    [InlineData("{}")]
-    [InlineData(null)]
-    public void A_guest_whose_login_is_lost_gets_his_own_back_or_none(string? left)
-    {
-        bool isKept = left is not null;
-        string? uid = Join();
-        if (left is not null)
-            Put("identity.json", left);
-        else
-            foreach (string file in _disk.Names().Where(name => name.StartsWith("identity")).ToArray())
-                _disk.Delete(file);
-        using GameDriver driver = Start();
-        Assert.Equal(isKept ? uid : null, IdentityService.LiveUid);
-        Assert.Equal(
-            isKept ? AutoSignInResult.Success : AutoSignInResult.Failed,
-            driver.Ask(_ => Auth.TryAutoSignInAsync())
-        );
-        Assert.Equal(isKept ? uid : null, Uid);
-        Assert.Equal(isKept, driver.Ask(_ => Auth.TryEnsureGuestSessionAsync()));
-        Assert.Equal(isKept, _disk.Has("identity.json.previous"));
     }
 
     [Fact]
@@ -273,20 +148,6 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
-    public void Each_server_has_its_own_guest()
-    {
-        string? uid = Join();
-        using GameDriver driver = Start();
-        BackendEndpoints.SetRuntimeOverride("http://localhost");
-        Assert.True(Auth.IsDeferredGuestEntryEligibleFast());
-        driver.SignIn();
-        Assert.NotEqual(uid, Uid);
-        BackendEndpoints.SetRuntimeOverride(null);
-        driver.SignIn();
-        Assert.Equal(uid, Uid);
-    }
-
-    [Fact]
     public void Marks_of_an_earlier_start_decide_who_signs_in()
     {
         Join();
@@ -331,7 +192,7 @@ public sealed class SignInTests : IDisposable
             (AuthRuntimeContext.Instance.AccountStatus, AuthRuntimeContext.Instance.BannedAt)
         );
 
-        void Set(string status) => driver.Ask(_ => _server.SetStatus(uid, status));
+        void Set(string status) => driver.Ask(_ => Host.SetStatus(uid, status));
         void AskAgain() => driver.Ask(_ => Auth.ReverifyAccountStatusOnResumeAsync());
     }
 
@@ -350,7 +211,7 @@ public sealed class SignInTests : IDisposable
     {
         Join();
         var server = new ScriptedServer();
-        using GameDriver driver = GameDriver.Start("dim", files: _disk, server: server);
+        using GameDriver driver = GameDriver.Start("dim", files: Disk, server: server);
         string? failure = null;
         Auth.OnSignInFailed += (told, _) => failure = told;
         server.Answer(Proof());
@@ -411,58 +272,6 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
-    public void A_proof_that_comes_late_counts_for_nobody_else()
-    {
-        Join();
-        using GameDriver driver = Start();
-        driver.SignIn();
-        AuthResult he = AuthRuntimeContext.Instance.CurrentAuth;
-        Assert.True(WarmUp(forceRefresh: true));
-        string proof = he.FirebaseIdToken;
-        Assert.NotEqual("", proof);
-        driver.Run(2);
-        driver.Server.DelaySeconds = 3;
-        Assert.False(WarmUp(forceRefresh: true));
-        Assert.True(WarmUp(forceRefresh: false));
-        Auth.SignOut();
-        driver.Run(4);
-        Assert.False(WarmUp(forceRefresh: true));
-        Assert.Equal(
-            (proof, null, null),
-            (he.FirebaseIdToken, Uid, driver.Ask(_ => Auth.Service.TryGetCurrentIdTokenAsync(5)))
-        );
-
-        bool WarmUp(bool forceRefresh) =>
-            driver.Ask(_ => Auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh, 1, "test"));
-    }
-
-    [Fact]
-    public void Nobody_acts_with_the_proof_of_who_played_before_him()
-    {
-        using GameDriver driver = Start();
-        driver.SignIn();
-        IdentityUser before = AuthRuntimeContext.Instance.CurrentAuth.FirebaseUser;
-        Auth.SignOut();
-        driver.SignIn();
-        Assert.StartsWith(before.UserId, driver.Ask(_ => before.TokenAsync(forceRefresh: true)));
-        Assert.StartsWith(Uid, driver.Ask(_ => Auth.Service.TryGetCurrentIdTokenAsync(5)));
-    }
-
-    [Fact]
-    public void A_proof_that_ends_at_once_is_not_fetched_without_end()
-    {
-        Join();
-        var server = new ScriptedServer();
-        using GameDriver driver = GameDriver.Start("dim", files: _disk, server: server);
-        string? uid = driver.Ask(_ => Auth.Service.TryRestoreCurrentFirebaseUserAsync())?.FirebaseUser?.UserId;
-        for (int i = 0; i < 9; i++)
-            server.Answer($$"""{"ok":true,"data":{"uid":"{{uid}}","idToken":"t","expiresInSeconds":0} }""");
-        Assert.True(driver.Ask(_ => Auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh: true, 5, "test")));
-        driver.Run(1);
-        Assert.Single(server.Requests);
-    }
-
-    [Fact]
     public void Whatever_goes_wrong_he_can_try_again()
     {
         Join();
@@ -495,28 +304,6 @@ public sealed class SignInTests : IDisposable
             10
         );
     }
-
-    static SaveLoadDataManager Save(GameDriver driver) => driver.Find<SaveLoadDataManager>();
-
-    GameDriver Start(string scene = "dim", WallClock? wall = null)
-    {
-        GameDriver driver = GameDriver.Start(scene, files: _disk, server: new LastingServer(_server), wallClock: wall);
-        wall?.Game = driver.Game;
-        return driver;
-    }
-
-    /// <summary>Somebody has played here.</summary>
-    string? Join()
-    {
-        using GameDriver driver = Start();
-        driver.SignIn();
-        driver.FinishSaving();
-        return Uid;
-    }
-
-    string Text(string file) => Encoding.UTF8.GetString(_disk.Read(file));
-
-    void Put(string file, string text) => _disk.Write(file, Encoding.UTF8.GetBytes(text));
 
     sealed class TornLine()
         : FirebaseHttpClient(new FirebaseAuthIdTokenProvider(), new OutGameAppCheckTokenProvider(), 15)

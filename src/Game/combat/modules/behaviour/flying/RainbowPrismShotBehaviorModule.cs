@@ -24,7 +24,7 @@ public sealed class RainbowPrismShotBehaviorModule : BaseBehaviorModule
         int most = context.AttackData.targetingModule is CasterNearestEnemiesTargetingModule { maxTargets: var count }
             ? Math.Max(count, 1)
             : 1;
-        Grid? middle = GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(module.startPosition));
+        Grid? middle = GridRepository.Instance.CellAt(module.startPosition);
         using (var foes = new Crowd(middle, module.OwnerCharacter, SearchRadius, onlyFighting: true))
             for (int i = 0; i < foes.Count && i < most; i++)
                 rays.Targets.Add(PlaceOf(foes[i].Object));

@@ -13,24 +13,16 @@ static class RefusedCalls
         switch (item.type)
         {
             case QueueItemType.WalletMutateCurrency:
-                {
-                    await UserCurrencyManager.Instance.SyncBalancesAsync(silent: true);
-                }
+                await UserCurrencyManager.Instance.SyncBalancesAsync(silent: true);
                 break;
             case QueueItemType.WalletSpendSatiety or QueueItemType.WalletAddSatiety:
-                {
-                    await UserCurrencyManager.Instance.RefreshSatietyFromCloudAsync(showLoading: false);
-                }
+                await UserCurrencyManager.Instance.RefreshSatietyFromCloudAsync(showLoading: false);
                 break;
             case QueueItemType.WalletSpendKey or QueueItemType.WalletAddKey:
-                {
-                    await UserCurrencyManager.Instance.RefreshKeysFromCloudAsync(showLoading: false);
-                }
+                await UserCurrencyManager.Instance.RefreshKeysFromCloudAsync(showLoading: false);
                 break;
             case QueueItemType.InventoryGrantItems:
-                {
-                    await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
-                }
+                await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
                 break;
             case QueueItemType.WalletMutatePersistentCurrency:
                 await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);

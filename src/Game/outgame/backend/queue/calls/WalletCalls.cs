@@ -97,7 +97,6 @@ static class WalletCalls
 
     public static async Task<ExecuteResult> ReviveAd(QueueItem item, CancellationToken ct)
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         WalletReviveAdResponse answer = await Wallet.UseReviveAdAsync(
             new() { idempotencyKey = item.idempotencyKey },
             ct

@@ -24,8 +24,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     /// <summary>Those beside the old one, which comes first.</summary>
     static List<ChallengeChapterDefinition> AdditionalChapters =>
         [
-            .. Engine
-                .Game.Of<Content>()
+            .. Game.Of<Content>()
                 .All<ChallengeChapterDefinition>()
                 .OrderBy(static chapter => ChallengeChapterTitleUi.GetChapterNumber(chapter.chapterId)),
         ];

@@ -43,7 +43,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     bool _isLevelPicked;
 
     protected ModeBannerEntry? CurrentEntry => _currentEntry;
-    protected static ModeEntryFlow Flow => Engine.Game.Own<ModeEntryFlow>();
+    protected static ModeEntryFlow Flow => Game.Own<ModeEntryFlow>();
     protected static bool IsProcessingConfirm => Flow.IsUnderWay;
 
     /// <summary>The window that was tapped. The same picture and the same name are seen here.</summary>

@@ -6,7 +6,6 @@ using static EventModeData;
 /// <summary>A level of a dungeon that was won before pays without a run. It costs a ticket besides the keys.</summary>
 public static class ModeSweep
 {
-    const int TopGhoulLevel = GoldenGhoulMaxLevel;
     const float MessageSeconds = 2.5f;
 
     public static bool CanTake(GameModeType mode, int level)
@@ -18,7 +17,7 @@ public static class ModeSweep
             mode == GameModeType.Stardust
                 ? level == GetUnlockedModeLevel(mode) && server.highestStardustCleared >= level
                 : level < GetUnlockedModeLevel(mode)
-                    || level == TopGhoulLevel && server.highestGoldenGhoulCleared >= level;
+                    || level == GoldenGhoulMaxLevel && server.highestGoldenGhoulCleared >= level;
         return wasWon && StageManager.Instance.GetEventModeClearRewards(mode, level) is { Count: > 0 };
     }
 

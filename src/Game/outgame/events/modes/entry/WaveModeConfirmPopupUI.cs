@@ -14,12 +14,7 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
     int _chapter;
 
     public static IReadOnlyList<WaveModeChapterDefinition> Chapters =>
-        [
-            .. Engine
-                .Game.Of<Content>()
-                .All<WaveModeChapterDefinition>()
-                .OrderBy(static chapter => chapter.ChapterNumber),
-        ];
+        [.. Game.Of<Content>().All<WaveModeChapterDefinition>().OrderBy(static chapter => chapter.ChapterNumber)];
 
     public WaveModeChapterDefinition? SelectedChapter => Chapters.ElementAtOrDefault(_chapter);
     public WaveModeStageDefinition? SelectedStage => SelectedChapter?.GetStage(GetSelectedDungeonLevel(Waves));
@@ -140,6 +135,5 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
     static bool CanSelect(int index) =>
         index >= 0 && index < Chapters.Count && WaveModeProgressCache.IsChapterUnlocked(Chapters[index]);
 
-    static string Named(string key, string otherwise) =>
-        Engine.Game.Of<Texts>().Find(key) is not null ? Engine.Game.Of<Texts>().Get(key) : otherwise;
+    static string Named(string key, string otherwise) => Game.Of<Texts>().Find(key) ?? otherwise;
 }

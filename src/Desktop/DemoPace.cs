@@ -1,0 +1,23 @@
+/// <summary>
+/// The time of a demo, which waits for slow pictures, for those that are saved and for the server, or it would show
+/// something else each time.
+/// </summary>
+/// <param name="speed">At most so many times as fast as the window's.</param>
+sealed class DemoPace(DemoLine line, double speed)
+{
+    const double LongestPicture = 1 / 60.0;
+
+    double _lastPicture = Window.Now,
+        _played = Window.Now;
+
+    /// <summary>Seconds at which the next picture is due.</summary>
+    /// <param name="isSeen">What is asked before the first picture leaves after it, and can't be waited for.</param>
+    public double Next(bool isSeen)
+    {
+        double now = Window.Now;
+        if (!isSeen || !line.IsDue)
+            _played += Math.Min((now - _lastPicture) * speed, LongestPicture);
+        _lastPicture = now;
+        return _played;
+    }
+}

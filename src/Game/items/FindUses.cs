@@ -1,0 +1,63 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// What the money is for that a hero has for the first time. It is told as soon as nobody fights and nothing else is
+/// read.
+/// </summary>
+public sealed class FindUses
+{
+    const float ReadingSeconds = 5,
+        QuietSeconds = 1.5f,
+        LookSeconds = 0.1f;
+
+    readonly List<Item> _untold = [];
+
+    public void Tell(Item money)
+    {
+        if (!RewardUses.IsUntold(money) || _untold.Contains(money))
+            return;
+        _untold.Add(money);
+        if (_untold.Count == 1)
+            ItemManager.Instance.Run(Co_Tell());
+    }
+
+    static bool IsCalm =>
+        GameManager.Instance
+            is { CurrentState: GameManager.GameState.InRun, CurrentRoom: not { HasLivingEnemies: true } }
+        && !GameManager.Instance.InGamePlayPauseCheck()
+        && PopupCanvasManager.InstanceOrNone
+            is { messages: { systemMessageUI.IsShowing: false, systemMessageUIType2.IsShowing: false } }
+        && WorldSpaceCanvasRoot.InstanceOrNone is not { HasActiveSpeechBubble: true }
+        && Game.Current.Scenes.Find<InGameMessageView>() is null
+        && Game.Current.Scenes.Find<NumberNames>() is not { label.Object.IsOn: true };
+
+    IEnumerator Co_Tell()
+    {
+        while (_untold is [var item, ..])
+        {
+            for (float quiet = 0; quiet < QuietSeconds; quiet = IsCalm ? quiet + LookSeconds : 0)
+                yield return Wait.RealSeconds(LookSeconds);
+            // A result may have told it meanwhile.
+            if (RewardUses.IsUntold(item))
+            {
+                PopupCanvasManager hub = PopupCanvasManager.Instance;
+                hub.ShowSystemMessage(RewardUses.WriteNamed(item), ReadingSeconds);
+                SystemMessageUI words = hub.systemMessageUI;
+                int shown = words.ShowGeneration;
+                yield return Wait.While(() =>
+                    words.IsShowingGeneration(shown) && !GameManager.Instance.InGamePlayPauseCheck()
+                );
+                // Something else has to be read before it was, and it comes again.
+                if (!words.IsGenerationCompleted(shown))
+                {
+                    if (words.IsShowingGeneration(shown))
+                        words.HideImmediate();
+                    continue;
+                }
+                RewardUses.Keep(item);
+            }
+            _untold.Remove(item);
+        }
+    }
+}

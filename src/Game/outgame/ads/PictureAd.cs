@@ -1,0 +1,18 @@
+namespace OutGame.Ads;
+
+/// <param name="vanishes">It doesn't say that it has closed.</param>
+sealed class PictureAd(AdRequest request, bool vanishes) : IFullScreenAd
+{
+    AdCardPopup? _card;
+
+    public bool CanShow => _card is null;
+    public bool IsShowing => _card is { IsAlive: true, IsShown: true };
+
+    public void Show(IAdViewer viewer)
+    {
+        _card = Popups.Get<AdCardPopup>();
+        _card.Show(viewer, request.Format == AdFormat.Rewarded, vanishes);
+    }
+
+    public void Destroy() { }
+}

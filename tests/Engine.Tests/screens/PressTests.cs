@@ -1,0 +1,246 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class PressTests : ScreenGame
+{
+    [Fact]
+    public void A_press_goes_to_the_topmost_element_and_climbs()
+    {
+        Button under = MakeButton("under", "center"),
+            over = MakeButton("over", "center");
+        Make("icon", new Box { size = new(50, 50) }, over.Object).Object.Add<Cover>();
+        Tap(540, 960);
+        Assert.Equal(["over"], Calls);
+        Assert.Same(over, Game.Screens.Selected);
+        over.isPressable = false;
+        Tap(540, 960);
+        over.Object.Add(new Group { letsThrough = true });
+        Tap(540, 960);
+        Assert.Equal(["over", "under"], Calls);
+        over.Object.IsOn = false;
+        under.Object.Add(new Group { isLocked = true });
+        Tap(540, 960);
+        Assert.Equal(2, Calls.Count);
+    }
+
+    [Fact]
+    public void Canvases_lie_by_their_order_and_then_as_in_the_tree()
+    {
+        SceneObject group = Make("group", new Box { fill = Edges.Parse("0", null) }).Object;
+        Button first = MakeButton("first", "center", group),
+            second = MakeButton("second", "center", group);
+        Canvas own = first.Object.Add(new Canvas { order = 5 });
+        second.Object.Add(new Canvas { order = 5 });
+        Tap(540, 960);
+        first.Object.IsOn = false;
+        first.Object.IsOn = true;
+        Tap(540, 960);
+        own.order = short.MaxValue;
+        Tap(540, 960);
+        (own.order, first.Object.Place) = (5, 9);
+        Tap(540, 960);
+        Assert.Equal(["second", "second", "first", "first"], Calls);
+        group.Add(new Group { letsThrough = true });
+        Tap(540, 960);
+        Assert.Equal(4, Calls.Count);
+    }
+
+    [Fact]
+    public void A_long_press_and_a_drag_swallow_the_click()
+    {
+        Box view = Make("view", new Box { size = new(400, 400) });
+        view.Object.Add<Mask>();
+        Box content = Make(
+            "content",
+            new Box { fill = Edges.Parse("0 0 0 -", null), size = new(0, 1000) },
+            view.Object
+        );
+        ScrollView scroll = view.Object.Add(new ScrollView { content = content });
+        Button row = MakeButton("row", "top", content.Object);
+        row.holdSeconds = 0.5f;
+        row.Held += () => Calls.Add("held");
+
+        Game.Screens.Layout();
+        Game.Screens.Down(0, new(540, 1100));
+        for (int i = 0; i < 61; i++)
+            Game.Step();
+        Game.Screens.Up(0, new(540, 1100));
+        Assert.Equal(["held"], Calls);
+
+        Game.Screens.Down(0, new(540, 1100));
+        Game.Screens.Move(0, new(540, 1150));
+        Assert.False(row.IsHeldDown);
+        Game.Screens.Up(0, new(540, 1250));
+        Assert.Single(Calls);
+        Assert.Equal(126, content.Shift.Y);
+        for (int i = 0; i < 600; i++)
+            Game.Step();
+        Assert.InRange(scroll.Part.Y, 0.25f, 1);
+    }
+
+    [Fact]
+    public void What_is_dragged_falls_on_what_lies_under_the_pointer()
+    {
+        Button slot = MakeButton("slot", "top");
+        Stone stone = Make("stone", new Box { size = new(100, 100) }).Object.Add(new Stone(Calls));
+        Game.Screens.Layout();
+        Game.Screens.Down(0, new(540, 960));
+        Game.Screens.Move(0, new(540, 983));
+        Assert.Empty(Calls);
+        Game.Screens.Move(0, new(540, 1100));
+        Game.Screens.Up(0, new(540, 1900));
+        Assert.Equal(["taken", "dropped on slot"], Calls);
+        stone.Object.Add(new Group { isLocked = true });
+        Game.Screens.Down(0, new(540, 960));
+        Game.Screens.Up(0, new(540, 1900));
+        Assert.Equal((2, slot.Object), (Calls.Count, Game.Screens.Under(new(540, 1900))));
+    }
+
+    [Fact]
+    public void The_wheel_moves_the_list_under_the_mouse()
+    {
+        Box view = Make("view", new Box { size = new(400, 400) }),
+            content = Make(
+                "content",
+                new Box { fill = Edges.Parse("0 0 0 -", null), size = new(0, 1000) },
+                view.Object
+            );
+        ScrollView scroll = view.Object.Add(new ScrollView { content = content });
+        Game.Screens.Layout();
+        Game.Screens.Scroll(new(540, 960), new(0, -2));
+        Assert.Equal(240, content.Shift.Y);
+        Game.Screens.Scroll(new(540, 100), new(0, -2));
+        Assert.Equal(240, content.Shift.Y);
+        (scroll.vertical, scroll.horizontal, content.fill, content.size) = (
+            false,
+            true,
+            Edges.Parse("0 0 - 0", null),
+            new(500, 0)
+        );
+        Game.Screens.Layout();
+        Game.Screens.Scroll(new(540, 960), new(0, -2));
+        Assert.Equal(-100, content.Shift.X);
+    }
+
+    [Fact]
+    public void A_press_that_left_its_button_or_lost_its_release_does_nothing()
+    {
+        Button button = MakeButton("button", "center");
+        button.holdSeconds = 0.5f;
+        button.Held += () => Calls.Add("held");
+        Game.Screens.Layout();
+        Game.Screens.Down(0, new(540, 960));
+        Game.Screens.Move(0, new(540, 1300));
+        Assert.False(button.IsHeldDown);
+        for (int i = 0; i < 70; i++)
+            Game.Step();
+        Game.Screens.Move(0, new(540, 960));
+        Game.Screens.Down(0, new(540, 960));
+        Assert.Empty(Calls);
+        Game.Screens.Up(0, new(540, 960));
+        Assert.Equal(["button"], Calls);
+    }
+
+    [Fact]
+    public void A_press_that_another_window_takes_away_is_no_click()
+    {
+        var input = new Input();
+        input.PointerDown += Game.Screens.Down;
+        input.PointerUp += Game.Screens.Up;
+        input.PointerLost += Game.Screens.Lose;
+        input.PointerUp += (pointer, _) => Calls.Add($"{pointer} up");
+        InputAction attack = input.Add("attack", Key.MouseLeft);
+        Button button = MakeButton("button", "center");
+        Game.Screens.Layout();
+        input.Feed(new(0, InputKind.PointerDown, Place: new(540, 960)));
+        input.Begin(1);
+        Assert.True(button.IsHeldDown && attack.IsHeld);
+        input.Feed(new(1, InputKind.AllUp));
+        input.Feed(new(1, InputKind.PointerLost, Pointer: 3));
+        input.Begin(2);
+        input.Begin(3);
+        Assert.False(button.IsHeldDown || attack.IsHeld);
+        Assert.Equal(["0 up"], Calls);
+    }
+
+    [Fact]
+    public void A_press_keeps_the_moment_at_which_it_happened()
+    {
+        var input = new Input();
+        Game.Add(input);
+        input.PointerDown += Game.Screens.Down;
+        Ear ear = Make("ear", new Box { size = new(100, 100) }).Object.Add<Ear>();
+        Game.Screens.Layout();
+        input.Feed(new(0.3, InputKind.PointerDown, Place: new(540, 960)));
+        input.Feed(new(0.4, InputKind.KeyDown, Key.A));
+        input.Begin(1);
+        Assert.Equal(0.3, ear.PressedTime);
+    }
+
+    [Fact]
+    public void A_group_of_its_own_catches_presses_below_one_that_lets_them_through()
+    {
+        SceneObject ghost = Make("ghost", new Box { fill = Edges.Parse("0", null) }).Object;
+        ghost.Add(new Group { letsThrough = true, isLocked = true });
+        Button solid = MakeButton("solid", "center", ghost);
+        Tap(540, 960);
+        Assert.Empty(Calls);
+        solid.Object.Add(new Group { ignoresParents = true });
+        Tap(540, 960);
+        solid.Object.Add<Canvas>();
+        Tap(540, 960);
+        Assert.Equal(["solid", "solid"], Calls);
+    }
+
+    [Fact]
+    public void A_syllable_in_the_making_is_kept_when_the_player_goes_elsewhere()
+    {
+        var input = new Input();
+        Game.Add(input);
+        SceneObject line = Make("line", new Box { size = new(400, 100) }).Object;
+        TextField field = line.Add(new TextField { line = line.Add<Text>(), mostLetters = 3 });
+        field.Finished += Calls.Add;
+        Button send = MakeButton("send", "top");
+        send.Clicked += () => Calls.Add("sent " + field.Written);
+        Tap(540, 960);
+        Assert.True(field.IsBeingWritten);
+        input.Feed(new(0, InputKind.Text, Text: "민"));
+        input.Feed(new(0, InputKind.Composition, Text: "수"));
+        input.Begin(1);
+        Tap(540, 1900);
+        input.Feed(new(1, InputKind.Text, Text: "수"));
+        input.Begin(2);
+        Assert.Equal(["민수", "send", "sent 민수"], Calls);
+        Assert.Equal("민수", field.Written);
+
+        // Only one is written in, also when code goes from one to the next.
+        field.Begin();
+        Assert.True(field.IsBeingWritten);
+        SceneObject below = Make("below", new Box()).Object;
+        below.Add(new TextField { line = below.Add<Text>() }).Begin();
+        Assert.Equal(("민수", "민수"), (field.line.Value, Calls[^1]));
+    }
+
+    sealed class Stone(List<string> calls) : Touchable
+    {
+        public override bool TakesDrag(Vector2 way) => true;
+
+        protected override void DragBegan(Pointer pointer) => calls.Add("taken");
+
+        protected override void DragEnded(Pointer pointer) =>
+            calls.Add("dropped on " + Game.Screens.Under(pointer.Position)?.Name);
+    }
+
+    sealed class Cover : Component, ICatching
+    {
+        public bool CatchesPresses => true;
+    }
+
+    sealed class Ear : Touchable
+    {
+        public double PressedTime { get; private set; }
+
+        protected override void PointerDown(Pointer pointer) => PressedTime = pointer.Time;
+    }
+}

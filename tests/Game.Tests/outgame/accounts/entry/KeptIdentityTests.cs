@@ -1,0 +1,134 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>What of a player lies on his device, and what becomes of him where it is lost.</summary>
+public sealed class KeptIdentityTests : SigningIn
+{
+    /// <summary>Without an owner, a later sign-in would put the server's save in its place.</summary>
+    [Fact]
+    public void A_save_of_earlier_versions_outlives_a_week_without_a_line()
+    {
+        string? uid = Join();
+        // As it was: no owner, nobody remembered, no time.
+        Disk.Delete("settings.json");
+        string keys = Text("identity.json");
+        Put(
+            "identity.json",
+            $$"""{"keys":[{"server":"{{BackendEndpoints.BuiltIn}}","secret":"{{keys.Split("\"secret\":\"")[1][..64]}}","uid":"{{uid}}"}]}"""
+        );
+        Put("gameSave.json", Text("gameSave.json").Replace(uid, ""));
+        for (int start = 1; start <= 4; start++)
+        {
+            using GameDriver driver = Start("1.Game", Wall);
+            bool isLast = start == 4;
+            driver.Server.IsCut = !isLast;
+            GuestEntry.Recognise();
+            Assert.Equal(uid, Uid);
+            Task entry = GuestEntry.SignInAsync();
+            driver.StepUntil(() => Save(driver).LocalOwnerUid == uid && Save(driver).CanSave, 10);
+            Assert.False(AuthRuntimeContext.Instance.CurrentAuth.IsFirebaseUserNew);
+            if (isLast)
+            {
+                driver.StepUntil(() => entry.IsCompleted && DurableOutboundQueue.SnapshotForUid(uid).Count == 0, 120);
+                Assert.Equal(
+                    (uid, 3),
+                    (Uid, driver.Server.Calls.Count(call => call.Function == "gameWalletMutateCurrency"))
+                );
+                break;
+            }
+            DurableOutboundQueue.Enqueue(
+                new()
+                {
+                    uid = uid,
+                    type = QueueItemType.WalletMutateCurrency,
+                    idempotencyKey = $"{start}",
+                    payloadJson = """{"currency":"StarGem","delta":1,"reason":"found"}""",
+                }
+            );
+            Wall.Now += TimeSpan.FromDays(2.5);
+            driver.FinishSaving();
+        }
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_begins_on_a_full_disk_keeps_his_account_once_there_is_room(bool isClosed)
+    {
+        string? uid;
+        using (GameDriver driver = Start())
+        {
+            Disk.Writes = static () => throw new IOException("The disk is full.");
+            Assert.True(driver.Ask(_ => Auth.TryEnsureGuestSessionAsync()));
+            uid = Uid;
+            driver.Run(1);
+            Disk.Writes = null;
+            if (isClosed)
+            {
+                Task ends = driver.Game.Application.Quit();
+                driver.StepUntil(() => ends.IsCompleted, 5);
+            }
+            else
+                driver.StepUntil(() => Disk.Has("identity.json") && Disk.Has("gameSave.json"), 6);
+            driver.Log.Errors.Clear();
+        }
+        Assert.Contains($"\"{uid}\"", Text("gameSave.json"));
+        using GameDriver next = Start();
+        Assert.Equal((true, uid), (uid is not null, IdentityService.LiveUid));
+    }
+
+    [Fact]
+    public void While_his_key_cant_be_read_nobody_takes_his_place()
+    {
+        string? uid = Join();
+        Disk.Delete("identity.json.previous");
+        Disk.Unreadable = "identity.json";
+        using GameDriver driver = Start();
+        Assert.False(driver.Ask(_ => Auth.TryEnsureGuestSessionAsync()));
+        Assert.Null(Uid);
+        Disk.Unreadable = null;
+        driver.SignIn();
+        Assert.Equal(uid, Uid);
+        driver.Log.Errors.Clear();
+    }
+
+    [Theory]
+    [InlineData("half a fi")]
+    [InlineData("{}")]
+    [InlineData(null)]
+    public void A_guest_whose_login_is_lost_gets_his_own_back_or_none(string? left)
+    {
+        bool isKept = left is not null;
+        string? uid = Join();
+        if (left is not null)
+            Put("identity.json", left);
+        else
+            foreach (string file in Disk.Names().Where(name => name.StartsWith("identity")).ToArray())
+                Disk.Delete(file);
+        using GameDriver driver = Start();
+        Assert.Equal(isKept ? uid : null, IdentityService.LiveUid);
+        Assert.Equal(
+            isKept ? AutoSignInResult.Success : AutoSignInResult.Failed,
+            driver.Ask(_ => Auth.TryAutoSignInAsync())
+        );
+        Assert.Equal(isKept ? uid : null, Uid);
+        Assert.Equal(isKept, driver.Ask(_ => Auth.TryEnsureGuestSessionAsync()));
+        Assert.Equal(isKept, Disk.Has("identity.json.previous"));
+    }
+
+    [Fact]
+    public void Each_server_has_its_own_guest()
+    {
+        string? uid = Join();
+        using GameDriver driver = Start();
+        BackendEndpoints.SetRuntimeOverride("http://localhost");
+        Assert.True(Auth.IsDeferredGuestEntryEligibleFast());
+        driver.SignIn();
+        Assert.NotEqual(uid, Uid);
+        BackendEndpoints.SetRuntimeOverride(null);
+        driver.SignIn();
+        Assert.Equal(uid, Uid);
+    }
+}

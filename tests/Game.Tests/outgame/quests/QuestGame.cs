@@ -1,0 +1,85 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Server;
+
+/// <summary>On the real server, which gives a newcomer five quests.</summary>
+public abstract class QuestGame : IDisposable
+{
+    protected const string Kill = "daily_kill",
+        Floors = "daily_floors";
+
+    protected QuestGame()
+    {
+        Driver = GameDriver.Start(
+            "ground",
+            files: Disk,
+            language: "en",
+            server: new OwnServer(content: WithFive()),
+            wallClock: Wall
+        );
+        Wall.Game = Driver.Game;
+        Driver.SignIn();
+        Driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        Driver.Ask(_ => Driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+        Quests = Driver.Find<DailyQuestManager>();
+    }
+
+    protected WallClock Wall { get; } = new(new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero));
+    protected ForgetfulFiles Disk { get; } = new();
+    protected GameDriver Driver { get; }
+    protected DailyQuestManager Quests { get; }
+
+    public void Dispose()
+    {
+        Driver.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    protected void Read() => Driver.Ask(_ => Quests.SyncAsync());
+
+    protected void DoAll()
+    {
+        foreach (string quest in Quests.SelectedQuests.ToList())
+            Quests.ReportProgress(Quests.Config.GetQuestById(quest).questType, 100);
+    }
+
+    protected void Settle()
+    {
+        Driver.StepUntil(
+            static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
+            maxSeconds: 200
+        );
+        Driver.Run(5);
+    }
+
+    protected void Reopen()
+    {
+        Popups.Get<DailyQuestPopupUI>().Close();
+        Driver.Run(1);
+        Open();
+    }
+
+    protected void CloseGifts()
+    {
+        if (Popups.Get<RewardPopup>() is { IsOpen: true } gifts)
+            gifts.Close();
+        Driver.Run(0.6f);
+    }
+
+    protected DailyQuestUIController Open()
+    {
+        PopupCanvasManager.Instance.OpenQuestPopup();
+        Driver.Run(1);
+        return Popups.Get<DailyQuestPopupUI>().Object.Get<DailyQuestUIController>();
+    }
+
+    /// <summary>As many as the chest needs, whatever else there is by now.</summary>
+    static Content WithFive()
+    {
+        Content content = SteadyContent.Read();
+        foreach (DailyQuestRule rule in content.Get<QuestRules>(QuestRules.ResourceName).questPool)
+            rule.isReady = rule.questId is Kill or Floors or "daily_chest" or "daily_satiety" or "daily_karma";
+        return content;
+    }
+}

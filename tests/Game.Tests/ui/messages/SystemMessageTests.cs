@@ -1,0 +1,78 @@
+using Engine;
+using Xunit;
+
+public sealed class SystemMessageTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("ground");
+
+    PopupCanvasManager Hub => _driver.Find<PopupCanvasManager>();
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void A_newer_message_replaces_the_one_that_is_read()
+    {
+        string told = "";
+        SystemMessageUI toast = Hub.systemMessageUI;
+        Hub.ShowSystemMessage("popup.retry", 1, onComplete: () => told += "a");
+        int first = toast.ShowGeneration;
+        _driver.Run(0.2f);
+        Assert.Equal("다시 시도", toast.messageText.Value);
+        Hub.ShowSystemMessage("Bag full", waitForClick: true, onComplete: () => told += "b");
+        toast.SetPointerClickableAfter(_driver.Game.Clock.RealTime + 1);
+        Assert.False(toast.IsShowingGeneration(first));
+        _driver.Run(0.5f);
+        _driver.Click(toast);
+        _driver.Run(0.5f);
+        Assert.Equal(("Bag full", ""), (toast.messageText.Value, told));
+        // As its sign says.
+        _driver.Press(Key.Space);
+        _driver.Run(0.2f);
+        Assert.Equal("b", told);
+        Assert.True(toast.IsGenerationCompleted(toast.ShowGeneration) && !toast.IsGenerationCompleted(first));
+    }
+
+    [Fact]
+    public void Both_kinds_of_messages_can_be_read_at_once()
+    {
+        Hub.ShowSystemMessage("popup.back_to_title", 1);
+        Hub.ShowSystemMessageType2("popup.back_to_title", 1);
+        _driver.Run(0.3f);
+        Area[] seen =
+        [
+            .. new[] { Hub.systemMessageUI, Hub.messages.systemMessageUIType2 }.Select(toast =>
+                toast.Object.Get<Box>().AreaOnCanvas
+            ),
+        ];
+        Assert.All(seen, area => Assert.True(area.Size.Y > 100));
+        Assert.True(seen[0].Least.Y > seen[1].Most.Y);
+    }
+
+    [Theory, InlineData(1280, 720), InlineData(540, 960)]
+    public void Messages_leave_news_readable(int width, int height)
+    {
+        Area window = _driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+        Hub.noticeView.Show(new() { titleKey = "News" }, null, null);
+        SeeBoth(Hub.noticeView);
+        Hub.noticeView.Object.IsOn = false;
+        Hub.OpenNoticePopup();
+        _driver.Run(1);
+        SeeBoth(Popups.Get<NoticePopupUI>().board.Object.GetInChildren<StaysReadable>());
+
+        void SeeBoth(Component news)
+        {
+            Hub.ShowSystemMessage("Linked!", 1);
+            Hub.ShowSystemMessageType2("popup.back_to_title", 1);
+            _driver.Run(0.5f);
+            Area[] seen =
+            [
+                .. new Component[] { news, Hub.systemMessageUI, Hub.messages.systemMessageUIType2 }.Select(part =>
+                    part.Object.Get<Box>().AreaOnCanvas
+                ),
+            ];
+            Assert.False(seen[0].Touches(seen[1]) || seen[0].Touches(seen[2]) || seen[1].Touches(seen[2]));
+            Assert.All(seen, area => Assert.Equal(area, window.Cut(area)));
+            _driver.Run(1);
+        }
+    }
+}

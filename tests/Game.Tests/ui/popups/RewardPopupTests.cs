@@ -1,0 +1,153 @@
+using Engine;
+using Xunit;
+
+public sealed class RewardPopupTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("ground");
+
+    PopupCanvasManager Hub => _driver.Find<PopupCanvasManager>();
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void A_newer_reward_list_replaces_one_that_waits_or_is_read()
+    {
+        Hub.rewards.Show(ItemIDType.RedHeart, 0);
+        Assert.False(ClaimUiGate.IsBusy);
+        Hub.rewards.Show(ItemIDType.RedHeart, 1);
+        Hub.rewards.Show(ItemIDType.StarGem, 22);
+        Assert.True(ClaimUiGate.IsBusy);
+        _driver.Run(0.5f);
+        Assert.Equal(["x22"], Amounts());
+        Assert.Equal(
+            (1, "icons/gem"),
+            (_driver.Find<RewardSlot>().Object.LocalScale.X, _driver.Find<RewardSlot>().icon.picture?.Name)
+        );
+        Hub.rewards.Show([
+            .. Enumerable.Range(1, 7).Select(i => new RewardPopup.RewardItemData(ItemIDType.RedHeart, i)),
+        ]);
+        _driver.Run(0.8f);
+        Assert.Equal(7, Amounts().Length);
+        Assert.Equal(new(736, 414 + 222), Popups.Get<RewardPopup>().contentRoot.Size);
+        Assert.True(Popups.Get<RewardPopup>().IsOpen && !ClaimUiGate.IsBusy);
+        Popups
+            .Get<RewardPopup>()
+            .SetupRewards([.. Enumerable.Repeat(new RewardPopup.RewardItemData(ItemIDType.RedHeart, 1), 60)]);
+        _driver.Game.Screens.Layout();
+        Assert.InRange(Popups.Get<RewardPopup>().confirmButton.Object.Get<Box>().AreaOnCanvas.Least.Y, 40, 500);
+        // Four rows are seen, and eleven more can be scrolled to.
+        Assert.Equal(
+            (414 + 3 * 222, 11 * 222 - 14),
+            (Popups.Get<RewardPopup>().contentRoot.Size.Y, Popups.Get<RewardPopup>().view.Range.Y)
+        );
+
+        string[] Amounts()
+        {
+            var slots = new List<RewardSlot>();
+            Popups.Get<RewardPopup>().Object.GetAllInChildren(slots);
+            return [.. slots.Select(slot => slot.amount.Value)];
+        }
+    }
+
+    [Fact]
+    public void A_tap_on_a_reward_says_what_it_is_and_how_many_there_are()
+    {
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        Hub.rewards.Show([new(ItemIDType.CrystalStone, 10), new(ItemIDType.StarGem, 5)]);
+        _driver.Run(1);
+        _driver.Click(_driver.Find<RewardSlot>());
+        _driver.Run(0.5f);
+        ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
+        Assert.Equal(
+            (true, "CrystalStone", "ui/rarity-uncommon"),
+            (about.IsOpen, about.CurrentItem?.Name, about.backgroundImage.picture?.Name)
+        );
+        _driver.Find<SaveLoadDataManager>().Server.crystalStones = 1234;
+        _driver.Run(0.1f);
+        Assert.Contains("1,234", about.ownedCountText.Value);
+        Area cell = _driver.Find<RewardSlot>().Object.Get<Box>().AreaOnCanvas,
+            body = about.contentRoot.AreaOnCanvas;
+        Assert.True(body.Least.Y > cell.Most.Y && Math.Abs(about.tailRect.AreaOnCanvas.Middle.X - cell.Middle.X) < 1);
+        // Whoever has read it presses what he wants next.
+        var slots = new List<RewardSlot>();
+        Popups.Get<RewardPopup>().Object.GetAllInChildren(slots);
+        _driver.Click(slots[1]);
+        _driver.Run(0.5f);
+        Assert.Equal((true, "StarGem"), (about.IsOpen, about.CurrentItem?.Name));
+        _driver.Click(Popups.Get<RewardPopup>().confirmButton);
+        _driver.Run(0.5f);
+        Assert.Equal((false, false), (about.IsOpen, Popups.Get<RewardPopup>().IsOpen));
+    }
+
+    [Theory]
+    [InlineData(540, 600, 200, 200, 0, 1)]
+    [InlineData(540, 1850, 100, 100, 0, -1)]
+    [InlineData(150, 960, 200, 1700, 1, 0)]
+    [InlineData(930, 960, 200, 1700, -1, 0)]
+    public void It_stands_beside_what_was_tapped_and_points_at_it(
+        float x,
+        float y,
+        float wide,
+        float high,
+        int toTheRight,
+        int above
+    )
+    {
+        Box cell = _driver.Make(
+            new Box
+            {
+                at = new(default, new(x, y)),
+                pivot = new(0.5f),
+                size = new(wide, high),
+            }
+        );
+        cell.Object.SetParent(Hub.safeAreaGroup.Object);
+        Hub.OpenItemSubPopup(_driver.Find<DataManager>().ItemDB.GetItemByID((int)ItemIDType.StarGem), cell);
+        _driver.Run(0.5f);
+        ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
+        Area from = cell.AreaOnCanvas,
+            body = about.contentRoot.AreaOnCanvas,
+            tail = about.tailRect.AreaOnCanvas;
+        Assert.Equal(
+            (toTheRight, above),
+            (
+                body.Least.X > from.Most.X ? 1
+                : body.Most.X < from.Least.X ? -1
+                : 0,
+                body.Least.Y > from.Most.Y ? 1
+                : body.Most.Y < from.Least.Y ? -1
+                : 0
+            )
+        );
+        Assert.True(
+            above == 0 ? Math.Abs(tail.Middle.Y - from.Middle.Y) < 40 : Math.Abs(tail.Middle.X - from.Middle.X) < 40
+        );
+    }
+
+    [Fact]
+    public void Of_a_stone_it_counts_all_that_are_alike()
+    {
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        _driver
+            .Find<StoneManager>()
+            .ApplyServerList(
+                [
+                    .. Enumerable
+                        .Range(0, 37)
+                        .Select(static number => new StoneSaveData
+                        {
+                            instanceId = $"{number}",
+                            itemId = number < 35 ? 5002 : 5003,
+                            equipSlotIndex = number == 0 ? 0 : -1,
+                        }),
+                ],
+                save: false,
+                markNewInventoryPin: false
+            );
+        Hub.rewards.Show([new((ItemIDType)5002, 1)]);
+        _driver.Run(1);
+        _driver.Click(_driver.Find<RewardSlot>());
+        _driver.Run(0.5f);
+        Assert.Contains("35", Popups.Get<ItemSubPopupUI>().ownedCountText.Value);
+    }
+}

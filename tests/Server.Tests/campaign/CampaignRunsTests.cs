@@ -1,0 +1,102 @@
+using Xunit;
+
+public sealed class CampaignRunsTests
+{
+    /// <summary>The last one of the first chapter.</summary>
+    const int LastStage = 49;
+
+    static readonly CampaignStageRoute _last = new() { chapterId = "main_001", stageIndex = LastStage };
+
+    [Fact]
+    public async Task The_last_stage_gives_stars_for_what_was_shown_and_opens_what_lies_behind_it()
+    {
+        await using OneAccount account = await BeforeLastStage();
+        CampaignStartRunResponse start = await Start(account, _last, "a");
+        Assert.Equal((true, "a", 1f, LastStage), (start.ok, start.runId, start.rewardScale, start.route.stageIndex));
+        account.Wait(5);
+        StageBossKillResponse kills = await account.Ask<StageBossKillResponse>(
+            "gameStageBossKillRecord",
+            new StageBossKillRequest { runId = "a" }
+        );
+        Assert.Equal(1, Assert.Single(kills.counts).bossKillCount);
+        CampaignConfirmClearResponse clear = await Clear(account, "a");
+        Assert.Equal(
+            (true, 2, "main_001:Hard main_002:Normal"),
+            (clear.ok, clear.awardedStars, string.Join(' ', clear.newlyUnlockedTrackKeys))
+        );
+        Assert.Equal(
+            LastStage,
+            (await account.Ask<CampaignGetProgressResponse>("gameCampaignGetProgress"))
+                .campaignProgress
+                .tracks[0]
+                .highestClearedStageIndex
+        );
+    }
+
+    [Fact]
+    public async Task The_device_claims_the_seeds_of_a_run_itself_and_no_more_than_it_held()
+    {
+        // 50 for each of 10 floors, 50 times, and what may lie on them.
+        const int Seeds = 50 * 10 * 50 + 3000;
+        await using OneAccount account = await BeforeLastStage();
+        await Start(account, _last, "a");
+        account.Wait(5);
+        await Clear(account, "a");
+        Assert.False((await account.Earn("StarSeed", Seeds + 1)).ok);
+        Assert.True((await account.Earn("StarSeed", Seeds)).ok);
+        Assert.False((await account.Earn("StarSeed", 1)).ok);
+    }
+
+    [Fact]
+    public async Task An_old_stage_pays_half()
+    {
+        await using OneAccount account = await BeforeLastStage();
+        CampaignStartRunResponse start = await Start(account, new() { chapterId = "main_001", stageIndex = 3 }, "a");
+        Assert.Equal((true, 0.5f), (start.ok, start.rewardScale));
+    }
+
+    static async Task<OneAccount> BeforeLastStage()
+    {
+        OneAccount account = await OneAccount.StartAsDeveloper();
+        MergeHighestNormalStageClearedResponse told = await account.Ask<MergeHighestNormalStageClearedResponse>(
+            "saveMergeHighestNormalStageCleared",
+            new MergeHighestNormalStageClearedRequest
+            {
+                highestNormalStageCleared = LastStage - 1,
+                devCheatSetAuthority = true,
+            }
+        );
+        Assert.Equal(LastStage - 1, told.highestNormalStageCleared);
+        return account;
+    }
+
+    static Task<CampaignStartRunResponse> Start(OneAccount account, CampaignStageRoute route, string run) =>
+        account.Ask<CampaignStartRunResponse>(
+            "gameCampaignStartRun",
+            new CampaignStartRunRequest
+            {
+                route = route,
+                amount = OneAccount.RunPrice,
+                clientRunId = run,
+                clientRunSeed = 5,
+                clientKarmaRngSeed = 6,
+                idempotencyKey = "campaignStart:" + run,
+            }
+        );
+
+    static Task<CampaignConfirmClearResponse> Clear(OneAccount account, string run) =>
+        account.Ask<CampaignConfirmClearResponse>(
+            "gameCampaignConfirmClear",
+            new CampaignConfirmClearRequest
+            {
+                runId = run,
+                route = _last,
+                metrics = new()
+                {
+                    playerHitCount = 11,
+                    bossDefeatElapsedMilliseconds = 60_000,
+                    metricsComplete = true,
+                },
+            }
+        );
+}

@@ -1,0 +1,150 @@
+using Microsoft.Data.Sqlite;
+using Xunit;
+
+/// <summary>Runs of which the server hears later than of what came after them, or from two machines.</summary>
+public sealed class LateRunsTests
+{
+    /// <summary>He has won without a line, after he had fallen in the same run on another machine.</summary>
+    [Fact]
+    public async Task A_victory_that_is_told_too_late_opens_its_stage_and_pays_the_rest()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Enter(0, "a");
+        Assert.Equal("ERR_RUN_SESSION_PENDING", await Keep("never paid"));
+        account.Wait(0.5);
+        Assert.Equal(("ERR_RUN_ALREADY_ENDED", 150), (await Keep("a"), (await account.Fall("a", 3)).grantedStarSeed));
+        // Nobody can have walked the rest of it by now.
+        Assert.Equal("ERR_RUN_SESSION_PENDING", await Keep("a"));
+        account.Wait(5);
+        Assert.Equal(("", ""), (await Keep("a"), await Keep("a")));
+        RunConfirmClearResponse clear = await account.Clear("a", 0);
+        Assert.Equal(
+            (true, true, 0, 500),
+            (clear.ok, clear.idempotent, clear.highestNormalStageCleared, clear.starSeedBalanceAfter)
+        );
+        // What lies on its floors he finds once.
+        Assert.Equal(
+            (false, true),
+            ((await account.Earn("StarSeed", 3001)).ok, (await account.Earn("StarSeed", 3000)).ok)
+        );
+        Assert.True((await account.Enter(1)).ok);
+
+        async Task<string> Keep(string run) =>
+            (
+                await account.Ask<RunKeepClearResponse>("gameRunKeepClear", new RunKeepClearRequest { runId = run })
+            ).error;
+    }
+
+    /// <summary>
+    /// On one machine without a line, where the device gives the reward itself, and on another one with.
+    /// </summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public async Task A_run_that_was_won_on_two_machines_pays_once(bool isToldFirst)
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Enter(0, "a");
+        account.Wait(5);
+        if (isToldFirst)
+            await Reward();
+        await account.Clear("a", 0);
+        if (!isToldFirst)
+            await Reward();
+        Assert.Equal(
+            500,
+            (await account.Earn("StarSeed", 0)).entries.Single(static one => one.currency == "StarSeed").amount
+        );
+
+        Task Reward() =>
+            account.Ask<WalletMutateCurrencyResponse>(
+                "gameWalletMutateCurrency",
+                new WalletMutateCurrencyRequest
+                {
+                    currency = "StarSeed",
+                    delta = 500,
+                    reason = "StageClear",
+                    idempotencyKey = "runReward:a:0:StarSeed",
+                }
+            );
+    }
+
+    /// <summary>Both were without a line, so each device has given its reward itself, under the same key.</summary>
+    [Theory, InlineData(5, 250), InlineData(10, 500)]
+    public async Task Two_devices_that_tell_late_of_a_run_are_paid_its_better_end(int floors, int seeds)
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Enter(0, "a");
+        account.Wait(5);
+        await Fall(3);
+        await Reward(150);
+        if (floors < 10)
+            await Fall(floors);
+        else
+            Assert.True(
+                (
+                    await account.Ask<RunKeepClearResponse>("gameRunKeepClear", new RunKeepClearRequest { runId = "a" })
+                ).ok
+            );
+        await Reward(seeds);
+        Assert.Equal(
+            seeds,
+            (await account.Earn("StarSeed", 0)).entries.Single(static one => one.currency == "StarSeed").amount
+        );
+
+        Task Fall(int floors) =>
+            account.Ask<RunRecordDeathV3Response>(
+                "gameRunRecordDeath",
+                new RunRecordDeathV3Request
+                {
+                    runId = "a",
+                    idempotencyKey = "recordDeath:a",
+                    clearedFloors = floors,
+                }
+            );
+        Task Reward(int amount) =>
+            account.Ask<WalletMutateCurrencyResponse>(
+                "gameWalletMutateCurrency",
+                new WalletMutateCurrencyRequest
+                {
+                    currency = "StarSeed",
+                    delta = amount,
+                    reason = "StageDefeat",
+                    idempotencyKey = "runReward:a:0:StarSeed",
+                }
+            );
+    }
+
+    /// <summary>It has ended before the server knew how many floors that were.</summary>
+    [Fact]
+    public async Task A_run_that_was_lost_long_ago_pays_nothing_more()
+    {
+        using var folder = new TestFolder();
+        string file = folder["accounts.db"];
+        await using (OneAccount account = await OneAccount.Start(file))
+        {
+            await account.Enter(0, "a");
+            account.Wait(5);
+            Assert.Equal(150, (await account.Fall("a", 3)).grantedStarSeed);
+            await account.Earn("StarSeed", 4 * 300);
+            Assert.False((await account.Earn("StarSeed", 1)).ok);
+        }
+        using (var database = new SqliteConnection($"Data Source={file};Pooling=false"))
+        {
+            database.Open();
+            using SqliteCommand forget = database.CreateCommand();
+            forget.CommandText =
+                """update entries set text = replace(text, '"cleared":3,', '') where text like '%"cleared":3,%'; """
+                + """delete from entries where name like 'gameRunRecordDeath/%'""";
+            Assert.Equal(2, forget.ExecuteNonQuery());
+        }
+        await using (OneAccount account = await OneAccount.Start(file))
+        {
+            account.Wait(15);
+            RunRecordDeathV3Response again = await account.Fall("a", 3);
+            Assert.Equal(
+                (true, true, true, 150, 1),
+                (again.ok, again.idempotent, again.rewardIdempotent, again.grantedStarSeed, again.deathCount)
+            );
+            Assert.False((await account.Earn("StarSeed", 1)).ok);
+        }
+    }
+}

@@ -1,0 +1,19 @@
+using System.Xml.Linq;
+
+/// <summary>
+/// A part of a figure: a group with a circle in it that is named after it and marks the point it turns around.
+/// </summary>
+sealed record DrawnPart(XElement Group, string Id, float PivotX, float PivotY)
+{
+    /// <summary>From back to front.</summary>
+    public static IEnumerable<DrawnPart> AllOf(XDocument drawing) =>
+        drawing.Descendants().Select(Read).OfType<DrawnPart>();
+
+    /// <summary>Null for an element that is none.</summary>
+    public static DrawnPart? Read(XElement element) =>
+        element.Name.LocalName == "g"
+        && element.Id() is { } id
+        && element.Elements().FirstOrDefault(inner => inner.Id() == id + "-pivot") is { } pivot
+            ? new(element, id, pivot.Number("cx"), pivot.Number("cy"))
+            : null;
+}
