@@ -76,8 +76,8 @@ static class Progress
     [Function("saveMergeServerProgress")]
     static MergeServerProgressResponse Merge(Account account, MergeServerProgressRequest asked)
     {
-        const int Levels = 15,
-            Floors = 40;
+        const int Floors = 40;
+        int levels = ModeProgress.HighestOf(account, GameModeType.Classic);
         SpecialModes modes = account.Get<SpecialModes>();
         modes.astraAcknowledgedMilestoneTotalLevel = Math.Max(
             modes.astraAcknowledgedMilestoneTotalLevel,
@@ -86,7 +86,7 @@ static class Progress
         modes.epicEquipLimitedPackageEligible |= asked.epicEquipLimitedPackageEligible;
         foreach (
             SaveSnapshotChallengeBestFloorEntry told in asked.challengeBestFloors.Where(told =>
-                told.challengeLevel is >= 1 and <= Levels
+                told.challengeLevel >= 1 && told.challengeLevel <= levels
             )
         )
         {
