@@ -3,8 +3,6 @@ namespace Server;
 /// <summary>Challenge chapters beside the old one: how far an account came in them, and what that pays.</summary>
 static class Challenges
 {
-    const int FloorsPerSegment = 10;
-
     [Function("gameChallengeGetChapterProgress")]
     static ChallengeChapterProgressResponse Get(Account account, ChallengeChapterProgressRequest asked) =>
         Find(account, asked.chapterId) is { } chapter
@@ -29,7 +27,7 @@ static class Challenges
             return answer;
         ChallengeChapterProgressDto progress = ProgressOf(account, chapter);
         (answer.unlocked, answer.progress) = (chapter.unlockCondition.IsMet(account), progress);
-        int total = chapter.segments.Count * FloorsPerSegment,
+        int total = chapter.segments.Count * ChallengeFloors.OfStage,
             level = asked.challengeLevel;
         int reached = asked.markCleared ? total : Math.Clamp(asked.reachedFloor1Based, 1, total),
             checkpoint = asked.markCleared ? total : Math.Clamp(asked.clearedCheckpointFloor, 0, reached);

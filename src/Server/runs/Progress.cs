@@ -76,7 +76,6 @@ static class Progress
     [Function("saveMergeServerProgress")]
     static MergeServerProgressResponse Merge(Account account, MergeServerProgressRequest asked)
     {
-        const int Floors = 40;
         int levels = ModeProgress.HighestOf(account, GameModeType.Classic);
         SpecialModes modes = account.Get<SpecialModes>();
         modes.astraAcknowledgedMilestoneTotalLevel = Math.Max(
@@ -95,7 +94,7 @@ static class Progress
             );
             if (best is null)
                 modes.challengeBestFloors.Add(best = new() { challengeLevel = told.challengeLevel });
-            best.bestFloor1Based = Math.Clamp(told.bestFloor1Based, best.bestFloor1Based, Floors);
+            best.bestFloor1Based = Math.Clamp(told.bestFloor1Based, best.bestFloor1Based, ChallengeFloors.OfRun);
         }
         return new() { ok = true, etag = Journey.Of(account).Tag };
     }

@@ -8,7 +8,7 @@ public static partial class EventModeData
     public const int ClassicMaxLevel = 15;
     public const int BorderBlockadeMaxLevel = 5;
     public const int ClassicCheckpointCount = 4;
-    public const int ClassicCheckpointFullClearFloor = 40;
+    public const int ClassicCheckpointFullClearFloor = ChallengeFloors.OfRun;
     public const int DailyKeyRefillAmount = 3;
 
     public static ImmutableArray<int> ClassicCheckpointFloors =>
