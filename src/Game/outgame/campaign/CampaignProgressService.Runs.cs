@@ -6,7 +6,6 @@ using OutGame.Backend;
 /// <summary>Runs on stages of the campaign, as the server pays, grants and settles them.</summary>
 public static partial class CampaignProgressService
 {
-    const int HighestMultiplier = 4;
     const float LeastScale = 0.01f;
 
     /// <summary>
@@ -320,7 +319,8 @@ public static partial class CampaignProgressService
     static RewardSettlement.Entry TicketsLeft(int count) =>
         RewardSettlement.Entry.Of(ItemIDType.AccelerationTicket, count);
 
-    static int Normalize(int multiplier) => multiplier < 2 ? 1 : Math.Min(HighestMultiplier, multiplier);
+    static int Normalize(int multiplier) =>
+        Math.Clamp(multiplier, 1, UserCurrencyManager.Rules.stamina.highestMultiplier);
 
     static string NewKey(string what) => string.Create(CultureInfo.InvariantCulture, $"{what}:{Guid.NewGuid():N}");
 

@@ -16,7 +16,6 @@ public static partial class CampaignProgressService
     public const int StageSelectionUnlockHighestIndex = 9;
     public const int LegacyChapterOneNormalLastStageIndex = 49;
 
-    const int FirstRaidStage = 3;
     const int MostStars = 3;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
@@ -254,8 +253,8 @@ public static partial class CampaignProgressService
             .DefaultIfEmpty(-1)
             .Max();
         Save.Server.highestNormalStageCleared = Math.Max(untold, value);
-        // The border opens there.
-        if (value >= FirstRaidStage && GetStoredChapterOneNormalHighestClearedStageIndex(Progress) < FirstRaidStage)
+        int border = ModeUnlocks.StageFor(GameModeType.BorderBlockade) - 1;
+        if (value >= border && GetStoredChapterOneNormalHighestClearedStageIndex(Progress) < border)
             Game.Find<BorderBlockadeService>()?.InvalidateOverview();
         Save.Server.RefreshEventModeUnlocks();
         Save.SaveAccountSoon();

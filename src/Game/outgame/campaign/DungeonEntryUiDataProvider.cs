@@ -5,7 +5,7 @@
 public static partial class DungeonEntryUiDataProvider
 {
     public const string OxStringTableName = "OxStringTable";
-    public const int LegacyStageNavigationUnlockHnsc = 9,
+    public const int LegacyStageNavigationUnlockHnsc = CampaignProgressService.StageSelectionUnlockHighestIndex,
         FullRewardPreviousStageCount = OldStages.FullyPaid;
     public const float LegacyStageRewardScale = OldStages.Scale;
 
