@@ -9,7 +9,7 @@ public static class ProfileFrameRegistry
     const string First = "default";
     const string BorderBlockade2026Season1KarmaFrameId = "frame_border_blockade_karma_2026_s1",
         BorderBlockade2026Season1OblivionFrameId = "frame_border_blockade_oblivion_2026_s1";
-    const int LastRank = 10,
+    const int LastRank = AchievementRanks.Last + 1,
         LastChallenge = 15;
 
     static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;
