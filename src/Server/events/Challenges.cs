@@ -27,7 +27,7 @@ static class Challenges
             return answer;
         ChallengeChapterProgressDto progress = ProgressOf(account, chapter);
         (answer.unlocked, answer.progress) = (chapter.unlockCondition.IsMet(account), progress);
-        int total = chapter.segments.Count * ChallengeFloors.OfStage,
+        int total = chapter.segments.Count * ChallengeRules.FloorsOfStage,
             level = asked.challengeLevel;
         int reached = asked.markCleared ? total : Math.Clamp(asked.reachedFloor1Based, 1, total),
             checkpoint = asked.markCleared ? total : Math.Clamp(asked.clearedCheckpointFloor, 0, reached);
@@ -128,11 +128,11 @@ public sealed class ChallengeChapter : ContentRecord
 {
     public string chapterId = "";
     public List<ChallengeSegment> segments = [];
-    public int maxChallengeLevel = 15;
+    public int maxChallengeLevel = ChallengeRules.Levels;
     public ModeUnlock unlockCondition = new();
     public List<ChallengeCheckpoint> checkpoints = [];
     public List<StageReward> firstClearRewardsPerLevel = [];
-    public int repeatRewardChallengeLevel = 15;
+    public int repeatRewardChallengeLevel = ChallengeRules.Levels;
     public List<StageReward> repeatClearRewards = [];
 }
 

@@ -113,7 +113,7 @@ static class ModeProgress
     public static List<StageReward> Rewards(Account account, GameModeType mode, int level) =>
         LevelsOf(account, mode).Find(row => row.level == level)?.clearRewards ?? [];
 
-    public static int HighestOf(Account account, GameModeType mode) =>
+    static int HighestOf(Account account, GameModeType mode) =>
         Math.Max(1, LevelsOf(account, mode).Select(row => row.level).DefaultIfEmpty(1).Max());
 
     static List<ModeLevel> LevelsOf(Account account, GameModeType mode) => TableOf(account, mode)?.rows ?? [];

@@ -12,9 +12,9 @@ public partial class StageManager : Singleton<StageManager>
 
     /// <summary>Cells along each side of a room's square.</summary>
     public const int ROOM_SIZE = 80;
-    public const int ClassicSegmentCount = ChallengeFloors.Stages;
-    public const int ClassicSegmentFloorCount = ChallengeFloors.OfStage;
-    public const int ClassicTotalFloorCount = ChallengeFloors.OfRun;
+    public const int ClassicSegmentCount = ChallengeRules.Stages;
+    public const int ClassicSegmentFloorCount = ChallengeRules.FloorsOfStage;
+    public const int ClassicTotalFloorCount = ChallengeRules.Floors;
 
     readonly List<Room> _campRooms = [],
         _runRooms = [];

@@ -6,8 +6,6 @@ using OutGame.Backend;
 /// <summary>Runs on stages of the campaign, as the server pays, grants and settles them.</summary>
 public static partial class CampaignProgressService
 {
-    const float LeastScale = 0.01f;
-
     /// <summary>
     /// The server takes the stake and opens the run. An answer that doesn't fit what was asked changes nothing.
     /// </summary>
@@ -50,7 +48,7 @@ public static partial class CampaignProgressService
             Save.Local.lastEnteredCampaignRoute = CloneRoute(answer.route);
             (run.campaignRoute, run.normalStageIndex) = (CloneRoute(begun), begun.stageIndex);
             run.runRewardMultiplier = request.rewardMultiplier;
-            run.runRewardScale = Math.Clamp(answer.rewardScale, LeastScale, 1);
+            run.runRewardScale = Math.Clamp(answer.rewardScale, StarSeedReward.LeastScale, 1);
             CampaignRunObjectiveTracker.BeginRun(answer.route);
             Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
             return answer;
