@@ -168,7 +168,7 @@ sealed class OfflineWeek(GameDriver driver, WallClock clock)
             && _isInOrder
             && _seconds <= MostSeconds
             && _busy[^1] <= LongestStep
-            && Kills.At(_messages, 0.5) - Kills.At(_saves, 0.5) <= LongestEnqueue;
+            && Sorted.At(_messages, 0.5) - Sorted.At(_saves, 0.5) <= LongestEnqueue;
     }
 
     void StepUntilDone(Task task)
@@ -180,9 +180,9 @@ sealed class OfflineWeek(GameDriver driver, WallClock clock)
     static object Times(List<double> sorted) =>
         new
         {
-            median = Math.Round(Kills.At(sorted, 0.5), 3),
-            of99In100 = Kills.At(sorted, 0.99),
-            longest = Kills.At(sorted, 1),
+            median = Math.Round(Sorted.At(sorted, 0.5), 3),
+            of99In100 = Sorted.At(sorted, 0.99),
+            longest = Sorted.At(sorted, 1),
         };
 
     static void Spend(string uid, string key)
