@@ -17,6 +17,8 @@ install_missing() {
         command -v sudo >/dev/null || { echo "Please install these packages, then try again."; exit 1; }
         as_root=sudo
     fi
+    # Libraries come meanwhile, and the build waits for them. What can't come yet it gets itself.
+    build_alone restore "$here/Game.slnx" >/dev/null 2>&1 &
     $as_root apt-get update -qq || true
     # shellcheck disable=SC2086
     $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
@@ -47,11 +49,12 @@ has_wine() { command -v wine >/dev/null; }
 # Asks nobody for a password.
 as_root() { if [ "$(id -u)" = 0 ]; then "$@"; else command -v sudo >/dev/null && sudo -n "$@"; fi; }
 
-# dotnet, but one at a time in this checkout: two builds would write the same files. What it leaves running doesn't keep the lock.
+# dotnet, but one at a time in this checkout: two builds would write the same files. Those that only read them share it.
+# What it leaves running doesn't keep the lock.
 build_alone() {
     command -v flock >/dev/null || { dotnet "$@"; return; }
     mkdir -p "$here/artifacts"
-    flock -o "$here/artifacts/building" dotnet "$@"
+    flock -o ${shares:+-s} "$here/artifacts/building" dotnet "$@"
 }
 
 is_installed() { dpkg-query -W -f='${Status}\n' "$1" 2>/dev/null | grep -q '^install ok installed'; }

@@ -122,17 +122,14 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
             return true;
         }
         // What is said in a fight he reads on the way.
-        if (
+        bool isTold =
             Lessons.IsRunningSequence
             && (
                 driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble
                 || driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing
-            )
-        )
-        {
-            Read();
+            );
+        if (isTold && BeginsToRead())
             return true;
-        }
         if (driver.Game.Scenes.Find<KeyGuide>() is { } shown && UIManager.Instance.CurrentOpenPopup is null)
         {
             driver.Press(
@@ -145,6 +142,11 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
                 },
                 shown.isHeld ? HoldingSeconds : 0.05f
             );
+            return true;
+        }
+        if (isTold)
+        {
+            Tap(_middle);
             return true;
         }
         if (UIManager.Instance.CurrentOpenPopup is not { } popup)
@@ -208,16 +210,14 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
         return true;
     }
 
-    /// <summary>He reads to the end before he taps.</summary>
-    void Read()
+    /// <summary>He reads to the end before he taps or presses what he is shown.</summary>
+    bool BeginsToRead()
     {
-        if (Lessons.CurrentStep is var step && (step, Lessons.Words.Index, Bubble) is var line && line != _read)
-        {
-            _read = line;
-            _busyUntil = driver.Game.Clock.RealTime + ReadingSeconds;
-            return;
-        }
-        Tap(_middle);
+        if ((Lessons.CurrentStep, Lessons.Words.Index, Bubble) is var line && line == _read)
+            return false;
+        _read = line;
+        _busyUntil = driver.Game.Clock.RealTime + ReadingSeconds;
+        return true;
     }
 
     int Bubble =>

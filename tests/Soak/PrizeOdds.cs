@@ -12,7 +12,7 @@ static class PrizeOdds
         "--prize-odds",
         "draws whole boards of prizes on the server until their hero comes, and tells what they cost"
     )]
-    public static async Task<int> Run(int boards = 100)
+    public static async Task<int> Run(int boards = 10_000)
     {
         await using GameServer server = await GameServer.Start(
             new() { Content = Rich(MostStones * boards), IsForDevelopers = true }

@@ -16,12 +16,13 @@ archive_for() {
 name_in() { sed -nE 's/.*"game\.name".*"'"$1"'": "([^"]+)".*/\1/p' "$here/content/texts/title.json"; }
 game_name=$(name_in en)
 
-# Makes artifacts/pack/SYSTEM/NAME; more options go to the build. The game must be built, which also bakes; here only the program itself is built once more.
+# Makes artifacts/pack/SYSTEM/NAME; more options go to the build. The game must be built, which also bakes; here only the program itself is built once more, into folders of its own.
 pack_for() {
     local system=$1 top="$here/artifacts/pack/$1/$game_name" file id
     shift
     rm -rf "$top"
-    build_alone publish "$here/src/Desktop" -c Release -v quiet --no-dependencies -p:PackFor="$system" "$@" || return
+    shares=yes build_alone publish "$here/src/Desktop" -c Release -v quiet -m:1 --no-dependencies -p:BuildProjectReferences=false \
+        -p:RunAnalyzers=false -p:PackFor="$system" "$@" || return
     # As the game itself does it for its window.
     id=$(tr "A-Z " "a-z-" <<<"$game_name")
     for file in "$here/tools/pack/$(extras_for "$system")"/*; do

@@ -32,19 +32,16 @@ plays_elsewhere() {
 
 # Where it can't be played: are program and libraries there, and for the right processor?
 is_whole() {
-    local system top file wrong=0
-    for system in "$@"; do
-        pack_for "$system" -p:PublishReadyToRun=false || return
-        top="$here/artifacts/pack/$system/$game_name"
-        case $system in
-            osx-*) set -- "$top/$game_name.app/Contents/MacOS/$game_name" "$top/$game_name.app/Contents/MacOS"/program/lib{SDL3,SkiaSharp,e_sqlite3,coreclr}.dylib ;;
-            *) set -- "$top/$game_name" "$top"/program/lib{SDL3,SkiaSharp,e_sqlite3,coreclr,icuuc}.so* ;;
-        esac
-        for file in "$@"; do
-            is_for "$system" "$file" || { echo "Not for $system: ${file#"$here/artifacts/pack/"}"; wrong=1; }
-        done
-        rm -rf "$here/artifacts/pack/$system"
+    local system=$1 top="$here/artifacts/pack/$1/$game_name" file wrong=0
+    pack_for "$system" -p:PublishReadyToRun=false || return
+    case $system in
+        osx-*) set -- "$top/$game_name.app/Contents/MacOS/$game_name" "$top/$game_name.app/Contents/MacOS"/program/lib{SDL3,SkiaSharp,e_sqlite3,coreclr}.dylib ;;
+        *) set -- "$top/$game_name" "$top"/program/lib{SDL3,SkiaSharp,e_sqlite3,coreclr,icuuc}.so* ;;
+    esac
+    for file in "$@"; do
+        is_for "$system" "$file" || { echo "Not for $system: ${file#"$here/artifacts/pack/"}"; wrong=1; }
     done
+    rm -rf "$here/artifacts/pack/$system"
     return "$wrong"
 }
 

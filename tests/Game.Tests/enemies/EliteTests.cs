@@ -37,7 +37,7 @@ public sealed class EliteTests : IDisposable
     {
         SystemMessageUI words = _ground.Open<PopupCanvasManager>().systemMessageUI;
         Enemy one = Put(4, 4);
-        foreach (string expected in (string[])["수호자: 영역 밖에서 쏜 공격을 막아요!", ""])
+        foreach (string expected in (string[])["패닉\n수호자: 영역 밖에서 쏜 공격을 막아요!", ""])
         {
             one.BecomeElite(EliteVariantType.Warden);
             _ground.Run(0.5f);
@@ -45,6 +45,25 @@ public sealed class EliteTests : IDisposable
             _ground.Run(5);
             Assert.False(words.IsShowing);
             one.Initialize(_ground[5, 5]);
+        }
+    }
+
+    [Fact]
+    public void What_is_said_in_a_fight_hides_no_foe()
+    {
+        _ground.Open<FixedCanvasManager>().panels.campPanelRoot.Object.IsOn = false;
+        PopupCanvasManager hub = _ground.Open<PopupCanvasManager>();
+        Box words = hub.systemMessageUI.Object.Get<Box>();
+        Say();
+        Vector2 place = words.AreaOnCanvas.Middle;
+        Put(4, 4).Object.Position = _ground.Find<Camera>().ToWorld(place);
+        Say();
+        Assert.False(words.AreaOnCanvas.Contains(place));
+
+        void Say()
+        {
+            hub.ShowSystemMessage("elite.Immortal", 1);
+            _ground.Run(0.3f);
         }
     }
 

@@ -39,7 +39,7 @@ abstract class EliteRule(Enemy enemy)
     public void Step()
     {
         if (!_isKnown)
-            _isKnown = FirstMeeting.Tell(Variant);
+            _isKnown = FirstMeeting.Tell(enemy);
         Update();
     }
 

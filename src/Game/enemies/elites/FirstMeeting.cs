@@ -7,7 +7,7 @@ static class FirstMeeting
 
     /// <summary>Once for each kind.</summary>
     /// <returns>False as long as something else is read there.</returns>
-    public static bool Tell(EliteVariantType kind)
+    public static bool Tell(Enemy elite)
     {
         if (
             TutorialManager.IsTutorialStage
@@ -15,12 +15,15 @@ static class FirstMeeting
         )
             return false;
         KeyValueStore store = Game.Of<KeyValueStore>();
-        string key = $"elite_named_{kind}";
+        string key = $"elite_named_{elite.EliteVariant}";
         if (store.GetInt(key) > 0)
             return true;
         store.SetInt(key, 1);
         store.FlushSoon();
-        hub.ShowSystemMessage($"elite.{kind}", ReadingSeconds);
+        Texts texts = Game.Of<Texts>();
+        // There may be others around it.
+        string name = (elite.enemyData ?? elite.entry) is { } known ? $"{texts.Of(known.displayName)}\n" : "";
+        hub.ShowSystemMessage(name + texts.Get($"elite.{elite.EliteVariant}"), ReadingSeconds);
         return true;
     }
 }

@@ -10,8 +10,8 @@ public sealed class DungeonStagePanelController : Component
         hiddenOffsetY = -20;
 
     /// <summary>Its height, and that for a stage in which nobody has been yet.</summary>
-    public float height = 216,
-        shortHeight = 144;
+    public float height = 148,
+        shortHeight = 112;
 
     Group Group => Object.Get<Group>() ?? Object.Add(new Group());
     Box? Box => Object.Get<Box>();

@@ -5,9 +5,16 @@ using Engine;
 /// <summary>Short messages in front of everything.</summary>
 public sealed class SystemMessages : Component
 {
-    /// <summary>How much lower they are read in a run: a boss keeps his face free.</summary>
-    const float LowerInRun = 288,
-        Gap = 16;
+    const float Gap = 16;
+
+    /// <summary>
+    /// How much lower they are read in a run: a boss keeps his face free. The further ones are for where somebody would be
+    /// hidden.
+    /// </summary>
+    static readonly IReadOnlyList<float> _depthsInRun = [288, 576, 864, 1152];
+
+    /// <summary>What two lines take, and whoever stands so close below them that they hide his head.</summary>
+    static readonly Vector2 _hidden = new(960, 320);
 
     public required SystemMessageUI systemMessageUI;
 
@@ -70,6 +77,23 @@ public sealed class SystemMessages : Component
 
     static Box BoxOf(SystemMessageUI toast) => toast.Object.Need<Box>();
 
+    /// <summary>It may speak of somebody who is to be seen.</summary>
+    static float DepthInRun(SystemMessageUI toast) => _depthsInRun.MinBy(depth => CountHidden(toast, depth));
+
+    static int CountHidden(SystemMessageUI toast, float depth)
+    {
+        if (toast.Game.Drawing.Camera is not { } camera || GameManager.Instance.CurrentRoom is not { } room)
+            return 0;
+        float top = CanvasFit.Height + BoxOf(toast).at.Offset.Y - depth;
+        var hidden = new Area(new((CanvasFit.Width - _hidden.X) / 2, top - _hidden.Y), _hidden);
+        if (CameraController.Instance.Thumb is { } thumb && hidden.Touches(thumb))
+            return int.MaxValue;
+        return room.SpawnedEnemies.Count(foe => !foe.IsDie && IsHidden(foe))
+            + (GameManager.Instance.ActivePlayer is { } hero && IsHidden(hero) ? 1 : 0);
+
+        bool IsHidden(Character one) => hidden.Contains(camera.ToCanvas(one.Object.Position));
+    }
+
     /// <summary>
     /// Above what has to be read there if it fits, and else below it. There it stays: a message that moves twice is
     /// hard to read.
@@ -105,7 +129,7 @@ public sealed class SystemMessages : Component
         Object.Place = int.MaxValue;
         toast.Object.Place = int.MaxValue;
         // Its file hangs it from the upper edge of the canvas.
-        BoxOf(toast).Shift = new(0, IsInRun ? -LowerInRun : 0);
+        BoxOf(toast).Shift = new(0, IsInRun ? -DepthInRun(toast) : 0);
         _newer = toast;
         toast.ShowMessage(message, displaySeconds, waitForClick, onComplete);
     }

@@ -5,7 +5,6 @@ using static GameManager;
 public sealed class FixedCanvasTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("ground");
-    readonly Player _hero;
     readonly FixedCanvasManager _hud;
     readonly GameManager _game;
     readonly SaveLoadDataManager _save;
@@ -13,7 +12,7 @@ public sealed class FixedCanvasTests : IDisposable
 
     public FixedCanvasTests()
     {
-        _hero = _driver.Put<Player>("warrior", 4, 4);
+        _driver.Put<Player>("warrior", 4, 4);
         _game = _driver.Find<GameManager>();
         _save = _driver.Find<SaveLoadDataManager>();
         _place = new SceneObject("Room").Add(new RoomController());
