@@ -16,13 +16,14 @@ sealed class Desktop : IDisposable
     readonly Task<KnownStart?> _start;
     readonly Window _window;
     readonly SpriteRenderer _renderer;
-    readonly GameFiles _files;
+    readonly Task<GameFiles> _files;
     readonly Fonts _fonts;
     readonly SoundMixer _mixer;
-    readonly Network _network;
+    readonly Task<Network> _network;
     readonly AnalyticsJournal _journal;
     readonly AccountPassage _accounts = new();
     readonly Lazy<string> _firstScene;
+    readonly Task<Game?> _firstGame;
     readonly TaskCompletionSource _firstPicture = new(TaskCreationOptions.RunContinuationsAsynchronously);
     Speaker? _speaker;
     int _demoPlayed;
@@ -30,55 +31,38 @@ sealed class Desktop : IDisposable
 
     public Desktop(Options options, PlayerFolder player, Task<KnownStart?> start, Task<GameFiles> files)
     {
-        (_options, _folder, _start, _journal) = (options, player, start, new(new EventFile(player.Files)));
+        (_options, _folder, _start, _files) = (options, player, start, files);
+        _journal = new(new EventFile(player.Files));
         // Ten times as fast, nothing can be heard.
         _mixer = options.IsQuick ? new(isSilent: true) : new(new WindowTime());
         // Much is made ready beside the opening of the window, which must stay on the first thread.
-        Task<Network> network = Task.Run(() =>
+        _network = Task.Run(() =>
             new Network(player.Place, options.IsDeveloper, options.IsQuick ? new QuickTime() : TimeProvider.System)
         );
         _fonts = new Fonts(Path.Combine(ContentFolder.Find(), "fonts"));
         _firstScene = new(() =>
             options.Screen ?? (options.Demo is null ? StartScene.Choose(player.Files) : GameSceneBootstrapper.Scene)
         );
-        files.ContinueWith(
-            read => GameStart.Prepare(read.Result.Content, _firstScene.Value),
-            CancellationToken.None,
-            TaskContinuationOptions.OnlyOnRanToCompletion,
-            TaskScheduler.Default
-        );
         string baked = PictureBook.FindFolder();
+        _renderer = new SpriteRenderer(GameFiles.Whole("pictures", () => new PicturePixels(baked)));
+        _firstGame = Task.Run(MakeFirst);
         _window = Window.Open(options.Size.Width, options.Size.Height, fits: !options.HasOwnSize);
         _window.ShowIcon(Path.Combine(baked, "icon.png"));
-        _renderer = new SpriteRenderer(GameFiles.Whole("pictures", () => new PicturePixels(baked)));
+        _renderer.Begin();
         _renderer.Resize(_window.Size.Width, _window.Size.Height);
-        _network = network.GetAwaiter().GetResult();
-        _files = files.GetAwaiter().GetResult();
     }
+
+    GameFiles Files => _files.GetAwaiter().GetResult();
 
     /// <summary>The exit code of the program.</summary>
     public int Run()
     {
-        if (_files.Content.Mistakes is { Count: > 0 } mistakes)
-        {
-            foreach (ContentMistake mistake in mistakes)
-                Console.Error.WriteLine(mistake);
-            if (_options.Demo is null)
-                MistakeList.Show(mistakes, _window, _renderer, _fonts);
-            return 1;
-        }
-        string? scene = _firstScene.Value;
-        if (
-            _options.Screen is { } screen
-            && (_files.Content.Find<Template>("scene-" + screen) ?? _files.Content.Find<Template>(screen)) is null
-        )
-        {
-            Console.Error.WriteLine($"There is no screen \"{screen}\".");
-            return 2;
-        }
+        if (_firstGame.GetAwaiter().GetResult() is not { } first)
+            return Refuse();
         using ContentWatcher? saved = _options.IsDeveloper ? ContentWatcher.Start(ContentFolder.Find()) : null;
+        string? scene = Play(first, _firstScene.Value, saved);
         while (scene is not null)
-            scene = Play(scene, saved);
+            scene = Play(Make(scene), scene, saved);
         return 0;
     }
 
@@ -86,17 +70,53 @@ sealed class Desktop : IDisposable
     {
         _start.GetAwaiter().GetResult()?.Dispose();
         _speaker?.Dispose();
-        _network.Dispose();
+        _network.GetAwaiter().GetResult().Dispose();
         _window.Dispose();
+    }
+
+    /// <summary>Beside the opening of the window. Null where there is nothing to play.</summary>
+    async Task<Game?> MakeFirst()
+    {
+        Content content = (await _files).Content;
+        bool isThere =
+            _options.Screen is not { } screen
+            || (content.Find<Template>("scene-" + screen) ?? content.Find<Template>(screen)) is not null;
+        if (!isThere || content.Mistakes.Count > 0)
+            return null;
+        _ = Task.Run(() => GameStart.Prepare(content, _firstScene.Value));
+        return Make(_firstScene.Value);
+    }
+
+    Game Make(string scene)
+    {
+        Game game = GameStart.Make(Parts(), scene);
+        // Another thread may play it.
+        game.Leave();
+        return game;
+    }
+
+    /// <summary>Says why there is nothing to play.</summary>
+    int Refuse()
+    {
+        if (Files.Content.Mistakes is not { Count: > 0 } mistakes)
+        {
+            Console.Error.WriteLine($"There is no screen \"{_options.Screen}\".");
+            return 2;
+        }
+        foreach (ContentMistake mistake in mistakes)
+            Console.Error.WriteLine(mistake);
+        if (_options.Demo is null)
+            MistakeList.Show(mistakes, _window, _renderer, _fonts);
+        return 1;
     }
 
     /// <summary>
     /// One game, from its first scene to its end; answers with the scene of the next, if it is to begin anew.
     /// </summary>
-    string? Play(string scene, ContentWatcher? saved)
+    string? Play(Game made, string scene, ContentWatcher? saved)
     {
-        GameParts parts = Parts();
-        using Game game = GameStart.Make(parts, scene);
+        using Game game = made;
+        game.Enter();
         // Windows tell only changes, and the game before has heard of the last one.
         game.Application.SetFocus(_hasFocus);
         game.Add<IHapticProvider>(new GamepadHaptics());
@@ -104,17 +124,18 @@ sealed class Desktop : IDisposable
         texts.Changed += NameWindow;
         NameWindow();
         GuestEntry.Recognise();
+        Input input = Game.Of<Input>();
         if (saved is not null)
         {
-            var changed = new ChangedContent(_files.Reader);
+            var changed = new ChangedContent(Files.Reader);
             game.StepBegins += () =>
             {
                 if (saved.Take() is { Length: > 0 } paths)
                     changed.Read(paths);
             };
         }
-        Demo? demo = _options.Demo is { } file ? new Demo(file, parts.Input, game, _demoPlayed) : null;
-        new GameLoop(_window, _renderer, game, parts.Input)
+        Demo? demo = _options.Demo is { } file ? new Demo(file, input, game, _demoPlayed) : null;
+        new GameLoop(_window, _renderer, game, input)
         {
             Demo = demo,
             DemoPace = demo is null ? null : new(new DemoLine(game.Clock), _options.IsQuick ? QuickTime.Speed : 1),
@@ -128,25 +149,27 @@ sealed class Desktop : IDisposable
         void NameWindow() => _window.Title = texts.Get("game.name");
     }
 
-    GameParts Parts() =>
-        new()
+    GameParts Parts()
+    {
+        Network network = _network.GetAwaiter().GetResult();
+        return new()
         {
             Surface = _renderer,
-            Desktop = new SystemDesktop(_network.RealAddress),
+            Desktop = new SystemDesktop(network.RealAddress),
             Files = _folder.Files,
             Save = _folder.Save,
             Journal = _journal,
             Accounts = _accounts,
-            Content = _files.Content,
-            Pictures = _files.Pictures,
+            Content = Files.Content,
+            Pictures = Files.Pictures,
             Fonts = _fonts,
             Sound = _mixer,
-            Sounds = _files.Sounds,
+            Sounds = Files.Sounds,
             Chance = _options.Seed is { } seed ? new SeededChance(seed) : new FreeChance(),
             WallClock = TimeProvider.System,
             Language = _options.Locale,
-            Http = _network.Http,
-            LoginPage = new ProviderLogin(_network.Http, TimeProvider.System),
+            Http = network.Http,
+            LoginPage = new ProviderLogin(network.Http, TimeProvider.System),
             Network = Network.Reach,
             NetworkOpens = _firstPicture.Task,
             ServerAddress = _options.Server,
@@ -154,6 +177,7 @@ sealed class Desktop : IDisposable
             TeachesNewcomers = _options.HasLessons || _options is { Demo: null, Screen: null },
             TellsNews = _options.HasNews || _options is { Demo: null, Screen: null },
         };
+    }
 
     static async Task Enter()
     {
@@ -196,6 +220,6 @@ sealed class Desktop : IDisposable
         for (int times = 0; times < 2; times++)
             GC.Collect(1);
         // Sooner, they would only keep the disk and the cores from what is seen.
-        _ = _files.Sounds.ReadAll();
+        _ = Files.Sounds.ReadAll();
     }
 }

@@ -37,8 +37,8 @@ public static class GameStart
         Task<bool> isChecked
     )
     {
-        SoundDatabase? effects = null;
-        ContentReader all = reader = new ContentReader(
+        Task<SoundDatabase> effects = Task.Run(() => SoundDatabase.Read(sounds.GetAwaiter().GetResult()));
+        reader = new ContentReader(
             folder,
             [typeof(GameStart).Assembly, typeof(Component).Assembly, typeof(ContentRecord).Assembly],
             new TemplateFormat(whenNeeded: isChecked)
@@ -48,25 +48,18 @@ public static class GameStart
         }
             .Names<Picture>(name => pictures.GetAwaiter().GetResult().Find(name, out Picture? picture) ? picture : null)
             .Names<SoundClip>(name => sounds.GetAwaiter().GetResult().Find(name))
-            .Names<SoundDatabase>(_ => effects);
-        Content? content = null;
+            .Names<SoundDatabase>(_ => effects.GetAwaiter().GetResult());
         // Or a step would wait until the system has found its library for it.
         _ = Task.Run(static () => SHA256.HashData([]));
-        // Side by side, since the first call of each compiles much code and the first picture waits for it.
-        Parallel.Invoke(
-            () => effects = SoundDatabase.Read(sounds.GetAwaiter().GetResult()),
-            () => content = all.Read()
-        );
-        return content!; // Read in the line above.
+        return reader.Read();
     }
 
     /// <summary>
-    /// Builds what a game begins with, in the order in which it is wanted. Beside the opening of the window nobody
-    /// waits for that.
+    /// Builds what a game needs next, while another thread makes its managers. Theirs would only keep that one waiting.
     /// </summary>
     public static void Prepare(Content content, string scene)
     {
-        foreach (string name in new[] { Managers, TransitionCanvas, ScenePrefix + scene })
+        foreach (string name in new[] { TransitionCanvas, ScenePrefix + scene })
             content.Find<Template>(name)?.Prepare();
     }
 

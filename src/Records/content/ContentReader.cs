@@ -49,9 +49,9 @@ public sealed partial class ContentReader
     /// <summary>Wrong content never throws: it ends up in <see cref="Content.Mistakes"/>.</summary>
     public Content Read()
     {
-        List<ContentFile> files = [];
-        Parallel.Invoke(() => _classes ??= FindClasses(), () => files = FindFiles());
-        ContentClasses classes = _classes!; // Found above.
+        Task<List<ContentFile>> found = Task.Run(FindFiles);
+        ContentClasses classes = _classes ??= FindClasses();
+        List<ContentFile> files = found.GetAwaiter().GetResult();
         bool isChecked = IsChecked.GetAwaiter().GetResult();
         if (SkipsUnknown)
             files.RemoveAll(file => Owner(file.Path) is null);
