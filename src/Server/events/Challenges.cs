@@ -73,7 +73,9 @@ static class Challenges
         best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
     }
 
-    /// <summary>The checkpoints up to that floor which nobody was paid for yet. From now on they count as paid.</summary>
+    /// <summary>
+    /// The checkpoints up to that floor which nobody was paid for yet. From now on they count as paid.
+    /// </summary>
     static List<ChallengeCheckpoint> Pass(
         ChallengeChapter chapter,
         ChallengeChapterProgressDto progress,
