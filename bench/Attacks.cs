@@ -5,7 +5,8 @@ using Engine;
 public class Attacks
 {
     const int Count = 200,
-        StepsInPicture = 2;
+        StepsInPicture = 2,
+        WarmUpSteps = 240;
 
     readonly AttackData _zone = new()
     {
@@ -23,8 +24,8 @@ public class Attacks
         damageRate = 0,
         colliderData = new() { colliderRange = 0.8f },
     };
-    AttackData _arrow = new() { damageRate = 0 };
     Game _game = null!; // Made anew by each set-up.
+    AttackData _arrow = null!;
     AttackSystem _attacks = null!;
     TargetingResult _everywhere = null!;
     int _next;
@@ -34,7 +35,7 @@ public class Attacks
     {
         MakeRoom(isWhole: true);
         _attacks.GenerateAttack(_zone, targetingResult: _everywhere);
-        for (int i = 0; i < 240; i++)
+        for (int i = 0; i < WarmUpSteps; i++)
             _game.Step();
         if (_game.Pool.Outstanding != Count)
             throw new InvalidOperationException($"{_game.Pool.Outstanding} attacks are at work.");
@@ -44,7 +45,7 @@ public class Attacks
     public void SetUpBlows()
     {
         MakeRoom(isWhole: true);
-        for (int i = 0; i < 240; i++)
+        for (int i = 0; i < WarmUpSteps; i++)
             Blows();
         if (_game.Pool.Outstanding < Count * 0.9f)
             throw new InvalidOperationException($"{_game.Pool.Outstanding} attacks are at work.");
@@ -63,7 +64,7 @@ public class Attacks
             visualData = Game.Of<Content>().Get<AttackData>("arrow").visualData,
         };
         _attacks.RegisterAttack(AttackType.Action, _arrow);
-        for (int i = 0; i < 240; i++)
+        for (int i = 0; i < WarmUpSteps; i++)
             Arrows();
         if (_game.Pool.Outstanding < Count * 0.9f)
             throw new InvalidOperationException($"{_game.Pool.Outstanding} arrows fly.");

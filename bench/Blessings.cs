@@ -95,9 +95,9 @@ public class Blessings
         {
             var blessing = new BlessInstance(_driver.Content.Get<Bless>(name), -1);
             blessing.SetBaseGrade(3);
-            _hero.currentPlayerBlesses?.AddBlessing(blessing);
+            _hero.currentPlayerBlesses.AddBlessing(blessing);
         }
-        _hero.currentPlayerBlesses?.ReapplyAllBuffs();
+        _hero.currentPlayerBlesses.ReapplyAllBuffs();
         for (int i = 0; i < 600; i++)
             Step();
     }

@@ -10,7 +10,7 @@ public class Floors
         _lights = new();
     GameDriver _driver = null!; // Set up below.
 
-    static StageManager Stages => StageManager.Instance!; // Part of every game.
+    static StageManager Stages => StageManager.Instance;
 
     [GlobalSetup(Targets = [nameof(Build), nameof(GoDown), nameof(Ten)])]
     public void SetUp()
@@ -37,8 +37,8 @@ public class Floors
     [Benchmark(Description = "from one floor to the next, and back")]
     public void GoDown()
     {
-        GameManager.Instance?.Floors.Switch(1);
-        GameManager.Instance?.Floors.Switch(0);
+        GameManager.Instance.Floors.Switch(1);
+        GameManager.Instance.Floors.Switch(0);
     }
 
     [Benchmark(Description = "a step and a picture in a stage of ten rooms")]

@@ -20,6 +20,7 @@ public class Paths
     public void SetUp()
     {
         _game = new Game();
+        SleepingManagers.Add();
         _game.Add(_cells = new GridRepository());
         _cells.Initialize(new Grid?[800, 720]);
         for (int x = 0; x < 9; x++)
@@ -86,7 +87,11 @@ public class Paths
     T Put<T>(T thing, int x, int y)
         where T : Component, IGridEntity
     {
-        new SceneObject(typeof(T).Name) { LocalPosition = new(x, y) }.Add(thing);
+        var body = new SceneObject(typeof(T).Name) { IsOn = false, LocalPosition = new(x, y) };
+        body.Add(thing);
+        if (thing is Character)
+            Bodies.Complete(body);
+        body.IsOn = true;
         return thing.Initialize(_cells.GetGridAt(x, y))
             ? thing
             : throw new InvalidOperationException($"({x}, {y}) is taken.");

@@ -24,20 +24,7 @@ config.ArtifactsPath = Path.Combine(Path.GetTempPath(), "bench");
 
 IReadOnlyList<(string Name, double Value)> starts = StartTimes.Measure(),
     runs = RunTimes.Measure();
-Summary[] summaries = BenchmarkRunner.Run(
-    [
-        typeof(Steps),
-        typeof(Paths),
-        typeof(Attacks),
-        typeof(Blessings),
-        typeof(DamageNumbers),
-        typeof(Lists),
-        typeof(Floors),
-        typeof(Answers),
-        typeof(Claims),
-    ],
-    config
-);
+Summary[] summaries = BenchmarkRunner.Run(typeof(Steps).Assembly, config);
 
 bool allRan = true;
 Row("", "time", "bytes");

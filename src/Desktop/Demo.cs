@@ -145,7 +145,8 @@ sealed class Demo
     }
 
     /// <summary>
-    /// Up or down the list, until the middle of the thing is in sight. What isn't laid out yet lies below, or else above.
+    /// Up or down the list, until the middle of the thing is in sight. What isn't laid out yet lies below, or else
+    /// above.
     /// </summary>
     IEnumerable<bool> ScrollTo(string name, string list)
     {

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// What a player does with keys, mouse or fingers. It takes its time: whoever goes through one of these waits for a step
-/// of the game at each turn. Places are canvas units, y upwards.
+/// What a player does with keys, mouse or fingers. It takes its time: whoever goes through one of these waits for a
+/// step of the game at each turn. Places are canvas units, y upwards.
 /// </summary>
 sealed class DemoHands(Input input)
 {

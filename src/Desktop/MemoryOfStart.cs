@@ -1,6 +1,6 @@
 /// <summary>
-/// Nearly everything that is made until the first picture stays. To look through it again and again would hold that up by
-/// a tenth of a second.
+/// Nearly everything that is made until the first picture stays. To look through it again and again would hold that up
+/// by a tenth of a second.
 /// </summary>
 static class MemoryOfStart
 {

@@ -58,6 +58,7 @@ sealed class Options
                 options.HasNews |= name == "--news";
                 continue;
             }
+            // The help names each one, with a blank before what its value is.
             string? mistake =
                 !All.Contains(name + " ", StringComparison.Ordinal) || !name.StartsWith("--", StringComparison.Ordinal)
                     ? $"There is no option {name}."

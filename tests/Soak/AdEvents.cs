@@ -23,23 +23,28 @@ static class AdEvents
         driver.Game.Add<IAdNetwork>(network);
         AdsManager ads = driver.Manager<AdsManager>();
         new SceneObject(nameof(SoundManager)).Add(new SoundManager { soundDatabase = new(), bgmCatalog = new() });
-        List<int[]> wishes = [];
+        List<Ends> wishes = [];
         int told = 0;
         while (told < events)
         {
             if (chance.Next(6) == 0)
-                Wish((AdPlacement)(4 + chance.Next(AtOnce)));
-            if (network.Shown.Count > 0 && ++told > 0)
+                Wish(AdPlacement.SatietyCharge + chance.Next(AtOnce));
+            if (network.Shown.Count > 0)
+            {
+                told++;
                 network.TellAny();
+            }
             driver.Run(chance.Next(50) == 0 ? 13 : chance.Next(3) * 0.05f);
         }
         // Whoever is still waiting is told by the time that passes.
         network.IsOver = true;
         driver.Run(60);
-        int wrong = wishes.Count(static wish => wish[0] > 1 || wish[1] + wish[2] != 1 || wish[0] == 1 && wish[1] == 1);
+        int wrong = wishes.Count(static wish =>
+            wish.Rewards > 1 || wish.Failures + wish.Closings != 1 || wish.Rewards == 1 && wish.Failures == 1
+        );
         bool isQuiet = Game.Of<SoundMixer>().IsPaused;
-        int rewarded = wishes.Sum(static wish => wish[0]),
-            failed = wishes.Sum(static wish => wish[1]);
+        int rewarded = wishes.Sum(static wish => wish.Rewards),
+            failed = wishes.Sum(static wish => wish.Failures);
         driver.Log.Errors.Clear();
         Console.WriteLine(
             JsonSerializer.Serialize(
@@ -58,11 +63,18 @@ static class AdEvents
 
         void Wish(AdPlacement placement)
         {
-            // Rewards, failures, closings.
-            int[] wish = new int[3];
+            var wish = new Ends();
             wishes.Add(wish);
-            ads.ShowRewardedAd(placement, () => wish[0]++, () => wish[1]++, () => wish[2]++);
+            ads.ShowRewardedAd(placement, () => wish.Rewards++, () => wish.Failures++, () => wish.Closings++);
         }
+    }
+
+    /// <summary>How often a wish was told each of them.</summary>
+    sealed class Ends
+    {
+        public int Rewards,
+            Failures,
+            Closings;
     }
 
     sealed class WildNetwork(Random chance) : IAdNetwork

@@ -42,9 +42,9 @@ sealed class BlessedRooms(int rooms, int seed)
         _milliseconds.Sort();
         var step = new
         {
-            median = Kills.At(_milliseconds, 0.5),
-            of99In100 = Kills.At(_milliseconds, 0.99),
-            most = Kills.At(_milliseconds, 1),
+            median = Sorted.At(_milliseconds, 0.5),
+            of99In100 = Sorted.At(_milliseconds, 0.99),
+            most = Sorted.At(_milliseconds, 1),
         };
         Console.WriteLine(
             JsonSerializer.Serialize(

@@ -73,11 +73,11 @@ sealed class Boards : IDisposable
                     differences,
                     fullBoardMilliseconds = new
                     {
-                        median = Kills.At(milliseconds, 0.5),
-                        of99In100 = Kills.At(milliseconds, 0.99),
-                        most = Kills.At(milliseconds, 1),
+                        median = Sorted.At(milliseconds, 0.5),
+                        of99In100 = Sorted.At(milliseconds, 0.99),
+                        most = Sorted.At(milliseconds, 1),
                     },
-                    calmStepBytes = new { median = Kills.At(bytes, 0.5), of99In100 = Kills.At(bytes, 0.99) },
+                    calmStepBytes = new { median = Sorted.At(bytes, 0.5), of99In100 = Sorted.At(bytes, 0.99) },
                 }
             )
         );

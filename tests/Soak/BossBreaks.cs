@@ -110,8 +110,8 @@ sealed class BossBreaks
                     ends = _ends,
                     during = _moments,
                     stepMilliseconds = _steps.Count == 0 ? 0 : Math.Round(_steps.Average(), 3),
-                    of99In100 = Kills.At(_steps, 0.99),
-                    most = Kills.At(_steps, 1),
+                    of99In100 = Sorted.At(_steps, 0.99),
+                    most = Sorted.At(_steps, 1),
                     longSteps = _long.Count,
                 }
             )

@@ -54,9 +54,9 @@ static class BossFights
                     stage = stage.ToString(),
                     Boss = string.Join(", ", careful.Select(fight => fight.Boss).Distinct()),
                     won = careful.Count(fight => fight.IsWon),
-                    least = Kills.At(seconds, 0),
-                    median = Kills.At(seconds, 0.5),
-                    most = Kills.At(seconds, 1),
+                    least = Sorted.At(seconds, 0),
+                    median = Sorted.At(seconds, 0.5),
+                    most = Sorted.At(seconds, 1),
                     left = careful.Average(fight => fight.HealthLeft),
                     bossLeft = careful.Average(fight => fight.BossLeft),
                     hits = careful
@@ -69,8 +69,8 @@ static class BossFights
                     leastWarning = worst.LeastWarning,
                     worst.Worst,
                     stepMilliseconds = steps.Average(),
-                    of99In100 = Kills.At(steps, 0.99),
-                    mostMilliseconds = Kills.At(steps, 1),
+                    of99In100 = Sorted.At(steps, 0.99),
+                    mostMilliseconds = Sorted.At(steps, 1),
                 }
             );
             Console.Error.WriteLine(JsonSerializer.Serialize(results[^1]));

@@ -52,9 +52,9 @@ static class BossWalks
                     wrong = wrong.Count,
                     steps = new
                     {
-                        least = Kills.At(steps, 0),
-                        median = Kills.At(steps, 0.5),
-                        most = Kills.At(steps, 1),
+                        least = Sorted.At(steps, 0),
+                        median = Sorted.At(steps, 0.5),
+                        most = Sorted.At(steps, 1),
                     },
                 }
             )

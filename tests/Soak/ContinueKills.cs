@@ -337,11 +337,17 @@ sealed class ContinueKills(int kills, int seed)
                 progress
                     .rooms.OrderBy(room => room.floorIndex)
                     .Select(room =>
-                        $"{room.floorIndex} {room.prefabName} {room.altarSpawned} "
-                        + $"{string.Join(",", room.consumedObjectKeys)} "
-                        + $"{string.Join(",", room.pendingRewardObjectKeys)} "
-                        + $"{string.Join(",", room.altarBlessOffers.Take(known.rooms.Find(same => same.floorIndex == room.floorIndex)?.altarBlessOffers.Count ?? 0).Select(offer => $"{offer.objectKey}:{offer.blessing?.itemId}:{offer.resolved}"))}"
-                    )
+                    {
+                        int count = known.rooms.Find(same => same.floorIndex == room.floorIndex)?.altarBlessOffers.Count
+                            ?? 0;
+                        IEnumerable<string> offers = room
+                            .altarBlessOffers.Take(count)
+                            .Select(offer => $"{offer.objectKey}:{offer.blessing?.itemId}:{offer.resolved}");
+                        return $"{room.floorIndex} {room.prefabName} {room.altarSpawned} "
+                            + $"{string.Join(",", room.consumedObjectKeys)} "
+                            + $"{string.Join(",", room.pendingRewardObjectKeys)} "
+                            + string.Join(",", offers);
+                    })
             );
     }
 }

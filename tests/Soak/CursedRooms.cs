@@ -52,13 +52,17 @@ sealed class CursedRooms(int rooms, int seed)
                     steps = _milliseconds.Count,
                     stepMilliseconds = new
                     {
-                        median = Kills.At(_milliseconds, 0.5),
-                        of99In100 = Kills.At(_milliseconds, 0.99),
-                        most = Kills.At(_milliseconds, 1),
+                        median = Sorted.At(_milliseconds, 0.5),
+                        of99In100 = Sorted.At(_milliseconds, 0.99),
+                        most = Sorted.At(_milliseconds, 1),
                     },
                     longSteps = _milliseconds.Count(one => one > PictureMilliseconds),
                     deadlyHits = _saved,
-                    calmStepBytes = new { median = Kills.At(_calmBytes, 0.5), of95In100 = Kills.At(_calmBytes, 0.95) },
+                    calmStepBytes = new
+                    {
+                        median = Sorted.At(_calmBytes, 0.5),
+                        of95In100 = Sorted.At(_calmBytes, 0.95),
+                    },
                 }
             )
         );

@@ -118,6 +118,16 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
         }
     }
 
+    /// <summary>He does something before each step, until he is tired of it or the power goes.</summary>
+    public void Use(int mostSeconds, Action press)
+    {
+        for (int steps = chance.Next(1, mostSeconds * Clock.StepsPerSecond); steps > 0 && HasPower; steps--)
+        {
+            press();
+            Step();
+        }
+    }
+
     public void Until(Func<bool> happened, int patienceSeconds = PatienceSeconds)
     {
         for (int steps = patienceSeconds * Clock.StepsPerSecond; !happened(); steps--)

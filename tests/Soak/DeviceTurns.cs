@@ -176,6 +176,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             );
         ContinuePopup question = Popups.Get<ContinuePopup>();
         Until(driver, () => question.IsOpen || !game.InGamePlayPauseCheck());
+        ActiveRunData? offered = question.IsOpen ? save.Continues.Waiting?.activeRun : null;
         if (
             _left.MustBeOffered(here, isCut) is { } expected
             && (
@@ -188,8 +189,8 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             _wrong.Add(
                 $"round {_round}: floor {expected.Floor} of {expected.Run} was left "
                     + $"{(_left.At == here ? "here" : "elsewhere")}, and "
-                    + $"{(question.IsOpen ? $"{save.Continues.Waiting?.activeRun.progress.currentFloorInStage} of {save.Continues.Waiting?.activeRun.runId}" : "nothing")}"
-                    + $" is offered"
+                    + $"{(offered is null ? "nothing" : $"{offered.progress.currentFloorInStage} of {offered.runId}")}"
+                    + " is offered"
             );
         bool mayBeKilled = _chance.Next(3) == 0;
         if (question.IsOpen)
@@ -332,13 +333,17 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
                         driver.Click(goOn);
             }
             else if (driver.Game.Clock.RealTime > latest)
+            {
+                IEnumerable<string> waiting = DurableOutboundQueue
+                    .SnapshotForUid(AuthRuntimeContext.Uid)
+                    .Select(static item => $"{item.type}:{item.retryCount}:{item.lastError}");
                 throw new TimeoutException(
                     $"nothing more happens in {game?.CurrentState}, "
                         + $"popup={UIManager.InstanceOrNone?.CurrentOpenPopup?.Object.Name}, "
                         + $"transition={game?.onTransition}, stopped={game?.onGameStop}, "
-                        + $"waiting="
-                        + $"{string.Join(" ", DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Select(static item => $"{item.type}:{item.retryCount}:{item.lastError}"))}"
+                        + $"waiting={string.Join(" ", waiting)}"
                 );
+            }
     }
 
     static bool InRoom(GameManager game) =>

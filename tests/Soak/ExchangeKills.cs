@@ -72,7 +72,7 @@ sealed class ExchangeKills(int kills, int seed)
         }
         _device.CutAt(_chance.Next(20, 400));
         Task<bool>? press = null;
-        for (int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && _device.HasPower; steps--)
+        _device.Use(LongestLife, () =>
         {
             if (press is null or { IsCompleted: true } && _chance.Next(40) == 0)
             {
@@ -89,8 +89,7 @@ sealed class ExchangeKills(int kills, int seed)
             }
             if (_chance.Next(200) == 0)
                 shop.RefreshExchangeShopConfigAsync(forceRefresh: true).Watch("a look");
-            _device.Step();
-        }
+        });
     }
 
     void Compare(GameDriver driver, ShopManager shop)

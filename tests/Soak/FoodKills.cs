@@ -88,7 +88,7 @@ sealed class FoodKills(int kills, int seed)
         _device.CutAt(_chance.Next(1, 60));
         Task<bool>? press = null;
         int kind = 0;
-        for (int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && _device.HasPower; steps--)
+        _device.Use(LongestLife, () =>
         {
             if (press is null or { IsCompleted: true })
             {
@@ -113,8 +113,7 @@ sealed class FoodKills(int kills, int seed)
                     ),
                 };
             }
-            _device.Step();
-        }
+        });
         // Without power he doesn't see it any more.
         if (press is { IsCompletedSuccessfully: true, Result: true })
             (_device.HasPower ? _told : _unsure)[kind]++;

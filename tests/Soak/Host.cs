@@ -50,6 +50,8 @@ sealed class Host : IDisposable
             {
                 File = file,
                 Database = database,
+                // On a busy machine it answers late, and nobody here gives up meanwhile.
+                LongestWait = TimeSpan.FromSeconds(30),
                 Functions = [typeof(GameServer).Assembly, typeof(Host).Assembly],
                 // A database that is killed on purpose is no news.
                 Warn = database is null ? new ServerSettings().Warn : static (_, _) => { },

@@ -46,8 +46,8 @@ static class Kills
                     fileBytes = bytes,
                     saveMilliseconds = new
                     {
-                        median = At(saveMilliseconds, 0.5),
-                        of99In100 = At(saveMilliseconds, 0.99),
+                        median = Sorted.At(saveMilliseconds, 0.5),
+                        of99In100 = Sorted.At(saveMilliseconds, 0.99),
                     },
                 }
             )
@@ -140,7 +140,4 @@ static class Kills
         save.InitializeFromLocal();
         return game;
     }
-
-    public static double At(List<double> sorted, double part) =>
-        sorted.Count == 0 ? 0 : Math.Round(sorted[(int)(part * (sorted.Count - 1))], 2);
 }

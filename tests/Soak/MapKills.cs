@@ -90,7 +90,7 @@ sealed class MapKills(int kills, int seed)
             return;
         }
         _device.CutAt(_chance.Next(60, 12000));
-        for (int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && _device.HasPower; steps--)
+        _device.Use(LongestLife, () =>
         {
             if (press is null or { IsCompleted: true } && _chance.Next(20) == 0)
             {
@@ -111,8 +111,7 @@ sealed class MapKills(int kills, int seed)
                         break;
                 }
             }
-            _device.Step();
-        }
+        });
     }
 
     void Open(GameDriver driver)

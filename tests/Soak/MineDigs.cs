@@ -189,9 +189,14 @@ sealed class MineDigs(int floors, int seed)
 
     static bool IsHome() => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false };
 
-    static string Layout() =>
-        $"{HiddenMineLocalState.DisplayFloor} {HiddenMineLocalState.StoneObtainedThisFloor} "
-        + $"{string.Join(' ', MineDigger.Field.Rocks.Select(static rock => $"{rock.Cell.x},{rock.Cell.y}:{(int)rock.SpecialContent}").Order())}";
+    static string Layout()
+    {
+        IEnumerable<string> rocks = MineDigger
+            .Field.Rocks.Select(static rock => $"{rock.Cell.x},{rock.Cell.y}:{(int)rock.SpecialContent}")
+            .Order();
+        return $"{HiddenMineLocalState.DisplayFloor} {HiddenMineLocalState.StoneObtainedThisFloor} "
+            + string.Join(' ', rocks);
+    }
 
     static string Owned() =>
         $"{HiddenMineLocalState.FloorProgress} floors, {HiddenMineLocalState.GoldenPickaxe} pickaxes, "

@@ -165,7 +165,7 @@ sealed class OfflineWeek(GameDriver driver, WallClock clock)
             && Seconds <= MostSeconds
             // Nor does he notice what calm steps have too.
             && _busy[^1] <= Math.Max(LongestStep, _steps[^1])
-            && Kills.At(_messages, 0.5) - Kills.At(_saves, 0.5) <= LongestEnqueue;
+            && Sorted.At(_messages, 0.5) - Sorted.At(_saves, 0.5) <= LongestEnqueue;
     }
 
     void StepUntilDone(Task task)
@@ -177,9 +177,9 @@ sealed class OfflineWeek(GameDriver driver, WallClock clock)
     static object Times(List<double> sorted) =>
         new
         {
-            median = Math.Round(Kills.At(sorted, 0.5), 3),
-            of99In100 = Kills.At(sorted, 0.99),
-            longest = Kills.At(sorted, 1),
+            median = Math.Round(Sorted.At(sorted, 0.5), 3),
+            of99In100 = Sorted.At(sorted, 0.99),
+            longest = Sorted.At(sorted, 1),
         };
 
     static void Spend(string uid, string key)

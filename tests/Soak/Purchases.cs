@@ -16,7 +16,15 @@ sealed class Purchases(int runs, int seed)
     ];
 
     readonly WallClock _wall = new();
-    int _wrong;
+    readonly Random _chance = new(seed);
+
+    /// <summary>The levels of each stat that the next run must have.</summary>
+    int[] _bought = new int[_stats.Count];
+    int _wrong,
+        _levels,
+        _goods,
+        _changes,
+        _lowest;
     GameDriver _driver;
     GameManager _game;
     KarmaManager _karma;
@@ -34,64 +42,24 @@ sealed class Purchases(int runs, int seed)
 
     int Try()
     {
-        var chance = new Random(seed);
-        int levels = 0;
-        int goods = 0;
-        int stuck = 0;
-        int exceptions = 0;
+        int stuck = 0,
+            exceptions = 0;
         using GameDriver driver = _driver = GameDriver.Start("1.Game", seed: seed, wallClock: _wall);
         _game = _driver.Find<GameManager>();
         _karma = _driver.Find<KarmaManager>();
         _save = _driver.Find<SaveLoadDataManager>();
-        _shopper = new Shopper(_driver, chance);
-        int lowest = 0,
-            changes = 0;
-        _karma.OnKarmaChanged += level => lowest = Math.Min(lowest, level);
-        _karma.OnShopStateChanged += () => changes++;
+        _shopper = new Shopper(_driver, _chance);
+        _karma.OnKarmaChanged += level => _lowest = Math.Min(_lowest, level);
+        _karma.OnShopStateChanged += () => _changes++;
         _driver.SignIn();
         Until(() => IsIn(GameManager.GameState.Camp), "the start");
         _health = _game.ActivePlayer.MaxHp;
         _attack = Stat(StatType.Attack);
-        int[] bought = new int[_stats.Count];
         for (int run = 0; run < runs; run++)
             try
             {
-                _wall.Now += TimeSpan.FromHours(5);
-                Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
-                Until(() => fed.IsCompleted, "the meal");
-                _game.OnStageClear();
-                Until(() => IsIn(GameManager.GameState.InRun), "the way into the run");
-                Expect(
-                    Levels().SequenceEqual(bought),
-                    $"bought were {string.Join(" ", bought)}, and the run has {string.Join(" ", Levels())}"
-                );
-                ExpectStrength();
-
-                int karmaWon = chance.Next(Most);
-                _karma.AddKarmaShopPointsDirect(karmaWon, save: true, emitEvent: true);
-                _game.RunEnd.GiveUp();
-                Until(GoHome, "the way home");
-                Expect(
-                    (int)_karma.CurrentKarmaPoints == karmaWon,
-                    $"{karmaWon} karma was won, and he woke up with {_karma.CurrentKarmaPoints}"
-                );
-                Expect(Levels().All(level => level == 0), $"he woke up with {string.Join(" ", Levels())}");
-                bought = new int[_stats.Count];
-                ExpectStrength();
-
-                changes = 0;
-                Until(_shopper.Step, "Hazel's counter");
-                bought = Levels();
-                (levels, goods) = (levels + bought.Sum(), goods + changes - bought.Sum());
-                int spent = _karma.shopCatalog.statUpgrades.Sum(sold =>
-                    sold.levelCosts.Take(_karma.GetShopPermanentLevel(sold.type)).Sum()
-                );
-                Expect(
-                    _karma.CurrentKarmaPoints + spent <= karmaWon && lowest == 0,
-                    $"of {karmaWon} karma {_karma.CurrentKarmaPoints} is left, and the levels cost {spent}"
-                );
-                _game.ProceedCampToLobby();
-                Until(Arrive, "the lobby");
+                GoOut();
+                Spend(WinKarma());
             }
             catch (TimeoutException problem)
             {
@@ -99,7 +67,7 @@ sealed class Purchases(int runs, int seed)
                 Console.Error.WriteLine($"run {run}: {problem.Message}");
                 _game.onTransition = _game.onGameStop = false;
                 _game.RestartRun(CampHub.Lobby);
-                bought = Levels();
+                _bought = Levels();
             }
             finally
             {
@@ -115,8 +83,8 @@ sealed class Purchases(int runs, int seed)
                 {
                     runs,
                     seed,
-                    levels,
-                    goods,
+                    levels = _levels,
+                    goods = _goods,
                     wrong = _wrong,
                     stuck,
                     exceptions,
@@ -124,6 +92,54 @@ sealed class Purchases(int runs, int seed)
             )
         );
         return _wrong + stuck + exceptions == 0 ? 0 : 1;
+    }
+
+    void GoOut()
+    {
+        _wall.Now += TimeSpan.FromHours(5);
+        Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+        Until(() => fed.IsCompleted, "the meal");
+        _game.OnStageClear();
+        Until(() => IsIn(GameManager.GameState.InRun), "the way into the run");
+        Expect(
+            Levels().SequenceEqual(_bought),
+            $"bought were {string.Join(" ", _bought)}, and the run has {string.Join(" ", Levels())}"
+        );
+        ExpectStrength();
+    }
+
+    /// <summary>He comes home with it, and without what he had bought.</summary>
+    int WinKarma()
+    {
+        int won = _chance.Next(Most);
+        _karma.AddKarmaShopPointsDirect(won, save: true, emitEvent: true);
+        _game.RunEnd.GiveUp();
+        Until(GoHome, "the way home");
+        Expect(
+            (int)_karma.CurrentKarmaPoints == won,
+            $"{won} karma was won, and he woke up with {_karma.CurrentKarmaPoints}"
+        );
+        Expect(Levels().All(level => level == 0), $"he woke up with {string.Join(" ", Levels())}");
+        _bought = new int[_stats.Count];
+        ExpectStrength();
+        return won;
+    }
+
+    void Spend(int karma)
+    {
+        _changes = 0;
+        Until(_shopper.Step, "Hazel's counter");
+        _bought = Levels();
+        (_levels, _goods) = (_levels + _bought.Sum(), _goods + _changes - _bought.Sum());
+        int spent = _karma.shopCatalog.statUpgrades.Sum(sold =>
+            sold.levelCosts.Take(_karma.GetShopPermanentLevel(sold.type)).Sum()
+        );
+        Expect(
+            _karma.CurrentKarmaPoints + spent <= karma && _lowest == 0,
+            $"of {karma} karma {_karma.CurrentKarmaPoints} is left, and the levels cost {spent}"
+        );
+        _game.ProceedCampToLobby();
+        Until(Arrive, "the lobby");
     }
 
     int[] Levels() => [.. _stats.Select(_karma.GetShopPermanentLevel)];

@@ -45,7 +45,7 @@ static class RaidFights
                     isBlessed,
                     isCareful,
                     won = fights.Count(static fight => fight.IsWon),
-                    medianSeconds = Kills.At(seconds, 0.5),
+                    medianSeconds = Sorted.At(seconds, 0.5),
                     damage = Math.Round(fights.Average(static fight => fight.Damage), 2),
                     heroes = fights.Average(static fight => fight.Heroes),
                 }

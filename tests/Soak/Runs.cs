@@ -43,14 +43,14 @@ sealed class Runs(int runs, int seed)
                     playedSeconds = Math.Round(_seconds),
                     stepMilliseconds = new
                     {
-                        median = Kills.At(_milliseconds, 0.5),
-                        of99In100 = Kills.At(_milliseconds, 0.99),
-                        most = Kills.At(_milliseconds, 1),
+                        median = Sorted.At(_milliseconds, 0.5),
+                        of99In100 = Sorted.At(_milliseconds, 0.99),
+                        most = Sorted.At(_milliseconds, 1),
                     },
                     stepBytes = new
                     {
-                        median = Kills.At(_bytes, 0.5),
-                        of99In100 = Kills.At(_bytes, 0.99),
+                        median = Sorted.At(_bytes, 0.5),
+                        of99In100 = Sorted.At(_bytes, 0.99),
                         average = _bytes.Count == 0 ? 0 : Math.Round(_bytes.Average()),
                     },
                 }

@@ -67,7 +67,7 @@ sealed class ServerFreezes(int times)
                     held,
                     refused = _refused,
                     wrong = _wrong,
-                    milliseconds = new { median = Kills.At(waits, 0.5), longest = Kills.At(waits, 1) },
+                    milliseconds = new { median = Sorted.At(waits, 0.5), longest = Sorted.At(waits, 1) },
                 }
             )
         );

@@ -36,7 +36,7 @@ static class ServerLoad
         Directory.Delete(folder, recursive: true);
         List<double> all = [.. waits.SelectMany(wait => wait).Order()];
         double aSecond = Math.Round(all.Count / (double)Seconds),
-            of99In100 = Kills.At(all, 0.99);
+            of99In100 = Sorted.At(all, 0.99);
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
@@ -45,9 +45,9 @@ static class ServerLoad
                     callsASecond = aSecond,
                     milliseconds = new
                     {
-                        median = Kills.At(all, 0.5),
+                        median = Sorted.At(all, 0.5),
                         of99In100,
-                        longest = Kills.At(all, 1),
+                        longest = Sorted.At(all, 1),
                     },
                 }
             )

@@ -108,7 +108,7 @@ sealed class ShopKills(int kills, int seed)
         _device.CutAt(_chance.Next(1, 80));
         Task<bool>? press = null;
         int kind = 0;
-        for (int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && _device.HasPower; steps--)
+        _device.Use(LongestLife, () =>
         {
             if (press is null or { IsCompleted: true } && _chance.Next(4) == 0)
             {
@@ -135,8 +135,7 @@ sealed class ShopKills(int kills, int seed)
                     press = kind == 2 ? shop.Tickets.Buy(1) : shop.PurchaseShopItemAsync(Stone, 2);
                 }
             }
-            _device.Step();
-        }
+        });
         // Without power he doesn't see it any more.
         if (press is { IsCompletedSuccessfully: true, Result: true })
             (_device.HasPower ? _told : _unsure)[kind]++;

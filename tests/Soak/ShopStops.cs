@@ -58,8 +58,8 @@ sealed class ShopStops(int stops)
                     rerolls = _rerolls,
                     openingMilliseconds = new
                     {
-                        median = Kills.At(_openingMilliseconds, 0.5),
-                        most = Kills.At(_openingMilliseconds, 1),
+                        median = Sorted.At(_openingMilliseconds, 0.5),
+                        most = Sorted.At(_openingMilliseconds, 1),
                     },
                     wrong = wrong.Count,
                 }

@@ -38,9 +38,9 @@ sealed record StepTimes(int Steps, double Median, double Of99In100, double Most,
         milliseconds.Sort();
         return new(
             milliseconds.Count,
-            Kills.At(milliseconds, 0.5),
-            Kills.At(milliseconds, 0.99),
-            Kills.At(milliseconds, 1),
+            Sorted.At(milliseconds, 0.5),
+            Sorted.At(milliseconds, 0.99),
+            Sorted.At(milliseconds, 1),
             bytes / Math.Max(1, milliseconds.Count),
             withGarbage
         );

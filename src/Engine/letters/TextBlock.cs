@@ -5,8 +5,8 @@ namespace Engine;
 
 /// <summary>
 /// One text in its room. Its marks are read when the text changes, its lines are made when it gets another room, and
-/// its sprites when the window has changed; otherwise they are copied into the drawing list. Sizes are the same in every
-/// window and without one, but for letters that would be too small to read.
+/// its sprites when the window has changed; otherwise they are copied into the drawing list. Sizes are the same in
+/// every window and without one, but for letters that would be too small to read.
 /// </summary>
 public sealed class TextBlock(Letters letters)
 {

@@ -68,7 +68,9 @@ readonly struct TextFlow(List<TextLetter> letters, TextLook look, float size, fl
         return new TextLine(start, end, width, (highest > 0 ? highest : size) * look.lineHeight);
     }
 
-    /// <summary>Finds the narrowest width in which the last paragraph has no more lines and broken phrases than now.</summary>
+    /// <summary>
+    /// Finds the narrowest width in which the last paragraph has no more lines and broken phrases than now.
+    /// </summary>
     /// <param name="before">The number of lines above the paragraph.</param>
     void MakeEven(int start, int end, float width, List<TextLine> lines, int before, int mostBroken)
     {

@@ -17,8 +17,8 @@ public sealed class SoundBook
         _reading = new(() =>
             Task.Run(() =>
             {
-                // What is heard often is short. The tracks weigh as much as all the rest, and few are heard in one sitting:
-                // each is read when it begins.
+                // What is heard often is short. The tracks weigh as much as all the rest, and few are heard in one
+                // sitting: each is read when it begins.
                 foreach (
                     (SoundClip clip, _) in _sounds
                         .Where(static sound => !sound.Key.StartsWith(Music, StringComparison.Ordinal))

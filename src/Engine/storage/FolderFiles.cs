@@ -32,8 +32,8 @@ public sealed partial class FolderFiles : IFiles
     public bool Has(string name) => File.Exists(Full(name));
 
     /// <summary>
-    /// Of what may be there most isn't yet, and the first exception of a program holds up its start. File.Exists won't do:
-    /// it says no, too, where nobody may look.
+    /// Of what may be there most isn't yet, and the first exception of a program holds up its start. File.Exists won't
+    /// do: it says no, too, where nobody may look.
     /// </summary>
     bool IsMissing(string name) => new FileInfo(Full(name)).Attributes == (FileAttributes)(-1);
 

@@ -6,7 +6,9 @@ public sealed class CampPriorities(SaveLoadDataManager save)
 
     public IReadOnlyList<int> Waiting => save.Progress.pendingCampPriorityBlessItemIds;
 
-    /// <summary>What Hazel has sold, the last one first. Each waits until it was laid, whatever is laid before.</summary>
+    /// <summary>
+    /// What Hazel has sold, the last one first. Each waits until it was laid, whatever is laid before.
+    /// </summary>
     public IEnumerable<int> Paid => save.Progress.paidCampPriorityBlessItemIds.AsEnumerable().Reverse();
 
     /// <summary>Won from bosses that nobody has told about yet, the first one first.</summary>

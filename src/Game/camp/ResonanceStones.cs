@@ -18,7 +18,7 @@ public static class ResonanceStones
     public static void LayAfterArrival()
     {
         if (AreWaiting)
-            CampArrivalFlowManager.EnsureExists().Enqueue(CampArrivalFlowManager.Step.ResonanceStonePlacement, Co_Lay);
+            CampArrivalFlowManager.Instance.Enqueue(CampArrivalFlowManager.Step.ResonanceStonePlacement, Co_Lay);
     }
 
     /// <summary>

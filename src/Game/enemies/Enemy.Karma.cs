@@ -3,8 +3,6 @@
 /// </summary>
 public partial class Enemy
 {
-    const float LeastFactor = 0.1f;
-
     readonly object _karmaActionSpeedSource = new();
 
     float _attackWithoutKarma,
@@ -26,8 +24,10 @@ public partial class Enemy
     public virtual void CaptureKarmaScalingBaseStats(AttributeSystem stats)
     {
         _appliedKarmaScaling = KarmaForThis;
-        _attackWithoutKarma = stats.GetBaseStat(StatType.Attack) / Math.Max(LeastFactor, _appliedKarmaScaling.Attack);
-        _healthWithoutKarma = stats.GetBaseStat(StatType.Hp) / Math.Max(LeastFactor, _appliedKarmaScaling.Health);
+        _attackWithoutKarma =
+            stats.GetBaseStat(StatType.Attack) / Math.Max(EnemyKarma.LeastFactor, _appliedKarmaScaling.Attack);
+        _healthWithoutKarma =
+            stats.GetBaseStat(StatType.Hp) / Math.Max(EnemyKarma.LeastFactor, _appliedKarmaScaling.Health);
         ApplyKarmaSpeeds(stats, _appliedKarmaScaling);
         (_hasKarmaScalingBase, _lastKarmaHp, _lastKarmaMaxHp) = (true, -1, -1);
     }

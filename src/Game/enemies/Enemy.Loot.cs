@@ -35,7 +35,7 @@ public partial class Enemy
                 RoomRngKeyUtility.BuildLootEventKey(room.roomData, LootSource, key)
             )
         );
-        int times = Math.Max(1, game.GetRunRewardMultiplier());
+        int times = game.GetRunRewardMultiplier();
         List<(Item Item, int Count)> granted = events is null ? [] : Granted(events, table, rolled, times);
         List<int> kinds = [.. rolled.Concat(granted.Select(one => one.Item)).Select(item => item.itemID).Distinct()];
         int number = 0;
@@ -45,21 +45,27 @@ public partial class Enemy
                     number++;
         foreach (Item item in rolled)
         {
-            bool isShell = item.itemID == (int)ItemIDType.EventCoin,
-                isEvents = isShell || events?.IsEventCurrency(item) == true;
-            int count =
-                isShell ? times
-                : events?.IsEventCurrency(item) == true ? events.ResolveRandomMonsterDropCount(item, times)
-                : 1;
+            int? ofEvent = CountOfEvent(events, item, times);
+            int count = ofEvent ?? 1;
             for (int i = 0; i < count; i++)
-                Drop(item, i, count, isEvents ? $"{key}#e{item.itemID}:{i}" : $"{key}#{i}");
+                Drop(item, i, count, ofEvent is null ? $"{key}#{i}" : $"{key}#e{item.itemID}:{i}");
         }
 
-        bool Drop(Item item, int piece, int count, string pieceKey) =>
-            ItemEntity.Drop(item, room, place + Spread(kinds.IndexOf(item.itemID), kinds.Count, piece, count), pieceKey)
-                is { } dropped
-            && (dropped.IsFromFoe = true);
+        bool Drop(Item item, int piece, int count, string pieceKey)
+        {
+            Vector3 way = Spread(kinds.IndexOf(item.itemID), kinds.Count, piece, count);
+            if (ItemEntity.Drop(item, room, place + way, pieceKey) is not { } dropped)
+                return false;
+            dropped.IsFromFoe = true;
+            return true;
+        }
     }
+
+    /// <summary>Null for what belongs to no event.</summary>
+    static int? CountOfEvent(IEventLoot? events, Item item, int times) =>
+        item.itemID == (int)ItemIDType.EventCoin ? times
+        : events?.IsEventCurrency(item) == true ? events.ResolveRandomMonsterDropCount(item, times)
+        : null;
 
     string LootKeyIn(RoomController room) =>
         LootObjectKey.Length > 0

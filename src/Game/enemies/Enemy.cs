@@ -8,7 +8,9 @@ public partial class Enemy : Character
 {
     public EnemyType enemyType;
 
-    /// <summary>Its place in the catalog, as its file says. Those that only belong to another thing have none.</summary>
+    /// <summary>
+    /// Its place in the catalog, as its file says. Those that only belong to another thing have none.
+    /// </summary>
     public EnemyData? entry;
 
     /// <summary>Of those that reach whom it sees, it uses the first one that is ready.</summary>

@@ -3,7 +3,7 @@
 /// </summary>
 public sealed class EnemyKarma
 {
-    const float LeastFactor = 0.1f;
+    public const float LeastFactor = 0.1f;
 
     readonly Dictionary<object, EnemyFactors> _bySource = new(ReferenceEqualityComparer.Instance);
     int _operations;

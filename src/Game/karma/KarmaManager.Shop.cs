@@ -1,7 +1,7 @@
 /// <summary>What Hazel sells for the karma of a run, and what it does in the next one.</summary>
 public partial class KarmaManager
 {
-    public KarmaShopCatalog? shopCatalog;
+    public KarmaShopCatalog shopCatalog = new();
 
     /// <summary>Other goods lie on the counter, or other prices hang there.</summary>
     public event Action? OnShopStateChanged;
@@ -27,7 +27,7 @@ public partial class KarmaManager
     /// <summary>Those that can still be raised.</summary>
     public List<StatShopEntry> GetVisibleStatShopEntries() =>
         [
-            .. (shopCatalog?.statUpgrades ?? []).Where(sold =>
+            .. shopCatalog.statUpgrades.Where(sold =>
                 sold.type != KarmaShopStatType.None && !IsStatUpgradeMaxed(sold.type)
             ),
         ];
@@ -47,7 +47,7 @@ public partial class KarmaManager
     public void NotifyShopStateChanged() => OnShopStateChanged?.Invoke();
 
     internal StatShopEntry? SoldStat(KarmaShopStatType type) =>
-        type == KarmaShopStatType.None ? null : shopCatalog?.statUpgrades.FindLast(sold => sold.type == type);
+        type == KarmaShopStatType.None ? null : shopCatalog.statUpgrades.FindLast(sold => sold.type == type);
 
     // What it does.
 

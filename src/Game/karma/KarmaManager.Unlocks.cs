@@ -40,7 +40,7 @@ public partial class KarmaManager
 
     /// <summary>Those that could still open something.</summary>
     public List<BlessUnlockShopEntry> GetVisibleBlessUnlockShopEntries() =>
-        [.. (shopCatalog?.blessUnlocks ?? []).Where(sold => Locked.Candidates(sold).Count > 0)];
+        [.. shopCatalog.blessUnlocks.Where(sold => Locked.Candidates(sold).Count > 0)];
 
     /// <summary>Names what is sold: a blessing by its own number, those of a tier by one below 0.</summary>
     public static int GetBlessUnlockCatalogKey(BlessUnlockShopEntry? sold) =>
@@ -54,7 +54,7 @@ public partial class KarmaManager
     /// <param name="priceOverride">Below 0 for the usual price.</param>
     public Task<bool> TryBuyBlessUnlockAsync(int catalogKey, int priceOverride) =>
         Task.FromResult(
-            shopCatalog?.blessUnlocks.FindLast(sold => GetBlessUnlockCatalogKey(sold) == catalogKey) is { } sold
+            shopCatalog.blessUnlocks.FindLast(sold => GetBlessUnlockCatalogKey(sold) == catalogKey) is { } sold
                 && Locked.TryBuy(sold, priceOverride >= 0 ? priceOverride : LockedBlessings.CostOf(sold))
         );
 }

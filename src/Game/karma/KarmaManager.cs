@@ -78,7 +78,7 @@ public partial class KarmaManager : Singleton<KarmaManager>
             return;
         cardCatalog ??= KarmaCardCatalog.Of(content);
         gradeTable ??= content.All<KarmaGradeTable>().FirstOrDefault();
-        shopCatalog ??= content.All<KarmaShopCatalog>().FirstOrDefault();
+        shopCatalog = content.All<KarmaShopCatalog>().First();
     }
 
     /// <summary>Where karma is taught, only the fallen count.</summary>

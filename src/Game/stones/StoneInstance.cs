@@ -3,7 +3,7 @@ using Engine;
 /// <summary>One stone that the account owns, with the options that it has rolled.</summary>
 public sealed class StoneInstance
 {
-    public const int OptionLockSlotCount = 5;
+    public const int OptionLockSlotCount = StoneSettings.LockedOptions;
 
     readonly List<StoneSubOption> _options = [];
     readonly bool[] _locks = new bool[OptionLockSlotCount];

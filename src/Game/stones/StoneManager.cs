@@ -11,7 +11,7 @@ public sealed class StoneManager : Singleton<StoneManager>
 {
     public const int StoneItemIdCommon = 5001,
         StoneItemIdMythic = 5006,
-        EquipSlotCount = 3,
+        EquipSlotCount = StoneSettings.WornStones,
         EquipSlot1UnlockStageIndex = 0,
         EquipSlot2UnlockStageIndex = 0;
 

@@ -10,6 +10,10 @@ public sealed class AstraProgressionConfig : ContentRecord, IChecked
 
     public int attackBonusPerLevel = 1;
     public int hpBonusPerLevel = 20;
+
+    /// <summary>Of each gift that heals after a kill; what one heals, in percent of all health.</summary>
+    public float healOnKillChance = 0.01f;
+    public float healOnKillPercent = 5;
     public List<AstraCostRule> costRules = [];
 
     /// <summary>Levels that no rule knows cost what the last rule says.</summary>

@@ -1,12 +1,15 @@
 /// <summary>What a run on the campaign pays in star seeds. Game and server must count alike.</summary>
 public static class StarSeedReward
 {
+    /// <summary>Every run pays at least this part of its reward.</summary>
+    public const float LeastScale = 0.01f;
+
     const int AFloor = 50;
 
     /// <param name="order">The stage's place in the scale of rewards, from 1.</param>
     /// <param name="scale">Below 1 for stages that are long behind the player.</param>
     public static int Amount(int order, int floors, int multiplier, float scale) =>
-        (int)MathF.Floor(Math.Clamp(scale, 0.01f, 1) * (Math.Max(1, multiplier) * floors * order * AFloor));
+        (int)MathF.Floor(Math.Clamp(scale, LeastScale, 1) * (Math.Max(1, multiplier) * floors * order * AFloor));
 
     /// <summary>
     /// The place of a stage in that scale: one after another, and the hard ones after the normal ones.

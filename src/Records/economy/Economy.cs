@@ -30,6 +30,9 @@ public sealed class Economy : ContentRecord, IChecked
     /// <summary>How long a timed one keeps.</summary>
     public int chocolateDays = 7;
 
+    /// <summary>Of worn-out equipment, for a box of the same grade.</summary>
+    public int fragmentsForBox = 10;
+
     /// <summary>Nobody gets through a floor faster.</summary>
     public float fastestFloorSeconds = 3;
 

@@ -14,6 +14,9 @@ public sealed class StaminaRules
     public int runCost = 10;
     public int highestMultiplier = 4;
 
+    /// <summary>Before so many stages are cleared, all runs are simple ones.</summary>
+    public int multipliersFromStage = 3;
+
     /// <summary>What one gives.</summary>
     public int ofChocolate = 10;
 }

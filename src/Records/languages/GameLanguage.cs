@@ -37,7 +37,9 @@ public sealed class GameLanguage : ContentRecord
                 ?.Name
             : null;
 
-    /// <summary>As letters and news call it: "pt-br", "zh-hant", "zh-hans", and all others by their first part.</summary>
+    /// <summary>
+    /// As letters and news call it: "pt-br", "zh-hant", "zh-hans", and all others by their first part.
+    /// </summary>
     /// <param name="code">In whatever form somebody has written it.</param>
     public static string PlainNameOf(string? code)
     {

@@ -6,6 +6,9 @@ public sealed class RaidRules : ContentRecord, IChecked
 {
     public const string ResourceName = "rules";
 
+    /// <summary>Nobody brings more heroes to a fight.</summary>
+    public const int PartySize = 3;
+
     const string DayForm = "yyyy-MM-dd";
 
     /// <summary>On which the first season begins, as the game counts days.</summary>

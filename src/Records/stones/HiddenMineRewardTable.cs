@@ -4,6 +4,10 @@ public sealed class HiddenMineRewardTable
     public const int MaxStage = 25,
         DefaultGrindstoneReward = 10;
 
+    /// <summary>Of a plain rock. What is neither nothing nor a grindstone is shards.</summary>
+    public float nothingDropChance = 0.3f,
+        grindstoneDropChance = 0.2f;
+
     public HiddenMineRewardRow[]? rows = [];
 
     public bool HasRows => rows is { Length: > 0 };

@@ -6,6 +6,10 @@
 public sealed class StoneSettings : ContentRecord
 {
     public const string ResourceName = "stones";
+
+    /// <summary>How many stones are worn, and how many options of one can be kept from a roll.</summary>
+    public const int WornStones = 3,
+        LockedOptions = 5;
     public const int RarityCount = 6,
         RerollMaxLockCount = 4;
 

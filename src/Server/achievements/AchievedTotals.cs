@@ -4,42 +4,31 @@ namespace Server;
 static class AchievedTotals
 {
     const string SecondChapter = "main_002";
-    const int ChapterStages = 50,
-        SecondChapterStages = 25,
-        AstraLevels = 500,
-        Breakthroughs = 5;
 
     public static int Of(Account account, AchievementTriggerType counts) =>
         counts switch
         {
-            AchievementTriggerType.ClearStage => Stages(account),
-            AchievementTriggerType.ClearChapter => Stages(account) / ChapterStages,
-            AchievementTriggerType.ClearStageChapter2 => StagesOfSecond(account),
-            AchievementTriggerType.ClearChapterChapter2 => StagesOfSecond(account) / SecondChapterStages,
+            AchievementTriggerType.ClearStage => Campaign.HighestNormal(account) + 1,
+            AchievementTriggerType.ClearChapter => Chapters(account, Campaign.FirstChapterId),
+            AchievementTriggerType.ClearStageChapter2 => Campaign.HighestNormal(account, SecondChapter) + 1,
+            AchievementTriggerType.ClearChapterChapter2 => Chapters(account, SecondChapter),
             AchievementTriggerType.TutorialClear => HasLearned(account) ? 1 : 0,
             AchievementTriggerType.RegisterBlessingCodex => account.Get<KnownBlessings>().discovered.Distinct().Count(),
-            AchievementTriggerType.ReachAstraLevel => Math.Min(account.Get<AstraUpgrades>().attack, AstraLevels)
-                + Math.Min(account.Get<AstraUpgrades>().health, AstraLevels),
-            AchievementTriggerType.ClearGoldenGhoulStage => Math.Clamp(
-                account.Get<SpecialModes>().highestGoldenGhoul,
-                0,
-                10
-            ),
-            AchievementTriggerType.ClearChallengeMode => Math.Clamp(account.Get<SpecialModes>().highestClassic, 0, 15),
+            AchievementTriggerType.ReachAstraLevel => account.Get<AstraUpgrades>().attack
+                + account.Get<AstraUpgrades>().health,
+            AchievementTriggerType.ClearGoldenGhoulStage => account.Get<SpecialModes>().highestGoldenGhoul,
+            AchievementTriggerType.ClearChallengeMode => account.Get<SpecialModes>().highestClassic,
             AchievementTriggerType.OwnHeroCount => Enumerable
                 .Range(0, (int)PlayerType.Total)
                 .Count(hero => Heroes.IsWon(account, (PlayerType)hero)),
             AchievementTriggerType.OwnMaxBreakthroughHeroCount => Enumerable
                 .Range(0, (int)PlayerType.Total)
-                .Count(hero => Heroes.LevelOf(account, (PlayerType)hero) >= Breakthroughs),
+                .Count(hero => Heroes.LevelOf(account, (PlayerType)hero) >= account.Economy.heroes.MostBreakthroughs),
             AchievementTriggerType.UseSatietyTotal => account.Get<Stamina>().spentInAll,
             _ => 0,
         };
 
-    static int Stages(Account account) => Math.Clamp(Campaign.HighestNormal(account) + 1, 0, ChapterStages);
-
-    static int StagesOfSecond(Account account) =>
-        Math.Clamp(Campaign.HighestNormal(account, SecondChapter) + 1, 0, SecondChapterStages);
+    static int Chapters(Account account, string id) => Campaign.IsChapterCleared(account, id) ? 1 : 0;
 
     static bool HasLearned(Account account)
     {

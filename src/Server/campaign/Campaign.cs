@@ -3,11 +3,7 @@ namespace Server;
 /// <summary>The campaign as the account has played it.</summary>
 static class Campaign
 {
-    const string FirstChapterId = "main_001";
-
-    /// <summary>Once this stage is cleared, the player chooses among all; the last few pay in full.</summary>
-    const int FullyPaid = 5;
-    const float OldStageScale = 0.5f;
+    public const string FirstChapterId = "main_001";
 
     public static CampaignProgressData Of(Account account)
     {
@@ -42,6 +38,10 @@ static class Campaign
     /// <summary>Counted from 0; -1 for none.</summary>
     public static int HighestNormal(Account account, string chapterId) =>
         Track(Of(account), new() { chapterId = chapterId })?.highestClearedStageIndex ?? -1;
+
+    /// <summary>Of its normal stages.</summary>
+    public static bool IsChapterCleared(Account account, string chapterId) =>
+        HighestNormal(account, chapterId) == Stages(account, chapterId, CampaignDifficulty.Normal).Count() - 1;
 
     /// <summary>Also back: then nothing is left of what was won behind it.</summary>
     public static void SetHighestNormal(Account account, int stageIndex)
@@ -119,20 +119,17 @@ static class Campaign
         return true;
     }
 
-    /// <summary>Stages that are long behind the player pay less.</summary>
     public static float Scale(Account account, CampaignStageRoute route) =>
         Track(Of(account), route) is { } track
-        && route.stageIndex < Math.Max(FullyPaid, track.highestClearedStageIndex + 1) - FullyPaid
-            ? OldStageScale
+            ? OldStages.ScaleOf(route.stageIndex, track.highestClearedStageIndex)
             : 1;
 
     /// <summary>The same in the list of normal stages, where the next one counts as the last of them.</summary>
     public static float ListedScale(Account account, CampaignStageRoute route) =>
-        route.stageIndex
-        < Math.Min(HighestNormal(account) + 1, Stages(account, FirstChapterId, CampaignDifficulty.Normal).Count() - 1)
-            - FullyPaid
-            ? OldStageScale
-            : 1;
+        OldStages.ScaleOf(
+            route.stageIndex,
+            Math.Min(HighestNormal(account), Stages(account, FirstChapterId, CampaignDifficulty.Normal).Count() - 2)
+        );
 
     public static int StarSeeds(Account account, Run run, int floors)
     {

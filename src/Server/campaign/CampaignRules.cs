@@ -10,7 +10,7 @@ public sealed class CampaignRules : ContentRecord
 
 public sealed class StarGift
 {
-    public string rewardId = "";
-    public int requiredStars = 10;
-    public int shineCrystalAmount = 300;
+    public required string rewardId;
+    public required int requiredStars,
+        shineCrystalAmount;
 }

@@ -12,9 +12,6 @@ static class CampaignSweeps
 
     static readonly string _ticket = Rewards.NameOf(ItemIDType.AccelerationTicket);
 
-    /// <summary>The stake is doubled from here on.</summary>
-    const int StageOfMore = 2;
-
     [Function("campaignSweep", Again = nameof(TellAgain))]
     static CampaignSweepResponse Sweep(Account account, CampaignSweepRequest asked)
     {
@@ -25,15 +22,16 @@ static class CampaignSweeps
             || !Campaign.IsCleared(account, route)
         )
             return Refuse(NotCleared);
-        int multiplier = Math.Clamp(asked.rewardMultiplier, 1, account.Economy.stamina.highestMultiplier);
-        if (multiplier > 1 && Campaign.HighestNormal(account) < StageOfMore)
+        StaminaRules rules = account.Economy.stamina;
+        int multiplier = Math.Clamp(asked.rewardMultiplier, 1, rules.highestMultiplier);
+        if (multiplier > 1 && Campaign.HighestNormal(account) + 1 < rules.multipliersFromStage)
             return Refuse(NotYet);
         if (multiplier > 2 && !account.IsDeveloper && !Memberships.IsActive(account, Membership.Fullness))
             return Refuse(EventEntries.NoMember);
         Inventory bag = Inventory.Of(account);
         if (bag.items.GetValueOrDefault(_ticket) < 1)
             return Refuse(NoTicket);
-        int price = account.Economy.stamina.runCost * multiplier;
+        int price = rules.runCost * multiplier;
         if (!Stamina.Of(account).TrySpend(price))
             return Refuse(Runs.NotEnoughStamina);
         bag.Add(_ticket, -1);

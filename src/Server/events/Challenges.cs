@@ -3,8 +3,6 @@ namespace Server;
 /// <summary>Challenge chapters beside the old one: how far an account came in them, and what that pays.</summary>
 static class Challenges
 {
-    const int FloorsPerSegment = 10;
-
     [Function("gameChallengeGetChapterProgress")]
     static ChallengeChapterProgressResponse Get(Account account, ChallengeChapterProgressRequest asked) =>
         Find(account, asked.chapterId) is { } chapter
@@ -29,7 +27,7 @@ static class Challenges
             return answer;
         ChallengeChapterProgressDto progress = ProgressOf(account, chapter);
         (answer.unlocked, answer.progress) = (chapter.unlockCondition.IsMet(account), progress);
-        int total = chapter.segments.Count * FloorsPerSegment,
+        int total = chapter.segments.Count * ChallengeRules.FloorsOfStage,
             level = asked.challengeLevel;
         int reached = asked.markCleared ? total : Math.Clamp(asked.reachedFloor1Based, 1, total),
             checkpoint = asked.markCleared ? total : Math.Clamp(asked.clearedCheckpointFloor, 0, reached);
@@ -75,7 +73,9 @@ static class Challenges
         best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
     }
 
-    /// <summary>The checkpoints up to that floor which nobody was paid for yet. From now on they count as paid.</summary>
+    /// <summary>
+    /// The checkpoints up to that floor which nobody was paid for yet. From now on they count as paid.
+    /// </summary>
     static List<ChallengeCheckpoint> Pass(
         ChallengeChapter chapter,
         ChallengeChapterProgressDto progress,
@@ -130,11 +130,11 @@ public sealed class ChallengeChapter : ContentRecord
 {
     public string chapterId = "";
     public List<ChallengeSegment> segments = [];
-    public int maxChallengeLevel = 15;
+    public int maxChallengeLevel = ChallengeRules.Levels;
     public ModeUnlock unlockCondition = new();
     public List<ChallengeCheckpoint> checkpoints = [];
     public List<StageReward> firstClearRewardsPerLevel = [];
-    public int repeatRewardChallengeLevel = 15;
+    public int repeatRewardChallengeLevel = ChallengeRules.Levels;
     public List<StageReward> repeatClearRewards = [];
 }
 

@@ -54,21 +54,8 @@ sealed record Pass(Account Account, PassRules Rules, string Id, long Span)
     public static Pass? Find(Account account, string id)
     {
         foreach (PassRules rules in account.Content.All<PassRules>())
-            if (rules.Name == id && rules.seasonDays == 0)
-                return new(account, rules, id, 0);
-            else if (
-                rules.seasonDays > 0
-                && id.StartsWith(FamilyOf(rules), StringComparison.Ordinal)
-                && long.TryParse(
-                    id[FamilyOf(rules).Length..],
-                    NumberStyles.None,
-                    CultureInfo.InvariantCulture,
-                    out long number
-                )
-                && Season(account, rules, number + rules.firstSeason - 1) is var season
-                && season.Id == id
-            )
-                return season.Span >= rules.firstSeason && season.Span <= Now(account, rules).Span ? season : null;
+            if (Named(account, rules, id) is { } pass)
+                return pass;
         return null;
     }
 
@@ -80,6 +67,21 @@ sealed record Pass(Account Account, PassRules Rules, string Id, long Span)
         rules.seasonDays == 0
             ? new(account, rules, rules.Name, 0)
             : Season(account, rules, account.NowMs / (rules.seasonDays * GameDays.DayMs));
+
+    static Pass? Named(Account account, PassRules rules, string id)
+    {
+        if (rules.seasonDays == 0)
+            return rules.Name == id ? new(account, rules, id, 0) : null;
+        string family = FamilyOf(rules);
+        if (
+            !id.StartsWith(family, StringComparison.Ordinal)
+            || !long.TryParse(id[family.Length..], NumberStyles.None, CultureInfo.InvariantCulture, out long number)
+        )
+            return null;
+        Pass season = Season(account, rules, number + rules.firstSeason - 1);
+        bool hasBegun = season.Span >= rules.firstSeason && season.Span <= Now(account, rules).Span;
+        return hasBegun && season.Id == id ? season : null;
+    }
 
     static Pass Season(Account account, PassRules rules, long span) =>
         new(

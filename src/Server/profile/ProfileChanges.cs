@@ -3,7 +3,6 @@ namespace Server;
 /// <summary>What players change of their names and faces.</summary>
 static class ProfileChanges
 {
-    const int LastChallenge = 15;
     const string ForTesters = "qa";
 
     [Function("profileGetMine")]
@@ -93,7 +92,7 @@ static class ProfileChanges
             ProfileFrameUnlockRule.ClassicChallengeStage15 => ModeProgress.HasWon(
                 account,
                 GameModeType.Classic,
-                LastChallenge
+                ChallengeRules.Levels
             ),
             ProfileFrameUnlockRule.ServerOwned => PlayerFace.Of(account).wonFrames.Contains(frame),
             ProfileFrameUnlockRule.TranscendentGroup => AchievementRanks.IndexOf(Achievements.ScoreOf(account))

@@ -10,8 +10,7 @@ static class Raids
         NoParty = "ERR_PARTY_REQUIRED",
         Fought = "BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT",
         NotClaimable = "ERR_LIMIT_REACHED";
-    const int MostHeroes = 3,
-        LongestId = 120;
+    const int LongestId = 120;
 
     [Function("gameBorderBlockadeGetActiveEvents")]
     static BorderBlockadeGetActiveEventsResponse Get(Account account, BorderBlockadeGetActiveEventsRequest asked)
@@ -125,7 +124,7 @@ static class Raids
             : null;
 
     static bool CanFight(Account account, List<PlayerType> party) =>
-        party.Count is > 0 and <= MostHeroes
+        party.Count is > 0 and <= RaidRules.PartySize
         && party.Distinct().Count() == party.Count
         && party.TrueForAll(hero => account.IsDeveloper || Heroes.IsWon(account, hero));
 

@@ -8,8 +8,6 @@ namespace Server;
 /// </summary>
 sealed class OwnedPower
 {
-    const int StonesSet = 3;
-
     readonly Given _given = [];
     float _damage,
         _shield;
@@ -126,7 +124,10 @@ sealed class OwnedPower
     void AddStones(Account account, float plain)
     {
         StoneSubOptionPool? pool = account.Content.Get<StoneSettings>(StoneSettings.ResourceName).SubOptionPool;
-        AddBest([.. account.Get<Stones>().items.Select(stone => StatsOf(stone, plain, pool))], StonesSet);
+        AddBest(
+            [.. account.Get<Stones>().items.Select(stone => StatsOf(stone, plain, pool))],
+            StoneSettings.WornStones
+        );
     }
 
     /// <param name="plain">What each stone gives, whatever its options are.</param>

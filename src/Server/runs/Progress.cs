@@ -76,8 +76,6 @@ static class Progress
     [Function("saveMergeServerProgress")]
     static MergeServerProgressResponse Merge(Account account, MergeServerProgressRequest asked)
     {
-        const int Levels = 15,
-            Floors = 40;
         SpecialModes modes = account.Get<SpecialModes>();
         modes.astraAcknowledgedMilestoneTotalLevel = Math.Max(
             modes.astraAcknowledgedMilestoneTotalLevel,
@@ -86,7 +84,7 @@ static class Progress
         modes.epicEquipLimitedPackageEligible |= asked.epicEquipLimitedPackageEligible;
         foreach (
             SaveSnapshotChallengeBestFloorEntry told in asked.challengeBestFloors.Where(told =>
-                told.challengeLevel is >= 1 and <= Levels
+                told.challengeLevel is >= 1 and <= ChallengeRules.Levels
             )
         )
         {
@@ -95,7 +93,7 @@ static class Progress
             );
             if (best is null)
                 modes.challengeBestFloors.Add(best = new() { challengeLevel = told.challengeLevel });
-            best.bestFloor1Based = Math.Clamp(told.bestFloor1Based, best.bestFloor1Based, Floors);
+            best.bestFloor1Based = Math.Clamp(told.bestFloor1Based, best.bestFloor1Based, ChallengeRules.Floors);
         }
         return new() { ok = true, etag = Journey.Of(account).Tag };
     }

@@ -48,7 +48,7 @@ static class Runs
             multiplier = multiplier,
             floors = stage.totalFloors,
             scale = Math.Min(
-                Math.Clamp(wish.Scale, 0.01f, 1),
+                Math.Clamp(wish.Scale, StarSeedReward.LeastScale, 1),
                 wish.IsListed ? Campaign.ListedScale(account, wish.Route) : Campaign.Scale(account, wish.Route)
             ),
         };

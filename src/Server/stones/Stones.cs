@@ -18,9 +18,7 @@ sealed class Stones
         TooDear = "ERR_NOT_ENOUGH_CURRENCY",
         Full = "ERR_INVENTORY_FULL",
         NotThere = "PERMISSION_DENIED";
-    const int Slots = 3,
-        Locks = 5,
-        NoSlot = -1;
+    const int NoSlot = -1;
 
     static readonly string _shard = Rewards.NameOf(ItemIDType.StoneShard);
 
@@ -65,7 +63,7 @@ sealed class Stones
                 instanceId = $"{Guid.NewGuid()}",
                 itemId = asked.itemId,
                 rarity = asked.rarity,
-                optionLocks = [.. new bool[Locks]],
+                optionLocks = [.. new bool[StoneSettings.LockedOptions]],
                 subOptions = asked.subOptions,
             }
         );
@@ -82,7 +80,7 @@ sealed class Stones
         Stones own = Of(account);
         if (own.Find(asked.instanceId) is not { } stone)
             return Tell(account, NotYours);
-        if (asked.slotIndex is < 0 or >= Slots)
+        if (asked.slotIndex is < 0 or >= StoneSettings.WornStones)
             return Tell(account, NoSuchSlot);
         if (own.items.Find(other => other.equipSlotIndex == asked.slotIndex) is { } before && before != stone)
             own.TakeOut(before);
@@ -118,7 +116,7 @@ sealed class Stones
         stone.optionLocks =
         [
             .. Enumerable
-                .Range(0, Locks)
+                .Range(0, StoneSettings.LockedOptions)
                 .Select(place => place < stone.subOptions.Count && asked.optionLocks.ElementAtOrDefault(place)),
         ];
         return Changed(account);
@@ -208,7 +206,7 @@ sealed class Stones
             (int)promotion.Next,
             StonePromotion.ItemIdOf(promotion.Next),
             0,
-            [.. new bool[Locks]]
+            [.. new bool[StoneSettings.LockedOptions]]
         );
         stone.subOptions.Add(asked.newSubOption);
         own.paidRolls.Remove(stone.instanceId);

@@ -8,8 +8,7 @@ static partial class Collection
     const string NotDone = "ERR_NOT_ENOUGH_CURRENCY",
         NotKnown = "ERR_INVALID_FIELD",
         TooMuch = "ERR_LIMIT_REACHED";
-    const int FragmentsForOne = 10,
-        MostGrants = 64,
+    const int MostGrants = 64,
         LongestId = 100;
 
     public static readonly IReadOnlyList<string> Fields =
@@ -37,10 +36,11 @@ static partial class Collection
     {
         if (Fragments().Match(asked.field) is not { Success: true } found || !Fields.Contains(asked.field))
             return Tell<WalletConvertEquipmentFragmentsResponse>(account, NotKnown);
-        int boxes = asked.consumeCount / FragmentsForOne;
+        int forBox = account.Economy.fragmentsForBox,
+            boxes = asked.consumeCount / forBox;
         if (
             boxes < 1
-            || asked.consumeCount % FragmentsForOne != 0
+            || asked.consumeCount % forBox != 0
             || !Purse.TryChange(account, asked.field, -asked.consumeCount, asked.reason)
         )
             return Tell<WalletConvertEquipmentFragmentsResponse>(account, NotDone);

@@ -5,7 +5,9 @@ using Xunit;
 
 [assembly: AssemblyFixture(typeof(BakedArt))]
 
-/// <summary>The game's own pictures, as the build has baked them, and a screen that shows drawing lists without a graphics card.</summary>
+/// <summary>
+/// The game's own pictures, as the build has baked them, and a screen that shows drawing lists without a graphics card.
+/// </summary>
 public sealed class BakedArt
 {
     readonly PicturePixels _pixels;
@@ -14,7 +16,7 @@ public sealed class BakedArt
     public BakedArt()
     {
         string folder = PictureBook.FindFolder();
-        Book = PictureBook.Load(folder, Path.Combine(Art.Path, "clips"));
+        Book = PictureBook.Load(folder, Path.Combine(Art.Folder, "clips"));
         _pixels = new(folder);
     }
 

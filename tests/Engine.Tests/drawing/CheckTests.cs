@@ -40,7 +40,7 @@ public sealed class CheckTests
     public void A_planted_mistake_is_found_and_nothing_else(string drawn, string planted, string mistake)
     {
         ArtFolder art = ArtFolder.Find();
-        string text = File.ReadAllText(Path.Combine(art.Path, "heroes", "warrior.svg"));
+        string text = File.ReadAllText(Path.Combine(art.Folder, "heroes", "warrior.svg"));
         int place = text.IndexOf(drawn, StringComparison.Ordinal);
         using var folder = new TestFolder();
         string file = folder["warrior.svg"];

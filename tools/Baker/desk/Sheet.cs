@@ -21,7 +21,7 @@ static class Sheet
         ArtFolder art = ArtFolder.Find();
         bool silhouette = options.Has("--silhouette");
         float scale = options.Value("--cell") is { } cell ? float.Parse(cell, CultureInfo.InvariantCulture) / 128 : 1;
-        using SKTypeface face = SKTypeface.FromFile(Path.Combine(art.Path, "..", "fonts", "text.ttf"));
+        using SKTypeface face = SKTypeface.FromFile(Path.Combine(art.Folder, "..", "fonts", "text.ttf"));
         using var font = new SKFont(face, LetterSize);
 
         var cells = new List<(SourcePicture Picture, XDocument Drawing, SKRect Box, float Width)>();

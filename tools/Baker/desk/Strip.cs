@@ -33,7 +33,7 @@ static class Strip
         );
         SKCanvas canvas = surface.Canvas;
         canvas.Clear(Sheet.Floor);
-        using SKTypeface face = SKTypeface.FromFile(Path.Combine(art.Path, "..", "fonts", "text.ttf"));
+        using SKTypeface face = SKTypeface.FromFile(Path.Combine(art.Folder, "..", "fonts", "text.ttf"));
         using var font = new SKFont(face, LetterSize);
         using var letters = new SKPaint { IsAntialias = true, Color = Sheet.Text };
         float y = 0;

@@ -12,11 +12,11 @@ sealed class ArtFolder
 
     public ArtFolder(string path)
     {
-        Path = System.IO.Path.GetFullPath(path);
+        Folder = Path.GetFullPath(path);
         var pictures = new Dictionary<string, SourcePicture>();
         foreach (
             string file in Directory
-                .EnumerateFiles(Path, "*.svg", SearchOption.AllDirectories)
+                .EnumerateFiles(Folder, "*.svg", SearchOption.AllDirectories)
                 .Order(StringComparer.Ordinal)
         )
         {
@@ -35,7 +35,7 @@ sealed class ArtFolder
             if (!pictures.TryAdd(name, drawn with { Name = name, Variant = ReadVariant(recolour.Value) }))
                 throw new FormatException($"there are two pictures \"{name}\"");
         });
-        ReadEntries(mistakes, System.IO.Path.Combine(Path, "ui", "slices.json"), slices =>
+        ReadEntries(mistakes, Path.Combine(Folder, "ui", "slices.json"), slices =>
         {
             float Side(string name) => slices.Value.GetProperty(name).GetSingle();
             if (slices.Value.ValueKind == JsonValueKind.Object)
@@ -46,7 +46,7 @@ sealed class ArtFolder
                     Side("bottom")
                 );
         });
-        foreach (string file in Directory.EnumerateFiles(System.IO.Path.Combine(Path, "clips"), "*.json"))
+        foreach (string file in Directory.EnumerateFiles(Path.Combine(Folder, "clips"), "*.json"))
             mistakes.Try(file, null, () =>
             {
                 var build = new FigureBuild(File.ReadAllText(file));
@@ -56,8 +56,8 @@ sealed class ArtFolder
         Pictures = [.. pictures.Values.OrderBy(picture => picture.Name, StringComparer.Ordinal)];
     }
 
-    public string Path { get; }
-    public string RecoloursFile => System.IO.Path.Combine(Path, "recolours.json");
+    public string Folder { get; }
+    public string RecoloursFile => Path.Combine(Folder, "recolours.json");
     public IReadOnlyList<SourcePicture> Pictures { get; }
 
     /// <summary>How figures move.</summary>
@@ -72,15 +72,15 @@ sealed class ArtFolder
         for (
             string? folder = Directory.GetCurrentDirectory();
             folder is not null;
-            folder = System.IO.Path.GetDirectoryName(folder)
+            folder = Path.GetDirectoryName(folder)
         )
-            if (Directory.Exists(System.IO.Path.Combine(folder, "content", "art")))
-                return new ArtFolder(System.IO.Path.Combine(folder, "content", "art"));
+            if (Directory.Exists(Path.Combine(folder, "content", "art")))
+                return new ArtFolder(Path.Combine(folder, "content", "art"));
         throw new FormatException("There is no content/art here or above.");
     }
 
     public string NameOf(string file) =>
-        System.IO.Path.ChangeExtension(System.IO.Path.GetRelativePath(Path, file), null).Replace('\\', '/');
+        Path.ChangeExtension(Path.GetRelativePath(Folder, file), null).Replace('\\', '/');
 
     /// <summary>
     /// Files, folders, or names such as "ice-slime" and "enemies/ice-slime". Without any, all there are.
@@ -92,23 +92,7 @@ sealed class ArtFolder
         var found = new List<SourcePicture>();
         foreach (string word in wanted)
         {
-            string full = System.IO.Path.GetFullPath(word);
-            string? folder = new[] { full, System.IO.Path.Combine(Path, word) }.FirstOrDefault(Directory.Exists);
-            string inside = folder is null ? "" : System.IO.Path.GetRelativePath(Path, folder).Replace('\\', '/') + "/";
-            List<SourcePicture> some =
-                inside == "./" ? [.. Pictures]
-                : folder is not null && !inside.StartsWith("../") ? [.. Pictures.Where(p => p.Name.StartsWith(inside))]
-                : folder is not null
-                    ?
-                    [
-                        .. Directory
-                            .EnumerateFiles(folder, "*.svg", SearchOption.AllDirectories)
-                            .Order(StringComparer.Ordinal)
-                            .Select(Outside),
-                    ]
-                : File.Exists(full)
-                    ? [Pictures.FirstOrDefault(p => p.Variant is null && p.File == full) ?? Outside(full)]
-                : [.. Pictures.Where(p => p.Name == word || p.Name.EndsWith("/" + word))];
+            List<SourcePicture> some = Find(word);
             if (some.Count == 0)
                 throw new FormatException($"There is no picture, file or folder \"{word}\".");
             found.AddRange(some);
@@ -116,10 +100,36 @@ sealed class ArtFolder
         return [.. found.Distinct()];
     }
 
+    List<SourcePicture> Find(string word)
+    {
+        string full = Path.GetFullPath(word);
+        if (new[] { full, Path.Combine(Folder, word) }.FirstOrDefault(Directory.Exists) is { } folder)
+            return In(folder);
+        if (File.Exists(full))
+            return [Pictures.FirstOrDefault(p => p.Variant is null && p.File == full) ?? Outside(full)];
+        return [.. Pictures.Where(p => p.Name == word || p.Name.EndsWith("/" + word, StringComparison.Ordinal))];
+    }
+
+    List<SourcePicture> In(string folder)
+    {
+        string inside = Path.GetRelativePath(Folder, folder).Replace('\\', '/') + "/";
+        if (inside == "./")
+            return [.. Pictures];
+        if (!inside.StartsWith("../", StringComparison.Ordinal))
+            return [.. Pictures.Where(p => p.Name.StartsWith(inside, StringComparison.Ordinal))];
+        return
+        [
+            .. Directory
+                .EnumerateFiles(folder, "*.svg", SearchOption.AllDirectories)
+                .Order(StringComparer.Ordinal)
+                .Select(Outside),
+        ];
+    }
+
     public IReadOnlySet<string> ReadPalette() =>
         SourcePicture
             .Colour()
-            .Matches(File.ReadAllText(System.IO.Path.Combine(Path, "palette.json")))
+            .Matches(File.ReadAllText(Path.Combine(Folder, "palette.json")))
             .Select(c => c.Value.ToLowerInvariant())
             .ToHashSet();
 
@@ -148,5 +158,5 @@ sealed class ArtFolder
         return new Variant(colours, Ids("hide"), Ids("show"));
     }
 
-    static SourcePicture Outside(string file) => new(System.IO.Path.GetFileNameWithoutExtension(file), file);
+    static SourcePicture Outside(string file) => new(Path.GetFileNameWithoutExtension(file), file);
 }

@@ -22,7 +22,7 @@ public sealed class ReceivedPictures(ISurface surface)
     public async Task<Picture?> Add(string name, ReadOnlyMemory<byte> file, int mostReadPixels = 4096)
     {
         // Reading one takes longer than a picture of the game lasts.
-        using SKBitmap? drawn = await Task.Run(() => Read(file, mostReadPixels));
+        using SKBitmap? drawn = await SideWork.Run(() => Read(file, mostReadPixels));
         if (drawn is null)
         {
             Log.Warning($"[pictures] {name} can't be read");

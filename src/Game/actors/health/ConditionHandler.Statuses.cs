@@ -6,7 +6,6 @@ public partial class ConditionHandler
     /// <summary>The source of the attack that poison takes away.</summary>
     public static readonly object PoisonAttackDebuffSource = new();
 
-    const float PoisonAttackReductionPercent = -0.2f;
     const int Helpless = 1 << (int)StatusType.Stun | 1 << (int)StatusType.Freeze | 1 << (int)StatusType.Groggy;
 
     // One bit for each status whose reaction has run.
@@ -61,15 +60,10 @@ public partial class ConditionHandler
                 Owner.MoveSystem.OnMoveEnd -= BleedOnMove;
                 Owner.MoveSystem.OnMoveEnd += BleedOnMove;
                 break;
-            case StatusType.Poison:
+            case StatusType.Poison when Find(status, grade: 0) is { } poison:
                 Stats.AddModifier(
-                    StatType.Attack,
-                    new(
-                        PoisonAttackReductionPercent,
-                        ModifierType.Percent,
-                        PoisonAttackDebuffSource,
-                        StatModifierLayer.Run
-                    )
+                    poison.statToModify,
+                    new(poison.statValue, poison.modifierType, PoisonAttackDebuffSource, StatModifierLayer.Run)
                 );
                 break;
         }

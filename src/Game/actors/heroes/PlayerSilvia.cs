@@ -9,7 +9,9 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
 {
     const float ThirdBreakthroughExtraShotDelay = 0.05f;
 
-    /// <summary>The gatling is ready when it is full. Each hit adds to it, and each shot of the gatling costs some.</summary>
+    /// <summary>
+    /// The gatling is ready when it is full. Each hit adds to it, and each shot of the gatling costs some.
+    /// </summary>
     public required int fullGauge,
         gaugePerHit,
         gaugePerShot;

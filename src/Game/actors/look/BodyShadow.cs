@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The shadow of a body that has one of its own. Figures draw theirs themselves, and nothing happens here.</summary>
+/// <summary>
+/// The shadow of a body that has one of its own. Figures draw theirs themselves, and nothing happens here.
+/// </summary>
 sealed class BodyShadow(SceneObject? shadow)
 {
     readonly Vector2 _usual = shadow?.LocalScale ?? default;

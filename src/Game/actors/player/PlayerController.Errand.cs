@@ -1,8 +1,8 @@
 using System.Numerics;
 
 /// <summary>
-/// To a thing or a cell that was pressed, step by step, as keys would lead him there. The first press of theirs ends it,
-/// and so does all that ends a press, or a foe.
+/// To a thing or a cell that was pressed, step by step, as keys would lead him there. The first press of theirs ends
+/// it, and so does all that ends a press, or a foe.
 /// </summary>
 public partial class PlayerController
 {

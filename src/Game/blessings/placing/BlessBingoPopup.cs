@@ -55,7 +55,9 @@ public sealed class BlessBingoPopup : PopupUI
     public override Touchable? FirstPlaceForKeys(Touchable lifted, Vector2 way) =>
         lifted != SourceBlessSlot || way.X < 0 ? null : Object.Get<BlessBingoPopupController>()?.Offered;
 
-    /// <summary>As long as a slot is free the new one pushes none out, and isn't left behind, by a single press.</summary>
+    /// <summary>
+    /// As long as a slot is free the new one pushes none out, and isn't left behind, by a single press.
+    /// </summary>
     public override bool IsDoubtfulForKeys(Touchable lifted, Touchable place) =>
         lifted == SourceBlessSlot
         && (place == RemoveSlot || place is BingoSlotUI slot && slot != lifted && slot.GetCurrentBless() is not null)

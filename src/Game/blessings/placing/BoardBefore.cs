@@ -1,7 +1,9 @@
 using System.Collections;
 using Engine;
 
-/// <summary>The board as it was when the new blessing came, and the light on what the placement has made of it.</summary>
+/// <summary>
+/// The board as it was when the new blessing came, and the light on what the placement has made of it.
+/// </summary>
 sealed class BoardBefore(BingoManager board)
 {
     const float LineSeconds = 1;

@@ -1,4 +1,6 @@
-/// <summary>What the board says while a blessing is laid on it: its lines, its curses, and what is still to be done.</summary>
+/// <summary>
+/// What the board says while a blessing is laid on it: its lines, its curses, and what is still to be done.
+/// </summary>
 sealed class PlacementLook(BlessBingoPopup view, CurseReveal reveal)
 {
     static BoardCurses Curses => BingoManager.Instance.Curses;

@@ -89,9 +89,9 @@ public sealed class CampArrival
     {
         const float LongestSeconds = 3;
         bool isReady = false;
-        CampArrivalFlowManager
-            .EnsureExists()
-            .Enqueue(Step.EventModePopupRestore, () => Co_CampEntryRestoreEventModePopupStep(() => isReady = true));
+        CampArrivalFlowManager.Instance.Enqueue(Step.EventModePopupRestore, () =>
+            Co_CampEntryRestoreEventModePopupStep(() => isReady = true)
+        );
         yield return Wait.While(() => !isReady, LongestSeconds);
         if (!isReady)
             Log.Warning("[CampArrivalFlow] the camp is shown without the list of modes");
@@ -103,9 +103,7 @@ public sealed class CampArrival
         if (finds.Count == 0)
             return;
         _finds = finds;
-        CampArrivalFlowManager
-            .EnsureExists()
-            .Enqueue(Step.HiddenMineVisitRewards, Co_CampEntryHiddenMineVisitRewardsStep);
+        CampArrivalFlowManager.Instance.Enqueue(Step.HiddenMineVisitRewards, Co_CampEntryHiddenMineVisitRewardsStep);
     }
 
     /// <summary>A lesson has begun, which is enough for one arrival.</summary>
@@ -179,7 +177,7 @@ public sealed class CampArrival
         _isUnderWay = true;
         try
         {
-            CampArrivalFlowManager queue = CampArrivalFlowManager.EnsureExists();
+            CampArrivalFlowManager queue = CampArrivalFlowManager.Instance;
             Gifts.BeginArrival();
             BorderBlockadeService.Instance.WarmupOverview();
             bool isFirst = !queue.HasOutstandingSteps;

@@ -27,7 +27,6 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
             || TransitionCanvasManager.Instance.IsFirstRunOpeningPlaying
         );
 
-    /// <summary>For parts of the game that run without the list of managers.</summary>
     public static CampArrivalFlowManager EnsureExists() => Instance;
 
     /// <summary>The first one of a kind counts until it has run.</summary>

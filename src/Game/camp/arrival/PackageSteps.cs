@@ -128,7 +128,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
 
     IEnumerator Co_Return()
     {
-        CampArrivalFlowManager queue = CampArrivalFlowManager.EnsureExists();
+        CampArrivalFlowManager queue = CampArrivalFlowManager.Instance;
         do
         {
             yield return null;

@@ -54,12 +54,9 @@ sealed class GameBoot(GameManager game)
     void Begin()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        save.SetAutoCommitSuppressed(true);
         if (!save.IsInitialized)
-        {
             save.InitializeFromLocal();
-            save.SetAutoCommitSuppressed(true);
-        }
+        save.SetAutoCommitSuppressed(true);
         ObjectPoolManager.Instance.Initialize();
         game.SyncPlayerTypeFromSave();
         TutorialManager.Instance.RefreshTutorialSteps();
@@ -110,7 +107,7 @@ sealed class GameBoot(GameManager game)
     {
         // One that was paid and never begun can't be paid a second time, and nobody shall pay for nothing.
         if (save.Identity.MayBePaid)
-            UserCurrencyManager.Instance.Stamina.GiveBack(0, 0);
+            UserCurrencyManager.Instance.Stamina.GiveBack(floor: 0, next: 0);
         EmptyRun.ForgetIdentity(save.ActiveRun);
         save.Checkpoints.Forget();
         game.Home.Restore(wasClosed: true);

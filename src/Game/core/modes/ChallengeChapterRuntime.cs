@@ -5,10 +5,9 @@ using Engine;
 public static class ChallengeChapterRuntime
 {
     public const string LegacyChapterId = "classic_001";
-    public const int DefaultSegmentCount = 4;
+    public const int DefaultSegmentCount = ChallengeRules.Stages;
 
-    const int MaxChapterIdLength = 64,
-        FloorsPerSegment = 10;
+    const int MaxChapterIdLength = 64;
 
     public static bool IsAdditionalChapterActive =>
         IsAdditionalChapter(SaveLoadDataManager.Instance.ActiveRun.progress.classicRun);
@@ -34,7 +33,7 @@ public static class ChallengeChapterRuntime
         state?.selectedStages is { Count: > 0 } stages ? stages.Count : DefaultSegmentCount;
 
     /// <summary>Every segment is played over ten floors, whatever its definition says.</summary>
-    public static int GetTotalFloors(ClassicRunState? state) => GetSegmentCount(state) * FloorsPerSegment;
+    public static int GetTotalFloors(ClassicRunState? state) => GetSegmentCount(state) * ChallengeRules.FloorsOfStage;
 
     public static bool MatchesPopupChapter(ClassicRunState? state, ChallengeChapterDefinition? definition) =>
         GetEffectiveChapterId(state) == (definition?.chapterId ?? LegacyChapterId);

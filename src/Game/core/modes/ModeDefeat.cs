@@ -142,9 +142,12 @@ public sealed class ModeDefeat(GameManager game)
 
     /// <summary>As the server's books call it.</summary>
     static string ReasonFor(string reason) =>
-        reason.Contains("Timeout", StringComparison.OrdinalIgnoreCase) ? "timeout"
-        : reason.Contains("Forfeit", StringComparison.OrdinalIgnoreCase) ? "give_up"
-        : "failure";
+        reason switch
+        {
+            TimeOver => "timeout",
+            GivenUp => "give_up",
+            _ => "failure",
+        };
 
     /// <summary>Keys that the game has spent by itself.</summary>
     internal static Task<int>? GiveBack(

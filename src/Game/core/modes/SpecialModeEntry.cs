@@ -9,9 +9,7 @@ using Engine;
 public sealed class SpecialModeEntry(GameManager game)
 {
     const float HoldSeconds = 1,
-        MusicSeconds = 0.5f,
-        LeastScale = 0.01f;
-    const int HighestChapterLevel = 15;
+        MusicSeconds = 0.5f;
 
     /// <summary>So many times the reward of the next run. It goes over into the run.</summary>
     public int PendingMultiplier { get; private set; } = 1;
@@ -134,7 +132,7 @@ public sealed class SpecialModeEntry(GameManager game)
         run.normalStageIndex = -1;
         run.rngEventSeq = 0;
         (run.runRewardMultiplier, PendingMultiplier) = (PendingMultiplier, 1);
-        run.runRewardScale = Math.Clamp(run.runRewardScale, LeastScale, 1);
+        run.runRewardScale = Math.Clamp(run.runRewardScale, StarSeedReward.LeastScale, 1);
         run.campaignRoute = null;
         save.BeginRun();
     }
@@ -169,7 +167,7 @@ public sealed class SpecialModeEntry(GameManager game)
     static int LevelOf(ProgressSave progress, GameModeType mode, int level)
     {
         if (mode == GameModeType.Classic && ChallengeChapterRuntime.IsAdditionalChapter(progress.classicRun))
-            return Math.Clamp(level, 1, HighestChapterLevel);
+            return Math.Clamp(level, 1, ChallengeRules.Levels);
         if (mode is not (GameModeType.Classic or GameModeType.GoldenGhoul))
             return Math.Max(0, level);
         int open = EventModeData.GetUnlockedModeLevel(mode);

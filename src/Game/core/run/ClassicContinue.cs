@@ -6,9 +6,6 @@ using Engine;
 /// </summary>
 public sealed class ClassicContinue(GameManager game)
 {
-    const int HighestLevel = 15,
-        FloorsPerSegment = 10;
-
     /// <summary>Under which it is kept, for each account, that one waits.</summary>
     const string WaitingKey = "challenge_waits_";
 
@@ -44,7 +41,7 @@ public sealed class ClassicContinue(GameManager game)
         info = new()
         {
             chapterId = ChallengeChapterRuntime.GetEffectiveChapterId(progress.classicRun),
-            challengeLevel = Math.Clamp(level, 1, HighestLevel),
+            challengeLevel = Math.Clamp(level, 1, ChallengeRules.Levels),
             currentFloor1Based = FloorOf(progress),
             remainingContinueCount = Continues.Left(run),
         };
@@ -58,7 +55,7 @@ public sealed class ClassicContinue(GameManager game)
             : Math.Clamp(
                 Math.Max(
                     classic.currentGlobalFloorIndex,
-                    classic.currentSegmentIndex * FloorsPerSegment + progress.currentFloorInStage
+                    classic.currentSegmentIndex * ChallengeRules.FloorsOfStage + progress.currentFloorInStage
                 ) + 1,
                 1,
                 Math.Max(1, ChallengeChapterRuntime.GetTotalFloors(classic))

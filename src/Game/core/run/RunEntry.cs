@@ -14,8 +14,6 @@ public sealed class RunEntry(GameManager game)
 
     const float MusicSeconds = 0.5f;
 
-    const float LeastScale = 0.01f;
-
     /// <summary>The run that the gate was paid for. Another one costs again.</summary>
     string? _paidRun;
 
@@ -23,7 +21,7 @@ public sealed class RunEntry(GameManager game)
     public float Scale
     {
         get;
-        set => field = Math.Clamp(value, LeastScale, 1);
+        set => field = Math.Clamp(value, StarSeedReward.LeastScale, 1);
     } = 1;
 
     /// <summary>In satiety, for the usual reward.</summary>

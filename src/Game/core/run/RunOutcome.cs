@@ -27,8 +27,6 @@ public sealed record RunOutcome(
 {
     public static RunOutcome Capture(SaveLoadDataManager save, StageManager stages, bool isVictory)
     {
-        const int HighestMultiplier = 10;
-        const float LeastScale = 0.01f;
         ActiveRunData run = save.ActiveRun;
         int floors = Math.Max(1, stages.GetStageSetting(save.CurrentStage)?.totalFloors ?? 1);
         int order =
@@ -49,8 +47,8 @@ public sealed record RunOutcome(
             isVictory ? floors : Math.Clamp(ClearedFloors(save), 0, floors),
             floors,
             order,
-            Math.Clamp(run.runRewardMultiplier, 1, HighestMultiplier),
-            Math.Clamp(run.runRewardScale, LeastScale, 1),
+            Math.Clamp(run.runRewardMultiplier, 1, ModeBoost.HighestMultiplier),
+            Math.Clamp(run.runRewardScale, StarSeedReward.LeastScale, 1),
             isVictory,
             Continues.Used(run) > 0
         );

@@ -1,16 +1,14 @@
+using Engine;
+
 /// <summary>How much harder the enemies get from floor to floor.</summary>
 public sealed class FloorDepth(StageManager stage)
 {
-    const float HpPerFloor = 0.2f,
-        AttackPerFloor = 0.05f,
-        ClassicHpPerFloor = 0.1f,
-        ClassicAttackPerFloor = 0.03f;
-    const double LeastEliteChance = 0.05,
-        MostEliteChance = 0.1;
+    static FloorGrowth Floors => Game.Of<Content>().Get<FloorGrowth>("floors");
 
-    public float EnemyHp => Growth(stage.IsClassicModeActive ? ClassicHpPerFloor : HpPerFloor);
+    public float EnemyHp => Growth(stage.IsClassicModeActive ? Floors.classicHpPerFloor : Floors.hpPerFloor);
 
-    public float EnemyAttack => Growth(stage.IsClassicModeActive ? ClassicAttackPerFloor : AttackPerFloor);
+    public float EnemyAttack =>
+        Growth(stage.IsClassicModeActive ? Floors.classicAttackPerFloor : Floors.attackPerFloor);
 
     public double EliteChance
     {
@@ -18,9 +16,9 @@ public sealed class FloorDepth(StageManager stage)
         {
             int floors = stage.GetDisplayedTotalFloors();
             if (floors <= 1)
-                return LeastEliteChance;
+                return Floors.leastEliteChance;
             double way = (Math.Clamp(stage.GetDisplayedCurrentFloor(), 1, floors) - 1) / (double)(floors - 1);
-            return LeastEliteChance + (MostEliteChance - LeastEliteChance) * way;
+            return Floors.leastEliteChance + (Floors.mostEliteChance - Floors.leastEliteChance) * way;
         }
     }
 

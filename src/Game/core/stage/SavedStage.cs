@@ -19,7 +19,9 @@ public sealed class SavedStage(StageManager stage)
         return row;
     }
 
-    /// <summary>The layout that the save holds, or a new one. Records from before rooms knew their stage join it.</summary>
+    /// <summary>
+    /// The layout that the save holds, or a new one. Records from before rooms knew their stage join it.
+    /// </summary>
     public StageData Load(StageManager.LinearStageDefinition definition)
     {
         LinearStageState row = RowOf(definition);

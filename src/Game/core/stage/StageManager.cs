@@ -12,9 +12,9 @@ public partial class StageManager : Singleton<StageManager>
 
     /// <summary>Cells along each side of a room's square.</summary>
     public const int ROOM_SIZE = 80;
-    public const int ClassicSegmentCount = 4;
-    public const int ClassicSegmentFloorCount = 10;
-    public const int ClassicTotalFloorCount = ClassicSegmentCount * ClassicSegmentFloorCount;
+    public const int ClassicSegmentCount = ChallengeRules.Stages;
+    public const int ClassicSegmentFloorCount = ChallengeRules.FloorsOfStage;
+    public const int ClassicTotalFloorCount = ChallengeRules.Floors;
 
     readonly List<Room> _campRooms = [],
         _runRooms = [];

@@ -1,8 +1,6 @@
 /// <summary>What is wrong with a chapter. The first mistake is told, in the words of its log line.</summary>
 public sealed partial class ChallengeChapterDefinition : IChecked, ICompleted
 {
-    const int PlayedFloorsPerSegment = 10;
-
     public bool TryValidate(out string error)
     {
         error = FindMistake() ?? "";
@@ -33,10 +31,10 @@ public sealed partial class ChallengeChapterDefinition : IChecked, ICompleted
         else if (!TryValidateForEntry(out error))
             check.Warn(error, nameof(levelTable));
         foreach (ChallengeChapterSegmentDefinition segment in segments)
-            if (segment.floorCount != PlayedFloorsPerSegment)
+            if (segment.floorCount != ChallengeRules.FloorsOfStage)
                 check.Warn(
                     $"{segment.segmentId} has {segment.floorCount} floors, but every segment is played over "
-                        + $"{PlayedFloorsPerSegment}",
+                        + $"{ChallengeRules.FloorsOfStage}",
                     nameof(segments)
                 );
     }

@@ -5,7 +5,7 @@ public sealed partial class ChallengeChapterDefinition : ContentRecord
     public string chapterId = "";
     public string displayNameKey = "";
     public List<ChallengeChapterSegmentDefinition> segments = [];
-    public int maxChallengeLevel = 15;
+    public int maxChallengeLevel = ChallengeRules.Levels;
     public int continueLimit = 3;
     public ChallengeChapterUnlockDefinition? unlockCondition = new();
     public EventModeLevelTableAsset? levelTable;
@@ -13,7 +13,7 @@ public sealed partial class ChallengeChapterDefinition : ContentRecord
     public bool checkpointRewardsAreRetroactive = true;
     public bool checkpointRewardsAreOncePerLevel = true;
     public List<StageClearRewardEntry> firstClearRewardsPerLevel = [];
-    public int repeatRewardChallengeLevel = 15;
+    public int repeatRewardChallengeLevel = ChallengeRules.Levels;
     public List<StageClearRewardEntry> repeatClearRewards = [];
     public bool rankingEnabled;
     public bool achievementEnabled;

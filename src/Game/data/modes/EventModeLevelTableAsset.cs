@@ -9,6 +9,9 @@ public sealed class EventModeLevelTableAsset : ContentRecord, IChecked
     /// </summary>
     public int fromStage;
 
+    /// <summary>From 0 to 1, for all places where an altar may stand. Left out, each has its own.</summary>
+    public float? altarChance;
+
     public List<EventModeLevelRow> rows = [];
 
     /// <summary>The lowest level stands in for one that is missing.</summary>

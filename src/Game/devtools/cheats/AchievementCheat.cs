@@ -61,7 +61,7 @@ public sealed class AchievementCheat
             case AchievementTriggerType.ClearChapter:
                 account.highestNormalStageCleared = Math.Max(
                     account.highestNormalStageCleared,
-                    ForeseenTotals.ChapterStages - 1
+                    CampaignProgressService.LegacyChapterOneNormalLastStageIndex
                 );
                 break;
             case AchievementTriggerType.ReachAstraLevel:

@@ -4,8 +4,6 @@
 /// </summary>
 public static class HeroCheats
 {
-    const float HalfOfHealth = 0.5f;
-
     static readonly object _attack = new(),
         _critical = new(),
         _defence = new();
@@ -24,7 +22,7 @@ public static class HeroCheats
     }
 
     /// <summary>Half of that health, rounded up.</summary>
-    public static int ShieldBonusOf(float maxHp) => Math.Max(0, (int)MathF.Ceiling(maxHp * HalfOfHealth));
+    public static int ShieldBonusOf(float maxHp) => Math.Max(0, (int)MathF.Ceiling(maxHp / 2));
 
     /// <summary>Also for all heroes who come after this one.</summary>
     public static void ApplyGodMode(bool enable)

@@ -2,13 +2,15 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Stands in the way until a hero strikes it. Then it flies, and takes a tenth of the health of the first foe that it
+/// Stands in the way until a hero strikes it. Then it flies, and takes a part of the health of the first foe that it
 /// meets.
 /// </summary>
 public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
 {
-    const float MaxHpDamagePercent = 0.1f,
-        LongStep = 0.01f;
+    const float LongStep = 0.01f;
+
+    /// <summary>What it takes of the health of whom it hits.</summary>
+    public required float healthPart;
 
     /// <summary>In cells per second.</summary>
     public float moveSpeed = 8;
@@ -120,7 +122,7 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
         struck?.TakeDamage(
             new()
             {
-                DamageAmount = struck.GetAmountFromMaxHpPercent(MaxHpDamagePercent),
+                DamageAmount = struck.GetAmountFromMaxHpPercent(healthPart),
                 Attacker = Object,
                 Target = struck.Object.Get<Enemy>(),
                 HitPoint = new(point, 0),

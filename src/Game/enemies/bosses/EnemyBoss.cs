@@ -14,8 +14,10 @@ public class EnemyBoss : Enemy
 
     static readonly Color _rageTint = new(1, 0.55f, 0.55f),
         _rageRim = new(0.45f, 0, 0, 0.65f);
-    const float RageFadeSeconds = 0.3f,
-        SecondHalf = 0.5f;
+    const float RageFadeSeconds = 0.3f;
+
+    /// <summary>Of their health, below which bosses fight in another way.</summary>
+    protected const float SecondHalf = 0.5f;
     const int WarningRepeatCount = 2;
 
     /// <summary>Bursts where he falls.</summary>

@@ -11,8 +11,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
 {
     const string Keys = "CalamityHollow.",
         CallingPose = "Recovery";
-    const float SecondHalf = 0.5f,
-        SecondsBeforeSkulls = 17,
+    const float SecondsBeforeSkulls = 17,
         MostSecondsForSkull = 5;
     static readonly IReadOnlyList<Vector2Int> DarkSkullOffsets =
         [new(-3, -3), new(-3, 0), new(-3, 3), new(3, -3), new(3, 0), new(3, 3)],

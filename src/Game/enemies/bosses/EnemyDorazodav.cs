@@ -9,12 +9,10 @@ public sealed class EnemyDorazodav : EnemyBoss
 {
     const string RecoveryTriggerName = "RecoveryTrigger",
         RecoveryBoolName = "Recovery";
-    const int RecoveryHitCountToEnd = 5;
     const float RecoveryCenterTeleportDelay = 1.2f,
         RecoverySettleSeconds = 0.8f,
         RecoveryEndAttackDelay = 1,
-        RecoveryHealInterval = 1,
-        RecoveryHealPercentPerTick = 0.01f;
+        RecoveryHealInterval = 1;
     static readonly IReadOnlyList<Vector2Int> _corners = [new(-5, -5), new(-5, 5), new(5, -5), new(5, 5)],
         _guards = [new(-2, 0), new(2, 0), new(0, -2), new(0, 2)];
 
@@ -24,6 +22,12 @@ public sealed class EnemyDorazodav : EnemyBoss
     public Template? chaserSummonEffectPrefab,
         rosewallPrefab;
     public float chaserSpawnDelaySeconds = 0.6f;
+
+    /// <summary>Blows that end her recovery.</summary>
+    public required int recoveryHits;
+
+    /// <summary>Of all her health, in each second of it.</summary>
+    public required float recoveryHealPart;
 
     /// <summary>As soon as she has recovered.</summary>
     public AttackData? recoveryEndAttack;
@@ -287,14 +291,14 @@ public sealed class EnemyDorazodav : EnemyBoss
             return;
         for (_sinceHealed += Clock.Delta; _sinceHealed >= RecoveryHealInterval; _sinceHealed -= RecoveryHealInterval)
         {
-            health.Heal(health.GetAmountFromMaxHpPercent(RecoveryHealPercentPerTick));
+            health.Heal(health.GetAmountFromMaxHpPercent(recoveryHealPart));
             Sound("phase2.recovery");
         }
     }
 
     void CountHit(DamageInfo hit)
     {
-        if (!_isRecovering || IsDie || HealthSystem is not { CurrentHp: >= 1 } || ++_hits < RecoveryHitCountToEnd)
+        if (!_isRecovering || IsDie || HealthSystem is not { CurrentHp: >= 1 } || ++_hits < recoveryHits)
             return;
         EndRecovery();
         Sound("phantom.attack");

@@ -7,8 +7,10 @@ using Engine;
 /// </summary>
 public sealed class EnemyKingSlime : EnemyBoss
 {
-    const int Pieces = 3;
     const float SplitSeconds = 0.2f;
+
+    /// <summary>How many slimes he falls apart into.</summary>
+    public required int pieces;
 
     protected override void HandleDeath()
     {
@@ -16,7 +18,7 @@ public sealed class EnemyKingSlime : EnemyBoss
             return;
         List<Grid> cells = GridQuery.GetMatrixGrids(ThisGrid, 2);
         Game.Of<IChance>().Shuffle(cells);
-        cells.RemoveRange(Math.Min(Pieces, cells.Count), Math.Max(0, cells.Count - Pieces));
+        cells.RemoveRange(Math.Min(pieces, cells.Count), Math.Max(0, cells.Count - pieces));
         // Before he is dead, or the room would be clear.
         var slimes = new Summoning(this, cells.Count, nameof(EnemyKingSlime));
         Vector2 place = ThisGrid is { } cell ? PlaceOf(cell) : Object.Position;

@@ -7,7 +7,6 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
 {
     const string RowName = "Attack_Ancient_NormalRow",
         ColumnName = "Attack_Ancient_NormalCol";
-    const float SecondHandsAt = 0.5f;
     const int Hands = 2,
         FarthestFromPlace = 5;
 
@@ -75,7 +74,7 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
         // Also when neither of them found a place.
         if (IsShieldOn && _calling is not { HasEnded: false } && _hands.Count == 0)
             SetShield(false);
-        if (_isPhaseTwo || HealthSystem is not { CurrentHp: > 0, HealthRatio: <= SecondHandsAt })
+        if (_isPhaseTwo || HealthSystem is not { CurrentHp: > 0, HealthRatio: <= SecondHalf })
             return;
         _isPhaseTwo = true;
         CallHands();

@@ -3,9 +3,9 @@ using OutGame.Backend;
 /// <summary>Ten fragments of worn-out equipment are a box with a new piece.</summary>
 public sealed class EquipmentFragments(ItemManager bag)
 {
-    const int ForOneBox = 10;
-
     bool _isConverting;
+
+    static int ForOneBox => UserCurrencyManager.Rules.fragmentsForBox;
 
     /// <summary>All that are enough for a box, each grade by itself.</summary>
     public async Task ConvertAll()
@@ -20,8 +20,8 @@ public sealed class EquipmentFragments(ItemManager bag)
                 grade <= ItemIDType.EquipmentFragmentLegend;
                 grade++
             )
-                if (bag.GetItemCount(grade) is >= ForOneBox and var count)
-                    await Convert(grade, count - count % ForOneBox, "auto_equipment_fragment_convert");
+                if (bag.GetItemCount(grade) / ForOneBox is >= 1 and var boxes)
+                    await Convert(grade, boxes * ForOneBox, "auto_equipment_fragment_convert");
         }
         finally
         {

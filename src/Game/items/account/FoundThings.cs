@@ -11,7 +11,9 @@ public sealed class FoundThings
     /// <summary>Those of this session that have names.</summary>
     readonly HashSet<string> _given = [];
 
-    /// <summary>As <see cref="Give"/>, for what a hero carries loose too. Keys to modes are the server's to give.</summary>
+    /// <summary>
+    /// As <see cref="Give"/>, for what a hero carries loose too. Keys to modes are the server's to give.
+    /// </summary>
     public Task<bool> Grant(ItemIDType item, int amount, string reason, string? name)
     {
         if (amount == 0)

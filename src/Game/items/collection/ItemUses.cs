@@ -7,13 +7,12 @@ using OutGame.Backend;
 /// </summary>
 public static class ItemUses
 {
-    /// <summary>So many fragments make a box of their grade, whose number lies as far below theirs.</summary>
-    const int ForOneBox = 10,
-        BoxBelow = 5;
-    const int FoodFills = 50;
+    /// <summary>As far below a grade of fragments lies the number of their box.</summary>
+    const int BoxBelow = 5;
     const string Reason = "collection_use";
 
     static GachaManager Boxes => GachaManager.Instance;
+    static int ForOneBox => UserCurrencyManager.Rules.fragmentsForBox;
     static HeroPrices Heroes => UserCurrencyManager.Rules.heroes;
 
     /// <summary>Only what can be carried out here is offered.</summary>
@@ -67,7 +66,7 @@ public static class ItemUses
             return false;
         if (
             UserCurrencyManager.Instance.TryAddSatietyLocalFirst(
-                (int)Math.Min(int.MaxValue, (long)FoodFills * count),
+                (int)Math.Min(int.MaxValue, (long)SatietyRefills.ForPreservedFood.gives * count),
                 SatietyRefills.PreservedFood
             )
         )

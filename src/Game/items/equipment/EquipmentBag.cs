@@ -74,12 +74,14 @@ public sealed class EquipmentBag(Action settle)
                 ItemMutationJournal.Capture()
             )
         )
+        {
             if (Find(waiting.instanceId) is not { } piece)
                 continue;
-            else if (waiting.unequip)
+            if (waiting.unequip)
                 TakeOff(piece);
             else if (Enum.TryParse(waiting.slot, out EquipmentType slot) && waiting.slot == $"{slot}")
                 Wear(piece, slot);
+        }
         Tell();
     }
 
@@ -94,8 +96,8 @@ public sealed class EquipmentBag(Action settle)
 
     /// <summary>The server's list takes the place of all that was known.</summary>
     /// <param name="marksNew">In the camp, as something to look at.</param>
-    /// <returns>The names of those that weren't there before, if anybody wants to know.</returns>
-    public List<string> Replace(List<EquipmentEntryDto>? told, bool marksNew, bool wantsNew)
+    /// <returns>The names of those that weren't there before.</returns>
+    public List<string> Replace(List<EquipmentEntryDto>? told, bool marksNew)
     {
         if (!Save.IsInitialized)
             return [];
@@ -109,14 +111,9 @@ public sealed class EquipmentBag(Action settle)
                 .OfType<EquipmentSaveData>(),
         ];
         List<string> added =
-            marksNew || wantsNew
-                ?
-                [
-                    .. pieces
-                        .Select(static piece => piece.instanceId ?? "")
-                        .Where(id => id.Length > 0 && !known.Contains(id)),
-                ]
-                : [];
+        [
+            .. pieces.Select(static piece => piece.instanceId ?? "").Where(id => id.Length > 0 && !known.Contains(id)),
+        ];
         Save.ApplyEquipmentServerCache(pieces, save: true);
         if (marksNew)
             Save.MarkPendingEquipmentInventoryPins(added);

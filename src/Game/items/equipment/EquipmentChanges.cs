@@ -15,7 +15,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         await slots.Ensure();
         List<EquipmentEntryDto>? told = (await worn)?.equipment ?? await GetEquipmentAsync(forceRefresh: false);
         if (told is not null)
-            bag.Replace(told, marksNew: false, wantsNew: false);
+            bag.Replace(told, marksNew: false);
         equipment.RefreshActivePlayerEquipmentEffects();
         await EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture());
     }
@@ -103,7 +103,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
     {
         if (await ResetAllEquipmentAsync() is not { } left)
             return false;
-        bag.Replace(left, marksNew: false, wantsNew: false);
+        bag.Replace(left, marksNew: false);
         return true;
     }
 
@@ -141,7 +141,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
             Tell("equip_merge_failed");
             return false;
         }
-        SaveLoadDataManager.Instance.MarkPendingEquipmentMergePins(bag.Replace(left, marksNew: false, wantsNew: true));
+        SaveLoadDataManager.Instance.MarkPendingEquipmentMergePins(bag.Replace(left, marksNew: false));
         bag.Tell();
         LimitedPackageCampService.NotifyEquipmentWorkSucceeded();
         return true;
@@ -156,7 +156,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
             told = await GetEquipmentAsync(forceRefresh: true);
         bool before = bag.Protection.End();
         if (told is not null)
-            bag.Replace(told, marksNew: false, wantsNew: false);
+            bag.Replace(told, marksNew: false);
         else
         {
             bag.Find(id)?.SetProtected(before);
@@ -172,7 +172,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
     {
         List<EquipmentEntryDto>? told = await ask();
         if (told is not null)
-            bag.Replace(told, marksNew, wantsNew: false);
+            bag.Replace(told, marksNew);
         else if (!silent && failure is not null)
             Tell(failure);
         return told is not null;

@@ -14,7 +14,7 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
 
     /// <summary>As much more each level gives of what a piece adds by itself.</summary>
     public float slotStatBonusPerLevel = 0.02f;
-    public EquipmentSlotSetBonusConfig? slotSetBonusConfig;
+    public EquipmentSlotSetBonusConfig slotSetBonusConfig = new();
 
     readonly EquipmentBag _bag;
     readonly EquipmentSlots _slots;
@@ -163,7 +163,11 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
         List<EquipmentEntryDto>? equipment,
         bool markNewInventoryPin = false,
         bool collectNewInstanceIds = false
-    ) => _bag.Replace(equipment, markNewInventoryPin, collectNewInstanceIds);
+    )
+    {
+        List<string> added = _bag.Replace(equipment, markNewInventoryPin);
+        return markNewInventoryPin || collectNewInstanceIds ? added : [];
+    }
 
     /// <returns>The names of those that weren't there before.</returns>
     public List<string> MergeServerCreatedEquipment(List<EquipmentEntryDto>? made) => _bag.Add(made);
@@ -172,9 +176,7 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     {
         if (equipment is null || !scope.IsCurrent)
             return;
-        SaveLoadDataManager.Instance.MarkPendingEquipmentMergePins(
-            _bag.Replace(equipment, marksNew: false, wantsNew: true)
-        );
+        SaveLoadDataManager.Instance.MarkPendingEquipmentMergePins(_bag.Replace(equipment, marksNew: false));
         _bag.Tell();
     }
 
@@ -209,9 +211,9 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
 
     // What it gives.
 
-    public void ApplyPermanentUpgradesTo(AttributeSystem? stats) => _stats.GiveTo(stats);
+    public void ApplyPermanentUpgradesTo(AttributeSystem stats) => _stats.GiveTo(stats);
 
-    public void AccumulateEquippedConstStatsInto(Dictionary<StatType, float>? totals) => _stats.AddTo(totals);
+    public void AccumulateEquippedConstStatsInto(Dictionary<StatType, float> totals) => _stats.AddTo(totals);
 
     public static float ComputeFinalConstEquipmentStatLine(EquipmentInstance piece, EquipmentStat line) =>
         piece.FinalValue(line.value);

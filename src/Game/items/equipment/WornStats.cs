@@ -14,10 +14,8 @@ public sealed class WornStats(EquipmentManager equipment)
     public static bool IsSource(object? source) =>
         source == SlotResonanceSource || source is string text && text.StartsWith(Start, StringComparison.Ordinal);
 
-    public void GiveTo(AttributeSystem? stats)
+    public void GiveTo(AttributeSystem stats)
     {
-        if (stats is null)
-            return;
         // First of all: it may only now be read from the save, and then the hero is given it at once.
         IReadOnlyDictionary<EquipmentType, EquipmentInstance> worn = equipment.EquippedItems;
         stats.BeginBatchUpdate();
@@ -40,7 +38,7 @@ public sealed class WornStats(EquipmentManager equipment)
             }
             stats.RemoveAllModifiersFromSource(SlotResonanceSource, emitDirty: false);
             int lowest = equipment.GetMinEquipmentSlotLevel();
-            foreach (EquipmentSlotSetBonusRow row in equipment.slotSetBonusConfig?.rows ?? [])
+            foreach (EquipmentSlotSetBonusRow row in equipment.slotSetBonusConfig.rows)
                 if (row.minLevelAllSlots <= lowest)
                     foreach (EquipmentSlotSetBonusEffect effect in row.effects)
                         Add(stats, effect.statType, effect.modifierType, effect.value, SlotResonanceSource);
@@ -52,10 +50,8 @@ public sealed class WornStats(EquipmentManager equipment)
     }
 
     /// <summary>What comes as plain amounts.</summary>
-    public void AddTo(Dictionary<StatType, float>? totals)
+    public void AddTo(Dictionary<StatType, float> totals)
     {
-        if (totals is null)
-            return;
         foreach ((EquipmentType slot, EquipmentInstance piece) in equipment.EquippedItems)
         {
             float more = equipment.GetSlotStatMultiplierForLevel(equipment.GetEquipmentSlotLevel(slot));

@@ -4,10 +4,11 @@ using Engine;
 /// <summary>Money, and whatever else is counted instead of used.</summary>
 public sealed class CurrencyItem : Item
 {
-    const int GoldOfCoin = 5;
-
     public CurrencyType currencyType;
     public int amount = 1;
+
+    /// <summary>What a coin is worth, however many lie in the pile.</summary>
+    public int gold;
 
     /// <summary>It was paid when its rock broke.</summary>
     bool _isOfMine,
@@ -46,9 +47,9 @@ public sealed class CurrencyItem : Item
         int paid = amount * found.Times;
         switch (currencyType)
         {
-            // A coin is a coin, however many lie in the pile. Shards of stones have no type of their own.
+            // Shards of stones have no type of their own.
             case CurrencyType.GoldCoin when itemID != (int)ItemIDType.StoneShard:
-                bag.AddGold(GoldOfCoin * found.Times);
+                bag.AddGold(gold * found.Times);
                 break;
             case CurrencyType.SilverCoin:
                 bag.AddGold(paid);

@@ -15,6 +15,13 @@ public sealed class ShopGoods : ContentRecord, IChecked
         tier2BlessPrice = 15,
         tier3BlessPrice = 17;
 
+    /// <summary>From 0 to 1: how often a thing costs only a part of its price, and which part.</summary>
+    public required float saleChance,
+        salePart;
+
+    /// <summary>For other goods. The first time they cost none.</summary>
+    public required int rerollGold;
+
     /// <summary>Sold in place of a blessing, but only to heroes with a curse on their board.</summary>
     public Bless? cure;
 
@@ -33,6 +40,9 @@ public sealed class ShopGoods : ContentRecord, IChecked
     {
         check.That(blessingOfferChance is >= 0 and <= 1, blessingOfferChance);
         check.That(cureChance is >= 0 and <= 1, cureChance);
+        check.That(saleChance is >= 0 and <= 1, saleChance);
+        check.That(salePart is > 0 and <= 1, salePart);
+        check.That(rerollGold > 0, rerollGold);
         check.That(tier1BlessPrice > 0, tier1BlessPrice);
         check.That(tier2BlessPrice > 0, tier2BlessPrice);
         check.That(tier3BlessPrice > 0, tier3BlessPrice);

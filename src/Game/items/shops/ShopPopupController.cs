@@ -9,8 +9,6 @@ using OutGame.Ads;
 /// </summary>
 public sealed class ShopPopupController : Component
 {
-    const int GoldRerollCost = 5;
-
     public required ShopGoods goods;
 
     ShopStock? _stock;
@@ -87,7 +85,7 @@ public sealed class ShopPopupController : Component
         view.rerollAdButton.Clicked += RerollAfterAd;
         view.rerollAdFreeButton.Clicked += RerollForNothing;
         view.rerollGoldButton.Clicked += RerollForGold;
-        view.rerollGoldCostText.Value = AnimatedCurrencyDisplay.FormatNumber(GoldRerollCost);
+        view.rerollGoldCostText.Value = AnimatedCurrencyDisplay.FormatNumber(goods.rerollGold);
         return _view = view;
     }
 
@@ -102,17 +100,17 @@ public sealed class ShopPopupController : Component
         if (_view is not { } view || _stock is not { } stock)
             return;
         int? karmaSale = KarmaFactor < 0.999f ? (int)MathF.Round((1 - KarmaFactor) * 100) : null;
+        int sale = (int)MathF.Round((1 - goods.salePart) * 100);
         for (int i = 0; i < view.shopSlots.Length; i++)
         {
             if (i < stock.Places.Count && stock.Places[i] is { CanBeBought: true } place)
             {
-                const int RandomItemSalePercent = 30;
                 int price = PriceOf(place);
                 view.shopSlots[i]
                     .DisplayItem(
                         place,
                         price,
-                        karmaSale ?? (place.isDiscounted ? RandomItemSalePercent : 0),
+                        karmaSale ?? (place.isDiscounted ? sale : 0),
                         ItemManager.Instance.Gold >= price
                     );
             }
@@ -263,7 +261,7 @@ public sealed class ShopPopupController : Component
     {
         if (_isAdRunning || _stock is not { RerollCount: > 0, IsOwing: false } stock)
             return;
-        if (ItemManager.Instance.SpendGold(GoldRerollCost))
+        if (ItemManager.Instance.SpendGold(goods.rerollGold))
             Reroll(stock);
         else
             _view?.Refuse();

@@ -6,8 +6,6 @@ using Engine;
 /// </summary>
 public sealed class ShopStock
 {
-    const float SaleChance = 0.1f,
-        SalePart = 0.7f;
     const int MostDraws = 20;
 
     readonly ShopGoods _goods;
@@ -122,12 +120,12 @@ public sealed class ShopStock
             item = _pool.GetDrop();
         if (item is null)
             return new() { isSold = true };
-        bool isSale = chance.NextDouble() < SaleChance;
+        bool isSale = chance.NextDouble() < _goods.saleChance;
         return new()
         {
             item = item,
             isDiscounted = isSale,
-            finalPrice = isSale ? (int)MathF.Round(item.basePrice * SalePart) : item.basePrice,
+            finalPrice = isSale ? (int)MathF.Round(item.basePrice * _goods.salePart) : item.basePrice,
             blessing = item is Bless record ? new(record, 1) : null,
         };
     }

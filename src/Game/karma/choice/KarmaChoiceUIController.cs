@@ -59,7 +59,8 @@ public sealed partial class KarmaChoiceUIController : Touchable
     public bool IsSkipPresentationRunning => Way.IsRunning;
 
     /// <summary>
-    /// How much of the way past the cards lies beside its neighbour, where it has no room. Something small stands for it.
+    /// How much of the way past the cards lies beside its neighbour, where it has no room. Something small stands for
+    /// it.
     /// </summary>
     public float UnreadWay => Way.Alpha * WayAtEdge;
 

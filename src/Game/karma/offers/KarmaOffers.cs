@@ -26,7 +26,9 @@ public sealed class KarmaOffers(KarmaManager karma)
         return offer;
     }
 
-    /// <summary>Draws for a run that nobody plays: the first time would hold up the fight in which cards come.</summary>
+    /// <summary>
+    /// Draws for a run that nobody plays: the first time would hold up the fight in which cards come.
+    /// </summary>
     public void Rehearse() => Draw(new(), 1);
 
     /// <summary>On the disk before anything else happens.</summary>

@@ -69,8 +69,7 @@ public sealed class KarmaCounter(KarmaManager karma)
     void Draw(int places)
     {
         _offers.Clear();
-        if (karma.shopCatalog is not { } catalog)
-            return;
+        KarmaShopCatalog catalog = karma.shopCatalog;
         if (IsGift)
         {
             if (

@@ -8,7 +8,7 @@ public sealed class KarmaGoods(KarmaManager karma)
     public bool TryBuy(KarmaShopConsumableType type, int quantity, int priceOverride)
     {
         if (
-            karma.shopCatalog?.consumables.FindLast(sold => sold.type == type)
+            karma.shopCatalog.consumables.FindLast(sold => sold.type == type)
             is not { type: not KarmaShopConsumableType.None } sold
         )
             return false;

@@ -3,9 +3,6 @@ using Engine;
 /// <summary>What the upgrades do for the hero in play.</summary>
 public partial class AstraManager
 {
-    const float HealOnKillPercent = 5,
-        HealOnKillChance = 0.01f;
-
     /// <summary>The source of all that they add to his stats.</summary>
     static readonly object AstraSource = new();
 
@@ -17,10 +14,8 @@ public partial class AstraManager
     public static bool IsStableCombatPowerSource(object source) => ReferenceEquals(source, AstraSource);
 
     /// <summary>Applied twice they still count once.</summary>
-    public void ApplyPermanentUpgradesTo(AttributeSystem? stats)
+    public void ApplyPermanentUpgradesTo(AttributeSystem stats)
     {
-        if (stats is null)
-            return;
         stats.RemoveAllModifiersFromSource(AstraSource, emitDirty: false);
         Add(StatType.Hp, GetHpBonusValue());
         Add(StatType.Attack, GetAttackBonusValue());
@@ -115,8 +110,8 @@ public partial class AstraManager
             || GetRewardCount(AstraRewardType.ChanceHealOnKill) is not (>= 1 and var count)
         )
             return;
-        if (Game.Of<IChance>().Part() < Math.Min(1, count * HealOnKillChance))
-            Heal(hero, HealOnKillPercent);
+        if (Game.Of<IChance>().Part() < Math.Min(1, count * Config.healOnKillChance))
+            Heal(hero, Config.healOnKillPercent);
     }
 
     void HandlePlayerRevived(Player hero)

@@ -6,9 +6,6 @@ using OutGame.Backend;
 /// <summary>Runs on stages of the campaign, as the server pays, grants and settles them.</summary>
 public static partial class CampaignProgressService
 {
-    const int HighestMultiplier = 4;
-    const float LeastScale = 0.01f;
-
     /// <summary>
     /// The server takes the stake and opens the run. An answer that doesn't fit what was asked changes nothing.
     /// </summary>
@@ -51,7 +48,7 @@ public static partial class CampaignProgressService
             Save.Local.lastEnteredCampaignRoute = CloneRoute(answer.route);
             (run.campaignRoute, run.normalStageIndex) = (CloneRoute(begun), begun.stageIndex);
             run.runRewardMultiplier = request.rewardMultiplier;
-            run.runRewardScale = Math.Clamp(answer.rewardScale, LeastScale, 1);
+            run.runRewardScale = Math.Clamp(answer.rewardScale, StarSeedReward.LeastScale, 1);
             CampaignRunObjectiveTracker.BeginRun(answer.route);
             Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
             return answer;
@@ -320,7 +317,8 @@ public static partial class CampaignProgressService
     static RewardSettlement.Entry TicketsLeft(int count) =>
         RewardSettlement.Entry.Of(ItemIDType.AccelerationTicket, count);
 
-    static int Normalize(int multiplier) => multiplier < 2 ? 1 : Math.Min(HighestMultiplier, multiplier);
+    static int Normalize(int multiplier) =>
+        Math.Clamp(multiplier, 1, UserCurrencyManager.Rules.stamina.highestMultiplier);
 
     static string NewKey(string what) => string.Create(CultureInfo.InvariantCulture, $"{what}:{Guid.NewGuid():N}");
 

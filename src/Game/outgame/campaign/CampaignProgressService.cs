@@ -16,12 +16,7 @@ public static partial class CampaignProgressService
     public const int StageSelectionUnlockHighestIndex = 9;
     public const int LegacyChapterOneNormalLastStageIndex = 49;
 
-    const int FirstRaidStage = 3;
     const int MostStars = 3;
-
-    /// <summary>So many cleared stages pay in full; those before them pay this part.</summary>
-    const int FullyPaid = 5;
-    const float OldStageScale = 0.5f;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static CampaignProgressData Progress => Save.Server.campaignProgress;
@@ -129,12 +124,7 @@ public static partial class CampaignProgressService
         int highest = Math.Max(-1, track.highestClearedStageIndex);
         if (route.stageIndex > highest)
             return new(route.stageIndex == highest + 1, false, 1, highest);
-        return new(
-            IsStageSelectionUnlocked(),
-            true,
-            route.stageIndex > highest - FullyPaid ? 1 : OldStageScale,
-            highest
-        );
+        return new(IsStageSelectionUnlocked(), true, OldStages.ScaleOf(route.stageIndex, highest), highest);
     }
 
     // How well it was played. Hard stages have no stars.
@@ -263,8 +253,8 @@ public static partial class CampaignProgressService
             .DefaultIfEmpty(-1)
             .Max();
         Save.Server.highestNormalStageCleared = Math.Max(untold, value);
-        // The border opens there.
-        if (value >= FirstRaidStage && GetStoredChapterOneNormalHighestClearedStageIndex(Progress) < FirstRaidStage)
+        int border = ModeUnlocks.StageFor(GameModeType.BorderBlockade) - 1;
+        if (value >= border && GetStoredChapterOneNormalHighestClearedStageIndex(Progress) < border)
             Game.Find<BorderBlockadeService>()?.InvalidateOverview();
         Save.Server.RefreshEventModeUnlocks();
         Save.SaveAccountSoon();

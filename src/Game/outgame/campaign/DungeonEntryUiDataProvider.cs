@@ -5,12 +5,11 @@
 public static partial class DungeonEntryUiDataProvider
 {
     public const string OxStringTableName = "OxStringTable";
-    public const int LegacyStageNavigationUnlockHnsc = 9,
-        FullRewardPreviousStageCount = 5;
-    public const float LegacyStageRewardScale = 0.5f;
+    public const int LegacyStageNavigationUnlockHnsc = CampaignProgressService.StageSelectionUnlockHighestIndex,
+        FullRewardPreviousStageCount = OldStages.FullyPaid;
+    public const float LegacyStageRewardScale = OldStages.Scale;
 
-    const int StagesOfCycle = 10,
-        ClearedForMore = 2;
+    const int StagesOfCycle = 10;
 
     static StageManager Stages => StageManager.Instance;
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
@@ -57,7 +56,8 @@ public static partial class DungeonEntryUiDataProvider
     public static float GetRewardScaleForStageIndex(int globalStageIndex) =>
         IsLegacyStageReplay(globalStageIndex) ? LegacyStageRewardScale : 1;
 
-    public static bool IsNormalStage3ClearedForEntryMultiplier() => HighestCleared >= ClearedForMore;
+    public static bool IsNormalStage3ClearedForEntryMultiplier() =>
+        HighestCleared + 1 >= UserCurrencyManager.Rules.stamina.multipliersFromStage;
 
     public static bool IsX2Unlocked() => IsNormalStage3ClearedForEntryMultiplier();
 

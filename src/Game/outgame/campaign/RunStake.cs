@@ -4,8 +4,6 @@ using Entry = DungeonEntryUiDataProvider;
 /// <summary>What he puts in: twice or four times the food, for as much more of what a run pays.</summary>
 public sealed class RunStake : Component
 {
-    const int StageThatUnlocks = 3;
-
     static readonly IReadOnlyList<int> _multipliers = [1, 2, 4];
 
     public required Text times,
@@ -24,6 +22,9 @@ public sealed class RunStake : Component
     public bool namesStage;
 
     int _chosen;
+
+    /// <summary>That has to be cleared before anybody puts in more.</summary>
+    static int FirstStage => UserCurrencyManager.Rules.stamina.multipliersFromStage;
 
     public int Multiplier => _multipliers[_chosen];
     public bool IsUnlocked => Entry.IsUnlocked(Multiplier);
@@ -46,11 +47,11 @@ public sealed class RunStake : Component
         locked.Object.IsOn = !IsUnlocked;
         requireX2Text.Object.IsOn = !IsUnlocked && Multiplier == 2;
         requireX4Text.Object.IsOn = !IsUnlocked && Multiplier == 4;
-        requireX2Text.WriteBy(static () => Entry.GetLocalizedReqStageClearLine(StageThatUnlocks));
+        requireX2Text.WriteBy(static () => Entry.GetLocalizedReqStageClearLine(FirstStage));
         // What is met is told no more: it would read as if it were still missing.
         if (namesStage && !Entry.IsNormalStage3ClearedForEntryMultiplier())
             requireX4Text.WriteBy(static () =>
-                $"{Entry.GetLocalizedReqStageClearLine(StageThatUnlocks)}\n{Entry.GetLocalizedReqMembershipLine()}"
+                $"{Entry.GetLocalizedReqStageClearLine(FirstStage)}\n{Entry.GetLocalizedReqMembershipLine()}"
             );
         else
             requireX4Text.WriteBy(Entry.GetLocalizedReqMembershipLine);

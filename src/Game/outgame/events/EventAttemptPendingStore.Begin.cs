@@ -125,14 +125,13 @@ public static partial class EventAttemptPendingStore
 
     static void MarkV2BeginAcknowledged(string id, RunBeginEventAttemptV2Response answer) => Change(id, entry =>
         {
-            const int HighestEventMultiplier = 10;
             (entry.beginPending, entry.serverCharged, entry.serverEntryAuthorized) = (
                 false,
                 answer.charged,
                 answer.charged || answer.entryAuthorized
             );
             (entry.eventRewardMultiplier, entry.eventRewardBoostId) = (
-                Math.Clamp(answer.eventRewardMultiplier, 1, HighestEventMultiplier),
+                Math.Clamp(answer.eventRewardMultiplier, 1, ModeBoost.HighestMultiplier),
                 answer.eventRewardBoostId
             );
             (entry.entryCostType, entry.entryCostAmount) = (answer.entryCostType, Math.Max(0, answer.entryCostAmount));

@@ -9,8 +9,7 @@ public static class ProfileFrameRegistry
     const string First = "default";
     const string BorderBlockade2026Season1KarmaFrameId = "frame_border_blockade_karma_2026_s1",
         BorderBlockade2026Season1OblivionFrameId = "frame_border_blockade_oblivion_2026_s1";
-    const int LastRank = 10,
-        LastChallenge = 15;
+    const int LastRank = AchievementRanks.Last + 1;
 
     static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;
 
@@ -73,7 +72,8 @@ public static class ProfileFrameRegistry
             ProfileFrameUnlockRule.TranscendentGroup => AchievementNameplateRules.GetRankNumberFromScore(
                 Server.achievementScore
             ) >= LastRank,
-            ProfileFrameUnlockRule.ClassicChallengeStage15 => Server.highestClassicChallengeCleared >= LastChallenge,
+            ProfileFrameUnlockRule.ClassicChallengeStage15 => Server.highestClassicChallengeCleared
+                >= ChallengeRules.Levels,
             ProfileFrameUnlockRule.ServerOwned => Game.Own<Owned>().Ids.Contains(frame.Name),
             _ => false,
         };

@@ -4,7 +4,7 @@ using OutGame.Auth;
 /// <summary>Who stands on the wall, in this order. It is kept on the device, for each account and season.</summary>
 public sealed class RaidParty
 {
-    public const int Places = 3;
+    public const int Places = RaidRules.PartySize;
 
     const string PartyLoadoutPrefsPrefix = "border_blockade.party_loadout.v1";
 

@@ -11,7 +11,6 @@ sealed class RaidRuns(BorderBlockadeService raid)
     const string PaidKey = "border_blockade.paid_attempt.v1.",
         Fought = "BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT",
         NoKey = "NOT_ENOUGH_DIMENSION_KEY";
-    const int MostHeroes = 3;
     const double LongestWaitSeconds = 8;
 
     static KeyValueStore Store => Game.Of<KeyValueStore>();
@@ -27,7 +26,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         CancellationToken ct
     )
     {
-        if (party.Count is 0 or > MostHeroes)
+        if (party.Count is 0 or > RaidRules.PartySize)
             return Refuse("ERR_PARTY_REQUIRED");
         if (raid.FindSeason(eventId) is not { } season)
             return Refuse("ERR_EVENT_NOT_ACTIVE");

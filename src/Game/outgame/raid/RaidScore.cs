@@ -6,13 +6,12 @@ using Engine;
 /// </summary>
 static class RaidScore
 {
-    const int HeroMilliseconds = 30_000,
-        MostHeroes = 3,
+    const int HeroMilliseconds = (int)(BorderBlockadePartyRuntime.HeroCorrosionDurationSeconds * 1000),
         Version = 2,
         ExtendedVersion = 3;
 
     public static int LimitOf(BorderBlockadeService.PendingRunContext run) =>
-        HeroMilliseconds * Math.Clamp(run.party.Count, 1, MostHeroes);
+        HeroMilliseconds * Math.Clamp(run.party.Count, 1, RaidRules.PartySize);
 
     public static bool TryCaptureVictory(
         BorderBlockadeService raid,
@@ -76,7 +75,7 @@ static class RaidScore
             return;
         BorderBlockadeCombatLog log = run.combatRecorder.Finish(Game.Current.Clock.RealTime);
         log.attemptId = run.attemptId;
-        for (int at = 0; at < Math.Min(run.party.Count, MostHeroes); at++)
+        for (int at = 0; at < Math.Min(run.party.Count, RaidRules.PartySize); at++)
         {
             BorderBlockadeService.PartyMember? member = run.partyMembers.ElementAtOrDefault(at);
             log.party.Add(

@@ -7,7 +7,6 @@ using static GachaManager;
 sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Action<int, int> countedChoice)
 {
     public const string Kind = "roll";
-    const int UsualSure = 90;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
@@ -95,7 +94,7 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
 
     void TakeCounts(GachaRollResponse answer, int drawn)
     {
-        int sure = answer.equipmentPityTarget < 1 ? UsualSure : answer.equipmentPityTarget;
+        int sure = answer.equipmentPityTarget < 1 ? SummonCalls.Odds.sureAfter : answer.equipmentPityTarget;
         Save.ApplyEquipmentGachaPityServerCache(answer.equipmentPityCount, sure, save: false);
         countedSure(answer.equipmentPityCount, sure);
         if (answer.equipmentPickupEventTarget > 0)

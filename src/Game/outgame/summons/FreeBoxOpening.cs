@@ -12,8 +12,6 @@ sealed class FreeBoxOpening(SummonCalls calls)
         Currency = "Currency";
     const float WheelAfterSeconds = 0.35f,
         PatienceSeconds = 40;
-    const int UsualSure = 90,
-        UsualChoice = 180;
 
     /// <summary>Nobody waits longer than that. What comes afterwards is shown all the same.</summary>
     public async Task<List<RewardPopup.RewardItemData>?> Open(bool viaAd)
@@ -67,10 +65,10 @@ sealed class FreeBoxOpening(SummonCalls calls)
             OpensUsedToday = Math.Max(0, told.opensUsedToday),
             OpensRemainingToday = told.opensRemainingToday,
             EquipmentPityCount = told.equipmentPityCount,
-            EquipmentPityTarget = told.equipmentPityTarget < 1 ? UsualSure : told.equipmentPityTarget,
+            EquipmentPityTarget = told.equipmentPityTarget < 1 ? SummonCalls.Odds.sureAfter : told.equipmentPityTarget,
             EquipmentPickupEventCount = told.equipmentPickupEventCount,
             EquipmentPickupEventTarget =
-                told.equipmentPickupEventTarget < 1 ? UsualChoice : told.equipmentPickupEventTarget,
+                told.equipmentPickupEventTarget < 1 ? SummonCalls.Odds.choiceAfter : told.equipmentPickupEventTarget,
             EquipmentPaidRollLifetimeCount = told.equipmentPaidRollLifetimeCount,
         };
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

@@ -9,6 +9,8 @@ sealed class SummonCalls(GachaManager manager)
     const string Stone = "CrystalStone";
     const float MessageSeconds = 2.5f;
 
+    public static SummonOdds Odds => Game.Of<Content>().Get<SummonOdds>(SummonOdds.ResourceName);
+
     /// <summary>Null without an answer. Then the same wish carries the same key, and gets what was drawn.</summary>
     /// <param name="keyStart">What its keys begin with.</param>
     /// <param name="paidWith">The server must know of all that was found before it takes some.</param>

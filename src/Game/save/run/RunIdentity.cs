@@ -116,7 +116,7 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         if (string.IsNullOrEmpty(Run.runId))
             return;
         if (MayBePaid)
-            UserCurrencyManager.Instance.Stamina.GiveBack(0, 0);
+            UserCurrencyManager.Instance.Stamina.GiveBack(floor: 0, next: 0);
         EmptyRun.ForgetSession(Run);
         save.Checkpoints.Forget();
     }

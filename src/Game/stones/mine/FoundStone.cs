@@ -11,6 +11,9 @@ public sealed class FoundStone : Component
         ShownSeconds = 1.1f,
         FlightSeconds = 0.35f,
         Height = 0.9f,
+        LightScale = 2.6f,
+        StoneScale = 1.3f,
+        LastStoneScale = 0.4f,
         ColoredAlpha = 0.55f;
 
     public required Sprite stone,
@@ -37,7 +40,7 @@ public sealed class FoundStone : Component
         );
         Vector2 place = Object.Position;
         yield return Game
-            .Tweens.Run(Object, LightSeconds, part => light.Object.LocalScale = new(part * 2.6f))
+            .Tweens.Run(Object, LightSeconds, part => light.Object.LocalScale = new(part * LightScale))
             .With(Ease.OutCubic)
             .InRealTime();
         // He is seen through it.
@@ -45,7 +48,10 @@ public sealed class FoundStone : Component
         yield return Game
             .Tweens.Run(Object, LightSeconds, part =>
             {
-                (risen.LocalScale, risen.LocalPosition) = (new(Ease.OutBack.At(part) * 1.3f), new(0, Height * part));
+                (risen.LocalScale, risen.LocalPosition) = (
+                    new(Ease.OutBack.At(part) * StoneScale),
+                    new(0, Height * part)
+                );
                 rays.tint = color.WithAlpha(part);
             })
             .InRealTime();
@@ -56,8 +62,8 @@ public sealed class FoundStone : Component
                 if (GameManager.Instance.ActivePlayer is { IsAlive: true } hero)
                     Object.Position = Vector2.Lerp(place, hero.Object.Position, part);
                 (risen.LocalScale, light.Object.LocalScale, rays.tint) = (
-                    new(1.3f - 0.9f * part),
-                    new(2.6f * (1 - part)),
+                    new(float.Lerp(StoneScale, LastStoneScale, part)),
+                    new(LightScale * (1 - part)),
                     color.WithAlpha(1 - part)
                 );
             })

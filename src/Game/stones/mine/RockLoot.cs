@@ -5,18 +5,16 @@ using Engine;
 /// </summary>
 static class RockLoot
 {
-    const float NothingDropChance = 0.3f,
-        GrindstoneDropChance = 0.2f;
-
     public static void Drop(Vector2Int place, RoomController? room)
     {
         float roll = (float)Game.Of<IChance>().NextDouble();
-        if (roll < NothingDropChance)
+        HiddenMineRewardTable table = StoneFind.Table;
+        if (roll < table.nothingDropChance)
             return;
         ItemIDType item =
-            roll < NothingDropChance + GrindstoneDropChance ? ItemIDType.Grindstone : ItemIDType.StoneShard;
+            roll < table.nothingDropChance + table.grindstoneDropChance ? ItemIDType.Grindstone : ItemIDType.StoneShard;
         int floor = HiddenMineLocalState.FloorProgress,
-            amount = StoneFind.Table.GetRowForFloor(floor).InRock(item);
+            amount = table.GetRowForFloor(floor).InRock(item);
         if (ShopManager.Instance.IsMiningActive)
             amount = (int)Math.Min(int.MaxValue, amount * 2L);
         if (amount < 1)

@@ -51,12 +51,10 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         if (!shop.DimensionSummonFetched)
             shop.RefreshDimensionSummonConfigAsync(forceRefresh: false).Watch("asking for the boards of prizes");
         Hud?.RefreshCampPanelVisibility();
-        CampArrivalFlowManager
-            .EnsureExists()
-            .Enqueue(
-                Step.LimitedPackageAutoPopup,
-                GameManager.Instance.Arrival.Packages.Co_PostHeroPickUpLimitedPackageAutoPopupStep
-            );
+        CampArrivalFlowManager.Instance.Enqueue(
+            Step.LimitedPackageAutoPopup,
+            GameManager.Instance.Arrival.Packages.Co_PostHeroPickUpLimitedPackageAutoPopupStep
+        );
     }
 
     IEnumerator Co_Say(TutorialStepData step, int message, bool fadesHud)

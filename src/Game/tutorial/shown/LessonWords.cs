@@ -109,8 +109,8 @@ public sealed class LessonWords(TutorialManager lessons)
             if (!steering.HasBegun(Direction.Up, Direction.Down, Direction.Left, Direction.Right))
                 continue;
             steering.Forget();
-            // Somebody who was still walking hasn't read it. Who has rested has, and goes on, and so does who presses on
-            // and on. In a fight it was a blow: only the key that is shown goes on.
+            // Somebody who was still walking hasn't read it. Who has rested has, and goes on, and so does who presses
+            // on and on. In a fight it was a blow: only the key that is shown goes on.
             if (
                 (Clock.IsRealOver(restsFrom + RestSeconds) || Clock.IsRealOver(shownAt + StubbornSeconds))
                 && DodgeLesson.FindFoe() is null

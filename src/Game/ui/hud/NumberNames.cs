@@ -57,13 +57,11 @@ public sealed class NumberNames : Component
 
     protected override void LateUpdate()
     {
-        bool isPointed =
-            _mouse is not null && Game.Own<LastHand>().Now == Hand.Mouse && UIManager.Instance.CurrentOpenPopup is null;
-        Say(
-            (isPointed ? Find(_mouse.GetValueOrDefault()) : null)
-                ?? (Clock.IsRealOver(_touchedUntil) ? null : _touched)
-                ?? Told()
-        );
+        NumberName? pointed =
+            _mouse is { } at && Game.Own<LastHand>().Now == Hand.Mouse && UIManager.Instance.CurrentOpenPopup is null
+                ? Find(at)
+                : null;
+        Say(pointed ?? (Clock.IsRealOver(_touchedUntil) ? null : _touched) ?? Told());
     }
 
     void Move(int pointer, Vector2 place) => _mouse = pointer == InputEvent.Mouse ? place : null;
@@ -109,7 +107,6 @@ public sealed class NumberNames : Component
     /// <summary>Nothing was bought before the first run.</summary>
     static string KeyOf(NumberName number) => number.source is null ? "hero_numbers_named" : "bought_numbers_named";
 
-    /// <summary>Above a line of numbers, and beside a column.</summary>
     void Say(NumberName? number)
     {
         label.Object.IsOn = number is not null;
@@ -123,6 +120,12 @@ public sealed class NumberNames : Component
         label.Object.LocalScale = new(isColumn ? wideScale : 1);
         Write(number);
         label.LayoutNow();
+        Place(number, isColumn);
+    }
+
+    /// <summary>Above a line of numbers, and beside a column.</summary>
+    void Place(NumberName number, bool isColumn)
+    {
         Area all = Object.Need<Box>().AreaOnCanvas,
             one = number.Area;
         if (number.source is not null)

@@ -58,7 +58,8 @@ public sealed class ShellCollectEventGaugeUI : Component
                 )
             );
         else
-            Show(new(Shells, shell, shellIcon, shells!.DailyDropCount, shells.DailyDropCap)); // Its key is there only with it.
+            // Its key is there only with it.
+            Show(new(Shells, shell, shellIcon, shells!.DailyDropCount, shells.DailyDropCap));
     }
 
     protected override void Created()

@@ -9,17 +9,15 @@ public sealed class PayButton : Component
 {
     /// <summary>Of the lock: the second tap of a quick finger is no second purchase.</summary>
     const float ShortestSeconds = 0.4f;
-    const float WheelAfterSeconds = 0.35f,
-        WheelScale = 0.5f,
-        MessageSeconds = 2.5f;
+    const float MessageSeconds = 2.5f;
 
     /// <summary>What stands on the button. The wheel takes its place.</summary>
     public required Box label;
 
+    readonly WaitingWheel _wheel = new();
     Func<Task>? _pay;
     Payment? _payment;
     Group _lock = null!; // Made when it is created.
-    SceneObject? _wheel;
     double _pressedAt = double.NegativeInfinity;
     bool _isWorking;
 
@@ -82,16 +80,7 @@ public sealed class PayButton : Component
     protected override void Update()
     {
         _lock.isLocked = IsWaiting || !Clock.IsRealOver(_pressedAt + ShortestSeconds);
-        bool turns = IsWaiting && Clock.IsRealOver(_pressedAt + WheelAfterSeconds);
-        if (turns == _wheel is { IsOn: true })
-            return;
-        if (_wheel is null)
-        {
-            _wheel = Game.Of<Content>().Get<Template>("wheel").Copy(Object);
-            _wheel.LocalScale = new(WheelScale);
-        }
-        _wheel.IsOn = turns;
-        label.Object.IsOn = !turns;
+        _wheel.Show(IsWaiting ? _pressedAt : double.PositiveInfinity, Object, label);
     }
 
     async Task Pay<TRequest, TAnswer>(

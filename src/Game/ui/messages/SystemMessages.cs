@@ -8,8 +8,8 @@ public sealed class SystemMessages : Component
     const float Gap = 16;
 
     /// <summary>
-    /// How much lower they are read in a run: a boss keeps his face free. The further ones are for where somebody would be
-    /// hidden.
+    /// How much lower they are read in a run: a boss keeps his face free. The further ones are for where somebody would
+    /// be hidden.
     /// </summary>
     static readonly IReadOnlyList<float> _depthsInRun = [288, 576, 864, 1152];
 

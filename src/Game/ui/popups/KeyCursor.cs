@@ -4,8 +4,8 @@ using Engine;
 /// <summary>
 /// A finger made of keys. Arrows or a game pad lead a frame through whatever lies in front of the game, and confirming
 /// presses what is in it. Until somebody leads it, whoever plays with keys sees it around the main button. Where
-/// nothing covers the game the arrows are the hero's; there Tab goes from button to button. In the camp, which can wait,
-/// the arrows go on from there until they lead out of the buttons.
+/// nothing covers the game the arrows are the hero's; there Tab goes from button to button. In the camp, which can
+/// wait, the arrows go on from there until they lead out of the buttons.
 /// </summary>
 public sealed class KeyCursor : Singleton<KeyCursor>
 {
@@ -66,7 +66,9 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             Point(element);
     }
 
-    /// <summary>The same for what a press in the frame has brought. Once that is gone, the frame is back there.</summary>
+    /// <summary>
+    /// The same for what a press in the frame has brought. Once that is gone, the frame is back there.
+    /// </summary>
     public void OfferNext(Touchable element)
     {
         if (At is { } before && before != element)
@@ -365,7 +367,9 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             Point(next);
     }
 
-    /// <summary>Null where nothing lies, and for the first press towards a place that only a second one means.</summary>
+    /// <summary>
+    /// Null where nothing lies, and for the first press towards a place that only a second one means.
+    /// </summary>
     Touchable? NextPlace(Touchable carried, Vector2 way)
     {
         PopupUI? screen = UIManager.Instance.CurrentOpenPopup;

@@ -9,7 +9,9 @@ public sealed class RestingHands
     const float RestSeconds = 0.5f,
         BlowSeconds = 2;
 
-    /// <summary>Whoever walks and strikes slowly rests when he misses a beat; what is slower still is no beat.</summary>
+    /// <summary>
+    /// Whoever walks and strikes slowly rests when he misses a beat; what is slower still is no beat.
+    /// </summary>
     const float Beats = 1.5f,
         SlowestBeat = 1;
 

@@ -49,10 +49,9 @@ public sealed class RewardPopup : PopupUI, IEnlarges
     public Func<ItemIDType, Picture?> FindPicture { get; set; } = static item => Find(item)?.itemIcon;
 
     /// <summary>Of all but the dark behind it.</summary>
-    public float Scale =>
-        contentRoot is null
-            ? 1
-            : Math.Min(IsWide ? LargestInWide : LargestScale, HalfRoom / (contentRoot.size.Y / 2 + BelowPanel));
+    public float Scale => Math.Min(IsWide ? LargestInWide : LargestScale, HalfRoom / (Panel.size.Y / 2 + BelowPanel));
+
+    Box Panel => contentRoot ?? throw new InvalidOperationException("What was received lies on a panel.");
 
     bool IsWide => WhenWide.IsWide(Game.Screens, WideRoom);
 
@@ -110,27 +109,25 @@ public sealed class RewardPopup : PopupUI, IEnlarges
 
     void Fit()
     {
-        if (contentRoot is null)
-            return;
-        Arrange(contentRoot, IsWide ? MaxColumnsPerRow : ColumnsInTall);
+        Arrange(IsWide ? MaxColumnsPerRow : ColumnsInTall);
         large.Object.LocalScale = new(Scale);
     }
 
     /// <summary>Once for each list and form of the window.</summary>
-    void Arrange(Box panel, int mostColumns)
+    void Arrange(int mostColumns)
     {
         if (_mostColumns == mostColumns)
             return;
         _mostColumns = mostColumns;
         GridLayout grid = itemsParent.Object.Need<GridLayout>();
         Vector2 step = grid.cell + grid.spacing,
-            least = _leastPanel ??= panel.size;
+            least = _leastPanel ??= Panel.size;
         grid.columns = Math.Clamp(_rewards.Count, 1, mostColumns);
         int rows = Math.Max(1, (_rewards.Count + mostColumns - 1) / mostColumns);
-        panel.size =
+        Panel.size =
             least + step * new Vector2(Math.Max(0, grid.columns - ColumnsInTall), Math.Min(rows, MostRows) - 1);
         Edges around = view.Object.Need<Box>().fill;
-        itemsParent.size.Y = Math.Max(panel.size.Y - around.Top - around.Bottom, rows * step.Y - grid.spacing.Y);
+        itemsParent.size.Y = Math.Max(Panel.size.Y - around.Top - around.Bottom, rows * step.Y - grid.spacing.Y);
         // Cells that jump in may look over the edge as long as none lies behind it.
         view.Object.Need<Mask>().IsOn = rows > MostRows;
         view.MoveTo(Vector2.Zero);

@@ -43,13 +43,12 @@ sealed class AltarDraw(IChance chance, LootTable table)
         ?? Pick(Highest(Collect(blessing => priorities.Waiting.Contains(blessing.itemID))));
 
     /// <summary>In the camp a high tier is likelier than in a run.</summary>
-    public Bless? HighTier()
+    public Bless? HighTier(float chanceOfHighest)
     {
-        const double ChanceOfHighest = 0.5;
         List<LootTableEntry> highest = Highest(Collect(_ => true));
         if (highest.Count == 0 || TierOf(highest[0]) < 3)
             return Pick(highest);
-        bool isHighest = chance.NextDouble() < ChanceOfHighest;
+        bool isHighest = chance.NextDouble() < chanceOfHighest;
         List<LootTableEntry> second = isHighest
             ? []
             : Collect(blessing => blessing.unlockTier == BlessUnlockTier.Tier2);

@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// How a hero takes the blessing of an altar: it rises to him, he lays it on his board, and the altar falls apart. If he
-/// doesn't lay it, it goes back.
+/// How a hero takes the blessing of an altar: it rises to him, he lays it on his board, and the altar falls apart. If
+/// he doesn't lay it, it goes back.
 /// </summary>
 sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarFocus focus)
 {

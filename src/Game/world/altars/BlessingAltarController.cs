@@ -14,6 +14,9 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     /// <summary>What it may offer.</summary>
     public LootTableID blessingLootTable = LootTableID.Altar_Blessing_Pool;
 
+    /// <summary>From 0 to 1: how often the camp offers one of the highest tier, and not of the second.</summary>
+    public float highestTierChance = 0.5f;
+
     /// <summary>From how many cells away the sign rises and the words appear.</summary>
     public int proximityRange = 3;
 
@@ -116,7 +119,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         if (!IsOpenInCamp)
             return draw.Available();
         if (draw.Waiting(SaveLoadDataManager.Instance.CampPriorities) is not { } waiting)
-            return draw.HighTier() ?? draw.Available();
+            return draw.HighTier(highestTierChance) ?? draw.Available();
         _isDrawnFromUnlocks = true;
         return waiting;
     }

@@ -11,11 +11,13 @@ public class Wall : GridFeature, IStopsProjectiles
     const string SourceType = "wall",
         DropRoll = "wall_drop_chance";
     const int Blows = 2;
-    const float DropChance = 0.7f;
 
     /// <summary>How many blows it still bears, shown while it is damaged.</summary>
     public WallHP? hpUI;
     public LootTableID dropTableID;
+
+    /// <summary>From 0 to 1: how often something lies behind it.</summary>
+    public float dropChance;
 
     /// <summary>Stays on the ground where it stood.</summary>
     public Template? rubble;
@@ -146,7 +148,7 @@ public class Wall : GridFeature, IStopsProjectiles
         LootTable table = DataManager.Instance.LootDB.GetLootTable(dropTableID);
         var loot = new HiddenLoot(this, OwnRoom, SourceType);
         if (
-            loot.Roll(DropRoll).NextDouble() < DropChance
+            loot.Roll(DropRoll).NextDouble() < dropChance
             && table.GetDrop(loot.Roll(SourceType), isWorldDrop: true) is { } item
         )
             loot.Drop(item);

@@ -8,9 +8,7 @@ using Engine;
 /// </summary>
 public class Portal : GridCover, IInteractable
 {
-    const float FadeSeconds = 0.3f,
-        MessageSeconds = 2.5f,
-        ReadingSeconds = 1.2f;
+    const float FadeSeconds = 0.3f;
 
     /// <summary>Of the taught floors, from the first one on.</summary>
     static readonly IReadOnlyList<TutorialStepType> _lastLessons =
@@ -53,10 +51,7 @@ public class Portal : GridCover, IInteractable
     /// <summary>From now on the room has no say.</summary>
     protected bool manuallyOpened;
 
-    bool _isHeroNear;
-
-    /// <summary>He is just being told what he would leave behind.</summary>
-    double _readUntil;
+    readonly LeftThings _left = new();
     RoomController? _ownerRoom;
     ElevatorGridEntity? _blocker;
     Routine? _unlocking;
@@ -92,7 +87,7 @@ public class Portal : GridCover, IInteractable
 
     /// <summary>A blow that finds nobody any more, or a dash, carries nobody out of the room.</summary>
     public override bool BlocksMovement(MovementType moveType) =>
-        IsProcessingEnter || !IsPassable || !Clock.IsOver(_readUntil) || Game.Own<RestingHands>().StillStrike;
+        IsProcessingEnter || !IsPassable || _left.IsBeingRead || Game.Own<RestingHands>().StillStrike;
 
     /// <summary>A tap on a shut gate, or a step against it.</summary>
     public virtual void Interact(Player player)
@@ -165,20 +160,10 @@ public class Portal : GridCover, IInteractable
     /// </summary>
     protected override void Update()
     {
-        if (
-            !IsPassable
-            || portalType != PortalType.ToSpecificFloor && !(portalType == PortalType.ToNextFloor && FirstRuns.AreNow)
-            || GameManager.Instance.ActivePlayer?.ThisGrid is not { } hero
-            || ThisGrid is not { } own
-        )
-            return;
-        bool isNear = Math.Abs(hero.x - own.x) + Math.Abs(hero.y - own.y) <= 1;
-        if (isNear && !_isHeroNear && OwnerRoom is { } room && WhatIsLeft(room) is { } words)
-        {
-            PopupCanvasManager.Instance.ShowSystemMessage(words, MessageSeconds);
-            _readUntil = Clock.Time + ReadingSeconds;
-        }
-        _isHeroNear = isNear;
+        bool isForGood =
+            portalType == PortalType.ToSpecificFloor || portalType == PortalType.ToNextFloor && FirstRuns.AreNow;
+        if (IsPassable && isForGood && ThisGrid is { } cell && OwnerRoom is { } room)
+            _left.TellOf(room, cell);
     }
 
     protected override void Created()
@@ -240,12 +225,6 @@ public class Portal : GridCover, IInteractable
         && SaveLoadDataManager.Instance.CurrentFloorInStage is >= 0 and var floor
         && floor < _lastLessons.Count
         && !TutorialManager.Instance.IsStepCompleted(_lastLessons[floor]);
-
-    /// <summary>The key of what is said about it; null for nothing.</summary>
-    static string? WhatIsLeft(RoomController room) =>
-        BlessingAltarController.FindUnused(room) is not null ? "UI_Altar_Left"
-        : ChestController.FindUnopened(room) is not null ? "UI_Chest_Left"
-        : null;
 
     void StepCompleted(TutorialStepType step)
     {

@@ -36,13 +36,13 @@ sealed class RoomContents(RoomController room)
     /// <summary>Decided once in a run. A room never has two altars.</summary>
     public bool RollAltar(float chance)
     {
-        const float ChanceInClassic = 0.7f;
         if (_hasAltar)
             return false;
-        if (SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.Classic)
-            chance = ChanceInClassic;
+        GameModeType mode = SaveLoadDataManager.Instance.CurrentGameMode;
+        float? ofMode = StageManager.Instance.eventModeLevelTables.Find(table => table.mode == mode)?.altarChance;
         return _hasAltar = room.Records.CommitAltar(
-            chance >= RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "altar_roll").NextDouble()
+            (ofMode ?? chance)
+                >= RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "altar_roll").NextDouble()
         );
     }
 

@@ -36,19 +36,23 @@ sealed class SecretPockets(RoomController room)
 
     public bool IsClosed(Vector2Int cell) => PocketAt(cell) is { IsOpen: false };
 
-    /// <summary>Whoever was met in a pocket belongs to it, wherever it goes.</summary>
     public bool CanBeFought(Enemy enemy)
     {
-        Vector2Int place = (enemy.ThisGrid ?? enemy.SpawnGrid)?.pos
-            ?? RoomRngKeyUtility.ToGridPos(new(enemy.Object.Position, 0));
-        if (PocketAt(place) is { } here)
-        {
-            enemy.SpawnSource = SpawnSource.SecretRoom;
-            enemy.SecretPocketId = _pockets.IndexOf(here);
-        }
+        Adopt(enemy);
         if (enemy.SecretPocketId >= 0 && enemy.SecretPocketId < _pockets.Count)
             return _pockets[enemy.SecretPocketId].IsOpen;
         return enemy.SpawnSource != SpawnSource.SecretRoom || _isAnyOpen;
+    }
+
+    /// <summary>Whoever was met in a pocket belongs to it, wherever it goes.</summary>
+    void Adopt(Enemy enemy)
+    {
+        Vector2Int place = (enemy.ThisGrid ?? enemy.SpawnGrid)?.pos
+            ?? RoomRngKeyUtility.ToGridPos(new(enemy.Object.Position, 0));
+        if (PocketAt(place) is not { } here)
+            return;
+        enemy.SpawnSource = SpawnSource.SecretRoom;
+        enemy.SecretPocketId = _pockets.IndexOf(here);
     }
 
     Pocket? PocketAt(Vector2Int cell)

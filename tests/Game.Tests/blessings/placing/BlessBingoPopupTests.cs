@@ -116,7 +116,9 @@ public sealed class BlessBingoPopupTests : IDisposable
         }
     }
 
-    /// <summary>Led from its circle onto the board, it is held over the first free slot and never over a lock.</summary>
+    /// <summary>
+    /// Led from its circle onto the board, it is held over the first free slot and never over a lock.
+    /// </summary>
     [Fact]
     public void Keys_lead_a_blessing_to_a_free_slot_and_past_locked_ones()
     {

@@ -141,10 +141,17 @@ public sealed class ShellTests : IDisposable
         _driver.Server.IsCut = true;
         Assert.False(_driver.Ask(static ct => Shells.GetStatusAsync(ct, forceRefresh: true)).FromServer);
         Assert.Equal((false, false, 120), (Shells.IsMonsterDropActive(), Enemy.EnableLootOnEnemyDeath, Owned));
-        Assert.Equal(
-            ("shellDrop:1a47e90b", 300),
-            (ShellCollectEventService.BuildMonsterDropIdempotencyKey("abc", 7), Shells.GetDailyBonusPreviewAmount())
-        );
+    }
+
+    [Fact]
+    public void A_shell_is_told_by_the_same_key_each_time() =>
+        Assert.Equal("shellDrop:1a47e90b", ShellCollectEventService.BuildMonsterDropIdempotencyKey("abc", 7));
+
+    [Fact]
+    public void Until_the_server_has_answered_the_usual_gift_is_promised()
+    {
+        Shells.InvalidateStatusCache();
+        Assert.Equal(300, Shells.GetDailyBonusPreviewAmount());
     }
 
     [Fact]

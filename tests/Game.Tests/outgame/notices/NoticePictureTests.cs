@@ -42,11 +42,7 @@ public sealed class NoticePictureTests : IDisposable
                 null,
                 null
             );
-            // It is read beside the game.
-            if (shown == Usual)
-                _driver.Run(1);
-            else
-                _driver.StepUntil(() => view.noticeImage.picture?.Name == shown, 120);
+            _driver.Run(1);
             Assert.Equal((address, shown), (address, view.noticeImage.picture?.Name));
         }
     }

@@ -153,6 +153,8 @@ public sealed class HiddenMineTests : IDisposable
     {
         _game.Enter(GameModeType.StoneDaily);
         int grindstone = ModeGame.Save.Server.grindstone;
+        // Between the chances of nothing and of shards.
+        _game.Driver.Game.Add<IChance>(new FixedChance(0.4));
         foreach (MineWallFeature rock in Plain().Take(20).ToArray())
             Dig(rock);
         int paid = ModeGame.Save.Server.grindstone - grindstone;

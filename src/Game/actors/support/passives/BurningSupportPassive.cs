@@ -28,8 +28,7 @@ public sealed class BelfaSupportPassiveEffect : ISupportPassiveRuntimeEffect
     void Burn(IDamageable? target, DamageInfo hit)
     {
         if (
-            (target?.Object.GetInParents<Enemy>() ?? target?.Object.GetInChildren<Enemy>())
-                is { IsDie: false, ConditionHandler: var conditions }
+            target?.Object.GetInParents<Enemy>() is { IsDie: false, ConditionHandler: var conditions }
             && Game.Of<IChance>().Part() < _procChance
         )
             conditions.AddEffect(StatusType.Burn, ScorchGrade, _owner, this);

@@ -12,7 +12,6 @@ public static class BorderBlockadePartyRuntime
     public const float HeroCorrosionDurationSeconds = 30,
         PartySwapInvincibilitySeconds = 3;
 
-    const int MostHeroes = 3;
     const float FallSeconds = 1,
         WaySeconds = 1,
         NoticeSeconds = 10;
@@ -45,7 +44,7 @@ public static class BorderBlockadePartyRuntime
     {
         if (Game.Find<Session>() is { } old)
             Game.Current.Remove(old);
-        if (context?.party is not { Count: >= 1 and <= MostHeroes } party)
+        if (context?.party is not { Count: >= 1 and <= RaidRules.PartySize } party)
             return;
         bool hasSkins = context.partyMembers.Count == party.Count;
         Game.Current.Add(

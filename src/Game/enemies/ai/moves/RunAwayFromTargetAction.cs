@@ -1,8 +1,6 @@
 /// <summary>Step by step away from whom it sees.</summary>
 public sealed class RunAwayFromTargetAction : ActionSO
 {
-    const float RefusedSeconds = 0.2f;
-
     public override void EnterAction(StateMachine machine) => Step(machine);
 
     public override void Act(StateMachine machine)
@@ -32,6 +30,6 @@ public sealed class RunAwayFromTargetAction : ActionSO
         }
         owner.Direction = way;
         if (!Steps.Move(machine, best, () => machine.SetWaitTimer(machine.GetMoveDelayTime())))
-            machine.SetWaitTimer(RefusedSeconds);
+            machine.SetWaitTimer(Steps.RefusedSeconds);
     }
 }

@@ -4,6 +4,9 @@ static class Steps
     /// <summary>Before it looks for another way.</summary>
     public const float BlockedSeconds = 0.5f;
 
+    /// <summary>After a step that it couldn't begin.</summary>
+    public const float RefusedSeconds = 0.2f;
+
     /// <summary>Whoever only remembers where to go rests longer.</summary>
     public const float SearchingFactor = 1.5f;
 

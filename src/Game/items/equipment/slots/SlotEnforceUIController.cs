@@ -25,7 +25,7 @@ public sealed class SlotEnforceUIController : Component
     static EquipmentManager Equipment => EquipmentManager.Instance;
     static EquipmentSlotUpgradeCostConfig Prices =>
         Game.Of<Content>().Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName);
-    static List<EquipmentSlotSetBonusRow> Bonuses => Equipment.slotSetBonusConfig?.rows ?? [];
+    static List<EquipmentSlotSetBonusRow> Bonuses => Equipment.slotSetBonusConfig.rows;
     static int Owned => UserCurrencyManager.Instance.Grindstone;
 
     public void Open()

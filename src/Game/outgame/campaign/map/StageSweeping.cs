@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>What the map pays without a fight: a stage that was cleared before, and stars that are easy by now.</summary>
+/// <summary>
+/// What the map pays without a fight: a stage that was cleared before, and stars that are easy by now.
+/// </summary>
 public sealed class StageSweeping : Component
 {
     /// <summary>Wins all easy stars of the chapter at once.</summary>

@@ -5,10 +5,10 @@ using Engine;
 public static partial class EventModeData
 {
     public const int GoldenGhoulMaxLevel = 10;
-    public const int ClassicMaxLevel = 15;
+    public const int ClassicMaxLevel = ChallengeRules.Levels;
     public const int BorderBlockadeMaxLevel = 5;
     public const int ClassicCheckpointCount = 4;
-    public const int ClassicCheckpointFullClearFloor = 40;
+    public const int ClassicCheckpointFullClearFloor = ChallengeRules.Floors;
     public const int DailyKeyRefillAmount = 3;
 
     public static ImmutableArray<int> ClassicCheckpointFloors =>

@@ -8,8 +8,8 @@ using Engine;
 /// </summary>
 public sealed class LeaderboardLayout : Component
 {
-    const int TopFixedRankCount = 3,
-        MinScrollRank = 4,
+    const int TopFixedRankCount = LeaderboardService.TopPodiumCount,
+        MinScrollRank = TopFixedRankCount + 1,
         OutOfTopDisplayThreshold = 100;
 
     /// <summary>For the first, the second and the third.</summary>

@@ -13,7 +13,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         RiseSeconds = 0.24f,
         Rise = 380,
         MessageSeconds = 2.5f;
-    const int DefaultNeighborRadius = 50;
+    const int DefaultNeighborRadius = LeaderboardService.DefaultContextRadius;
     const string GlobalView = "global",
         Settling = "settling",
         Final = "final";

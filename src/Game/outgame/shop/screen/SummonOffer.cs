@@ -17,7 +17,7 @@ public sealed class SummonOffer : Component
     /// <summary>Fragments of heroes; otherwise equipment.</summary>
     public bool isForHeroes;
 
-    static int Price => Game.Of<Content>().Get<SummonOdds>(SummonOdds.ResourceName).price;
+    static int Price => SummonCalls.Odds.price;
 
     static int Stones => ItemManager.Instance.GetItemCount(ItemIDType.CrystalStone);
 

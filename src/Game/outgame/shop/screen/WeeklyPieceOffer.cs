@@ -15,7 +15,7 @@ public sealed class WeeklyPieceOffer : Component
     IReadOnlyList<int>? _shown;
     double _nextLook;
 
-    public static ChoiceWeeks Weeks => Game.Of<Content>().Get<SummonOdds>(SummonOdds.ResourceName).choice;
+    public static ChoiceWeeks Weeks => SummonCalls.Odds.choice;
 
     /// <summary>Pieces that nobody owns yet.</summary>
     public static void Fill(IReadOnlyList<EquipmentSlotUI> slots, IReadOnlyList<int> items)

@@ -6,7 +6,7 @@ namespace OutGame.IAP;
 /// <summary>Asks before a purchase whether this account may pay, and whether a guest knows what he risks.</summary>
 static class PurchasePreflight
 {
-    /// <summary>Null when he goes on; otherwise why not, or nothing when he decided it himself.</summary>
+    /// <summary>Null when he goes on; otherwise why not.</summary>
     public static async Task<string?> Ask()
     {
         if (
@@ -33,9 +33,9 @@ static class PurchasePreflight
                 return null;
             case GuestPurchaseChoice.LinkNow:
                 PopupCanvasManager.Instance.OpenAccountPopup();
-                return "";
+                return StoreMessages.Silent;
             default:
-                return "";
+                return StoreMessages.Silent;
         }
     }
 }

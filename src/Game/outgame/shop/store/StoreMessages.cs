@@ -17,4 +17,7 @@ static class StoreMessages
     public const string PreflightFailed = "iap_preflight_failed_retry",
         PreflightEmpty = "iap_preflight_empty_response",
         Blocked = "account_iap_blocked_";
+
+    /// <summary>He has decided it himself.</summary>
+    public const string Silent = "";
 }

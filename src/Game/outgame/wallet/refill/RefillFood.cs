@@ -6,17 +6,18 @@ using Engine;
 /// </summary>
 public sealed class RefillFood : Component
 {
-    const float Dark = 0.4f,
-        WheelAfterSeconds = 0.35f,
-        WheelScale = 0.5f;
+    const float Dark = 0.4f;
 
     public required Image food;
     public required Text gain,
         left;
     public required Button take;
 
+    /// <summary>What stands on that button.</summary>
+    public required Box label;
+
+    readonly WaitingWheel _wheel = new();
     double _waitsSince = double.PositiveInfinity;
-    SceneObject? _wheel;
 
     public bool IsThere
     {
@@ -27,18 +28,5 @@ public sealed class RefillFood : Component
         set => _waitsSince = value ? Clock.RealTime : double.PositiveInfinity;
     }
 
-    protected override void LateUpdate()
-    {
-        bool turns = Clock.IsRealOver(_waitsSince + WheelAfterSeconds);
-        if (turns == _wheel is { IsOn: true })
-            return;
-        if (_wheel is null)
-        {
-            _wheel = Game.Of<Content>().Get<Template>("wheel").Copy(take.Object);
-            _wheel.LocalScale = new(WheelScale);
-        }
-        _wheel.IsOn = turns;
-        if (take.Object.GetInChildren<Text>(alsoInactive: true) is { } label)
-            label.Object.IsOn = !turns;
-    }
+    protected override void LateUpdate() => _wheel.Show(_waitsSince, take.Object, label);
 }

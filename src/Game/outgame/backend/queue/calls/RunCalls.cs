@@ -5,7 +5,8 @@ using static OutGame.Backend.DurableOutboundQueue;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What is told of a run, behind its payment. How it ended, and what that was worth, stands in <see cref="RunEndCalls"/>.
+/// What is told of a run, behind its payment. How it ended, and what that was worth, stands in <see
+/// cref="RunEndCalls"/>.
 /// </summary>
 static class RunCalls
 {

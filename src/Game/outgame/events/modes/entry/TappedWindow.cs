@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The window that was tapped is seen again beside what there is to choose. It grows out of the other one.</summary>
+/// <summary>
+/// The window that was tapped is seen again beside what there is to choose. It grows out of the other one.
+/// </summary>
 public sealed class TappedWindow : Component
 {
     const float GrowSeconds = 0.25f,

@@ -1,0 +1,25 @@
+using Engine;
+
+/// <summary>Turns in place of what stands on a button while the server thinks for longer than a moment.</summary>
+public sealed class WaitingWheel
+{
+    const float AfterSeconds = 0.35f,
+        Scale = 0.5f;
+
+    SceneObject? _wheel;
+
+    /// <param name="since">In real time; without end when nobody waits.</param>
+    public void Show(double since, SceneObject button, Box label)
+    {
+        bool turns = Game.Current.Clock.IsRealOver(since + AfterSeconds);
+        if (turns == (_wheel is { IsOn: true }))
+            return;
+        if (_wheel is null)
+        {
+            _wheel = Game.Of<Content>().Get<Template>("wheel").Copy(button);
+            _wheel.LocalScale = new(Scale);
+        }
+        _wheel.IsOn = turns;
+        label.Object.IsOn = !turns;
+    }
+}

@@ -1,0 +1,37 @@
+using Engine;
+
+/// <summary>
+/// What a hero would leave behind for good. Whoever comes near the gate is told so, and has a moment to read it before
+/// anything carries him through.
+/// </summary>
+sealed class LeftThings
+{
+    const float MessageSeconds = 2.5f,
+        ReadingSeconds = 1.2f;
+
+    bool _isHeroNear;
+    double _readUntil;
+
+    static Clock Clock => Game.Current.Clock;
+
+    public bool IsBeingRead => !Clock.IsOver(_readUntil);
+
+    public void TellOf(RoomController room, Grid gate)
+    {
+        if (GameManager.Instance.ActivePlayer?.ThisGrid is not { } hero)
+            return;
+        bool isNear = Math.Abs(hero.x - gate.x) + Math.Abs(hero.y - gate.y) <= 1;
+        if (isNear && !_isHeroNear && WordsFor(room) is { } words)
+        {
+            PopupCanvasManager.Instance.ShowSystemMessage(words, MessageSeconds);
+            _readUntil = Clock.Time + ReadingSeconds;
+        }
+        _isHeroNear = isNear;
+    }
+
+    /// <summary>Their key; null when nothing is left.</summary>
+    static string? WordsFor(RoomController room) =>
+        BlessingAltarController.FindUnused(room) is not null ? "UI_Altar_Left"
+        : ChestController.FindUnopened(room) is not null ? "UI_Chest_Left"
+        : null;
+}
