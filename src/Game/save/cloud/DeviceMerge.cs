@@ -37,6 +37,8 @@ static class DeviceMerge
             from.analyticsCumulativePlayTimeMs,
             to.analyticsCumulativePlayTimeMs
         );
+        foreach ((string told, int howFar) in from.shownIntroductions)
+            to.shownIntroductions.TryAdd(told, howFar);
         if (string.IsNullOrWhiteSpace(to.preferredLocaleCode))
             to.preferredLocaleCode = from.preferredLocaleCode;
         to.dontShowNoticeIds = HiddenNotices(from, to);

@@ -55,6 +55,16 @@ static class RunMerge
         return string.Join('/', [runs, Hash(bought), .. run.progress.paidCampPriorityBlessItemIds]);
     }
 
+    /// <summary>Both as they are described above. A blessing that was laid since then is no purchase.</summary>
+    public static bool IsNothingNew(string before, string now)
+    {
+        const int RunsAndGoods = 2;
+        string[] known = before.Split('/'),
+            bought = now.Split('/');
+        return known.Take(RunsAndGoods).SequenceEqual(bought.Take(RunsAndGoods))
+            && !bought.Skip(RunsAndGoods).Except(known.Skip(RunsAndGoods)).Any();
+    }
+
     static string Hash(object record)
     {
         // Marks of earlier versions know no such list, and must still fit a camp where nothing was paid for.

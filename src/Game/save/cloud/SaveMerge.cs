@@ -83,7 +83,7 @@ public static class SaveMerge
     static bool IsBoughtLeftBehind(GameSaveData current, GameSaveData copy) =>
         current.local.serverCopy.run.Split(' ') is [_, var names, var bought]
         && names.Split(',').Any(copy.local.serverCopy.IsBuiltOn)
-        && bought == DescribeBought(current);
+        && RunMerge.IsNothingNew(bought, DescribeBought(current));
 
     static string DescribeBought(GameSaveData save) => RunMerge.DescribeBought(save.activeRun, save.local.runCount);
 

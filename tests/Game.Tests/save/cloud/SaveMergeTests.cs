@@ -47,6 +47,8 @@ public sealed class SaveMergeTests : IDisposable
             },
             new() { eventId = "lower", bestScore = 1100 },
         ];
+        Here.shownIntroductions = new() { ["poison"] = 1, ["shop"] = 1 };
+        There.shownIntroductions = new() { ["shop"] = 2 };
         There.runCount = 8;
         There.selectedPlayerType = PlayerType.Mage;
         There.lastRecordedCombatPower = 800;
@@ -93,6 +95,8 @@ public sealed class SaveMergeTests : IDisposable
         // Won on either, it is his.
         Assert.Equal([5, 6], Here.unlockedBossBlessingItemIds);
         Assert.Equal(["b", "a", "c"], Here.dontShowNoticeIds);
+        // What he was told on either he needn't hear again.
+        Assert.Equal((1, 2), (Here.shownIntroductions["poison"], Here.shownIntroductions["shop"]));
         Assert.Equal([7, 2], Here.bestSurviveFloorsByStage.Select(floor => floor.bestFloor1Based));
         Assert.Equal(
             [(1200L, 95000), (1200L, 0)],
@@ -243,6 +247,16 @@ public sealed class SaveMergeTests : IDisposable
         Overwrite();
         Assert.Equal(waiting, Save.Progress.pendingCampPriorityBlessItemIds);
         Assert.Equal(paid, Save.Progress.paidCampPriorityBlessItemIds);
+    }
+
+    [Fact]
+    public void A_blessing_that_is_laid_here_brings_back_no_goods_that_were_used_up_there()
+    {
+        // With the goods below and a blessing that was still waiting.
+        Prepare("another here/1 1/5a3c7dddcf91e1de/7");
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
+        Overwrite();
+        Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermHp);
     }
 
     /// <summary>Here for the next run. The other machine has gone on from a copy of that.</summary>
