@@ -53,6 +53,8 @@ public sealed class BlessInstance
     /// <summary>Which offer it came from.</summary>
     public string SourceOfferKey { get; set; } = "";
     public bool FromKarmaShopResonanceGrant { get; set; }
+    public bool IsOfResonanceStone =>
+        FromKarmaShopResonanceGrant || KarmaManager.IsResonanceStoneBlessId(BaseData.itemID);
     public bool FromBlessingAltarGrant { get; set; }
 
     /// <summary>It was on the board of the camp, which had another size.</summary>

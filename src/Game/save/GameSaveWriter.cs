@@ -66,8 +66,9 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     public void HandOver()
     {
         bool isDiskReady = _taken is null && _lastWrite.IsCompleted && Game.Current.Clock.RealTime >= _refusedUntil;
-        bool isUrgent =
-            Queue.IsUrgent && (isDiskReady || _taken is not null || _lastWrite.IsCompleted && Queue.IsAwaited);
+        // Whoever waits for the disk is told at once, also when it has just refused a save.
+        bool isAnswerDue = _lastWrite.IsCompleted && Queue.IsAwaited;
+        bool isUrgent = Queue.IsUrgent && (_taken is not null || isDiskReady || isAnswerDue);
         if (isUrgent || _wasRefused && isDiskReady)
             TakeAnew();
         if (_taken is not { } taken)
@@ -185,9 +186,9 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     void SaveQueue()
     {
         if (Queue.Take() is { } queue)
-            _lastWrite = Write();
+            _lastWrite = WriteQueue();
 
-        async Task<bool> Write()
+        async Task<bool> WriteQueue()
         {
             try
             {

@@ -19,11 +19,25 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public SaveLoadDataManager()
     {
         _writer = new(this, _text);
-        (Checkpoints, Live, Camp, Blessings) = (new(this, _text), new(this), new(this, _text), new(this));
-        (Identity, Continues, Copies) = (new(this), new(this), new(this));
-        (Wallet, Belongings, GemPacks, EatenHealth) = (new(this), new(this), new(this), new(this));
-        (BestFloors, Raids, DailyTasks, Guides) = (new(this), new(this), new(this), new(this));
-        (ChosenHero, Supports, CampPriorities, Discoveries) = (new(this), new(this), new(this), new(this));
+        Checkpoints = new(this, _text);
+        Live = new(this);
+        Camp = new(this, _text);
+        Blessings = new(this);
+        Identity = new(this);
+        Continues = new(this);
+        Copies = new(this);
+        Wallet = new(this);
+        Belongings = new(this);
+        GemPacks = new(this);
+        EatenHealth = new(this);
+        BestFloors = new(this);
+        Raids = new(this);
+        DailyTasks = new(this);
+        Guides = new(this);
+        ChosenHero = new(this);
+        Supports = new(this);
+        CampPriorities = new(this);
+        Discoveries = new(this);
     }
 
     // The save.

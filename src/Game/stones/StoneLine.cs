@@ -6,9 +6,10 @@ using OutGame.Backend;
 /// </summary>
 public sealed class StoneLine(OwnedStones stones)
 {
+    /// <summary>Its name among changes that the server hasn't heard of.</summary>
     public const string Shard = "StoneShard";
 
-    static readonly string _shard = AccountItems.NameInBag(ItemIDType.StoneShard)!; // It lies in the bag.
+    static readonly string _shardInBag = AccountItems.NameInBag(ItemIDType.StoneShard)!; // It lies in the bag.
 
     readonly SemaphoreSlim _turn = new(1, 1);
 
@@ -40,7 +41,9 @@ public sealed class StoneLine(OwnedStones stones)
         });
     }
 
-    /// <summary>Shows what the server has, whatever was asked of it before.</summary>
+    /// <summary>
+    /// Shows what the server has, whatever was asked of it before. Only for whoever has the turn.
+    /// </summary>
     /// <param name="isWanted">Asked once the answer is there. Left out, it always is.</param>
     /// <returns>Null without an answer that is still wanted.</returns>
     public async Task<List<StoneSaveData>?> Read(Action? before = null, Func<bool>? isWanted = null)
@@ -60,7 +63,7 @@ public sealed class StoneLine(OwnedStones stones)
             await CountShards();
         else
             PersistentItemManager.Instance.ApplyInventoryResponse(
-                new() { entries = [new() { itemId = _shard, count = count }] },
+                new() { entries = [new() { itemId = _shardInBag, count = count }] },
                 asked
             );
     }

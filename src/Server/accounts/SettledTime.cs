@@ -8,10 +8,10 @@ sealed class SettledTime
 {
     const long Apart = GameDays.DayMs;
 
-    /// <summary>In milliseconds since 1970, as the next.</summary>
+    /// <summary>In milliseconds since 1970.</summary>
     public long settled;
 
-    /// <summary>What the clock said at a look since then.</summary>
+    /// <summary>What the clock said at a look since then, in milliseconds since 1970.</summary>
     public long seen;
 
     /// <summary>For whoever throws things away. The server keeps it as its own.</summary>

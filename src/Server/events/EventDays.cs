@@ -43,7 +43,7 @@ sealed class EventDay
     /// <summary>Coins that foes have dropped.</summary>
     public int drops;
 
-    /// <summary>Of those that were told one by one.</summary>
+    /// <summary>Keys of the drops that were told one by one.</summary>
     public List<string> dropKeys = [];
 
     /// <summary>False while he has only looked.</summary>

@@ -7,7 +7,7 @@ public sealed partial class PlayerIceMage
 {
     const int MostStacks = 3,
         FrostbiteGrade = 2;
-    const float ChargingTickInterval = 0.5f,
+    const float ChargingIntervalFactor = 0.5f,
         LeastSeconds = 0.01f;
 
     // Square, with so many cells to each side of her.
@@ -37,6 +37,8 @@ public sealed partial class PlayerIceMage
     public int StormStacks => Stacks.Count;
 
     StackCounter Stacks => _stacks ??= new(this);
+
+    bool IsWide => IsChargingActiveSkill && BreakthroughLevel >= 1;
 
     protected override void Update()
     {
@@ -79,8 +81,6 @@ public sealed partial class PlayerIceMage
             storm.Show(0, false);
     }
 
-    bool IsWide => IsChargingActiveSkill && BreakthroughLevel >= 1;
-
     void Storm(bool isCharging)
     {
         bool isWide = IsWide;
@@ -88,7 +88,7 @@ public sealed partial class PlayerIceMage
         Freeze(isWide ? ReachWhileCharging : Reach);
         float interval = Math.Max(frostStormTickInterval, LeastSeconds);
         if (isCharging)
-            _ticks += Clock.Delta / (interval * ChargingTickInterval);
+            _ticks += Clock.Delta / (interval * ChargingIntervalFactor);
         else
         {
             _ticks += Math.Min(Clock.Delta, _secondsLeft) / interval;

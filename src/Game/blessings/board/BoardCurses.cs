@@ -170,10 +170,7 @@ public sealed class BoardCurses(BingoManager board)
                     continue;
                 board.targetPlayerBlesses?.RemoveBlessing(blessing.InstanceID);
                 now.Put(slot, null);
-                if (
-                    blessing.FromKarmaShopResonanceGrant
-                    || KarmaManager.IsResonanceStoneBlessId(blessing.BaseData.itemID)
-                )
+                if (blessing.IsOfResonanceStone)
                     byStone.Add(slot);
             }
             board.UpdateBoardState(now);

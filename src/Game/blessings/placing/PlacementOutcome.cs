@@ -1,6 +1,7 @@
 /// <summary>
 /// What comes of a confirmed placement: curses break under blessings and take them along, potions are used up. It is
-/// known at once, shown for a while, and becomes true in one piece.
+/// known at once, shown for a while, and becomes true in one piece. Only jokers change at once, since the light shows
+/// what they became.
 /// </summary>
 public sealed class PlacementOutcome
 {
@@ -52,13 +53,7 @@ public sealed class PlacementOutcome
                     broadcastCleansedEvent: false
                 );
                 save.Blessings.KeepCurseCleanse(blessing.BaseData.itemID, slot);
-                if (
-                    isLost
-                    && (
-                        blessing.FromKarmaShopResonanceGrant
-                        || KarmaManager.IsResonanceStoneBlessId(blessing.BaseData.itemID)
-                    )
-                )
+                if (isLost && blessing.IsOfResonanceStone)
                     KarmaManager.RecordLegitimateCurseRemoval(slot);
             }
             if (_placement.IsRefused)

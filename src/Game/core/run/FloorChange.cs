@@ -46,7 +46,7 @@ public sealed class FloorChange(GameManager game)
 
     /// <summary>Out of the room in play. The other one must stand.</summary>
     /// <param name="waitsForServer">
-    /// Whoever builds the game wants to know what it says, however long that takes.
+    /// For developers' jumps: until it answers, however long that takes, instead of a second.
     /// </param>
     public void Leave(int next, Room room, bool waitsForServer = false)
     {
@@ -75,13 +75,13 @@ public sealed class FloorChange(GameManager game)
         }
         else
         {
-            Count(next);
+            MoveOn(next);
             TransitionCanvasManager.Behind(() => Here(() => Switch(next)), HoldSeconds, () => Here(() => Arrive(room)));
         }
 
         void GoOn()
         {
-            Count(next, isTold: true);
+            MoveOn(next, isTold: true);
             Switch(next);
         }
 
@@ -94,7 +94,7 @@ public sealed class FloorChange(GameManager game)
 
     /// <summary>From here on he stands on the next floor, also after a restart.</summary>
     /// <param name="isTold">The server knows it already.</param>
-    void Count(int next, bool isTold = false)
+    void MoveOn(int next, bool isTold = false)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         StageManager stage = StageManager.Instance;

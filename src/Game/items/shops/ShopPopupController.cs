@@ -99,6 +99,7 @@ public sealed class ShopPopupController : Component
     {
         if (_view is not { } view || _stock is not { } stock)
             return;
+        // Karma that came and went leaves a factor that is not quite 1.
         int? karmaSale = KarmaFactor < 0.999f ? (int)MathF.Round((1 - KarmaFactor) * 100) : null;
         int sale = (int)MathF.Round((1 - goods.salePart) * 100);
         for (int i = 0; i < view.shopSlots.Length; i++)
@@ -120,11 +121,11 @@ public sealed class ShopPopupController : Component
         }
         int? wanted = _selected is { } chosen ? PriceOf(stock.Places[chosen]) : null;
         view.Offer(wanted, ItemManager.Instance.Gold >= wanted);
-        (bool isFree, bool isFirst) = (wanted is null, stock.RerollCount == 0);
+        (bool isNothingChosen, bool isFirst) = (wanted is null, stock.RerollCount == 0);
         (view.rerollAdButton.Object.IsOn, view.rerollAdFreeButton.Object.IsOn, view.rerollGoldButton.Object.IsOn) = (
-            isFree && isFirst && ShopManager.Ads is not null,
-            isFree && isFirst && ShopManager.Ads is null,
-            isFree && !isFirst
+            isNothingChosen && isFirst && ShopManager.Ads is not null,
+            isNothingChosen && isFirst && ShopManager.Ads is null,
+            isNothingChosen && !isFirst
         );
         view.rerollAdButton.isPressable = !_isAdRunning;
     }
@@ -224,13 +225,13 @@ public sealed class ShopPopupController : Component
 
     void RerollAfterAd()
     {
-        if (_isAdRunning || _stock is not { RerollCount: 0, IsOwing: false } stock)
-            return;
         if (ShopManager.Ads is not { } ads)
         {
-            Reroll(stock);
+            RerollForNothing();
             return;
         }
+        if (_isAdRunning || _stock is not { RerollCount: 0, IsOwing: false } stock)
+            return;
         _isAdRunning = true;
         Refresh();
         ads.ShowRewardedAd(

@@ -5,7 +5,20 @@ namespace Server;
 /// <summary>Leads browsers to the login. All that stands behind it is made when the first one comes.</summary>
 sealed class LoginDoor(ServerSettings settings, IAccountStore store, Content content, Func<Uri> address)
 {
-    readonly Lazy<Task<RequestDelegate>> _provider = new(() => LoginProvider.Make(settings, store, content, address()));
+    readonly Lock _making = new();
+    Task<RequestDelegate>? _provider;
+
+    /// <summary>What the store has refused once it may give to the next one.</summary>
+    Task<RequestDelegate> Provider
+    {
+        get
+        {
+            lock (_making)
+                return _provider is null or { IsFaulted: true }
+                    ? _provider = LoginProvider.Make(settings, store, content, address())
+                    : _provider;
+        }
+    }
 
     public static bool Leads(PathString path) =>
         path.StartsWithSegments("/login") || path.StartsWithSegments("/.well-known");
@@ -14,7 +27,7 @@ sealed class LoginDoor(ServerSettings settings, IAccountStore store, Content con
     {
         try
         {
-            await (await _provider.Value)(context);
+            await (await Provider)(context);
         }
         // No browser sends such a form, and whoever does would fill the log too.
         catch (Exception problem) when (problem is BadHttpRequestException or InvalidDataException)
@@ -22,6 +35,12 @@ sealed class LoginDoor(ServerSettings settings, IAccountStore store, Content con
             if (!context.Response.HasStarted)
                 context.Response.StatusCode = (problem as BadHttpRequestException)?.StatusCode
                     ?? StatusCodes.Status400BadRequest;
+        }
+        catch (StoreUnavailableException problem)
+        {
+            settings.Warn($"[server] {context.Request.Path} has to wait", problem.InnerException);
+            if (!context.Response.HasStarted)
+                context.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
         }
         catch (Exception problem) when (!context.RequestAborted.IsCancellationRequested)
         {

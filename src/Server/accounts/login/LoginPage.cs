@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Net;
-using System.Text.Encodings.Web;
 using Microsoft.AspNetCore.Http;
 using OpenIddict.Abstractions;
 
@@ -19,7 +18,7 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
 
     public async Task Show(HttpResponse response, LoginAnswer? problem, bool isNew)
     {
-        string Say(string text) => WebUtility.HtmlEncode(words["page.login." + text]);
+        string Say(string text) => Safe(words["page.login." + text]);
         string? sorry = problem switch
         {
             LoginAnswer.Wrong => Say("wrong"),
@@ -28,21 +27,10 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
             _ => null,
         };
         Prepare(response, problem);
-        // What was asked comes back with the form: the library reads a sent form and not the address.
-        string hidden = string.Concat(
-            asked
-                .GetParameters()
-                .Where(one => !_own.Contains(one.Key))
-                .Select(one => $"<input type=\"hidden\" name=\"{Safe(one.Key)}\" value=\"{Safe((string?)one.Value)}\">")
-        );
         string Hint(string text, LoginAnswer missing) =>
             isNew ? $"<small{(problem == missing ? " role=alert" : "")}>{Say(text)}</small>" : "";
-        // What he has to type next.
-        bool isNamed =
-            !string.IsNullOrEmpty((string?)asked["name"])
-            && problem is not (LoginAnswer.Taken or LoginAnswer.UnfitName);
         const string IsNext = " autofocus";
-        (string onName, string onPassword) = isNamed ? ("", IsNext) : (IsNext, "");
+        (string onName, string onPassword) = IsNamed(problem) ? ("", IsNext) : (IsNext, "");
         string title = isNew ? Say("new") : Say("title");
         (string wish, string otherWish) = isNew ? ("make", "known") : ("enter", "make");
         string name = Safe((string?)asked["name"]),
@@ -58,7 +46,7 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
             {{Style}}
             </style>
             <h1>{{title}}</h1>
-            <form method="post" action="/login">{{hidden}}{{(sorry is null ? "" : $"<p role=alert>{sorry}</p>")}}
+            <form method="post" action="/login">{{HiddenFields}}{{(sorry is null ? "" : $"<p role=alert>{sorry}</p>")}}
             <label>{{Say("name")}}
             <input name="name" autocomplete="username"{{onName}} required maxlength="20" value="{{name}}">
             {{nameRule}}</label>
@@ -85,6 +73,21 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
             "default-src 'none'; style-src 'unsafe-inline'; font-src 'self'; frame-ancestors 'none'; base-uri 'none'";
         response.Headers["Referrer-Policy"] = "same-origin";
     }
+
+    /// <summary>What was asked comes back with the form: the library reads a sent form and not the address.</summary>
+    string HiddenFields =>
+        string.Concat(
+            asked
+                .GetParameters()
+                .Where(static one => !_own.Contains(one.Key))
+                .Select(static one =>
+                    $"<input type=\"hidden\" name=\"{Safe(one.Key)}\" value=\"{Safe((string?)one.Value)}\">"
+                )
+        );
+
+    /// <summary>He needn't type his name again.</summary>
+    bool IsNamed(LoginAnswer? problem) =>
+        !string.IsNullOrEmpty((string?)asked["name"]) && problem is not (LoginAnswer.Taken or LoginAnswer.UnfitName);
 
     string Style =>
         $$"""
@@ -131,5 +134,5 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
             ? until
             : null;
 
-    static string Safe(string? text) => HtmlEncoder.Default.Encode(text ?? "");
+    static string Safe(string? text) => WebUtility.HtmlEncode(text ?? "");
 }

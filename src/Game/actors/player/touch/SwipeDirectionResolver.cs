@@ -2,7 +2,7 @@ using System.Numerics;
 
 public static class SwipeDirectionResolver
 {
-    /// <summary>False for one that is too short, or that goes nowhere. An even diagonal goes up or down.</summary>
+    /// <summary>False for one that is too short. An even diagonal goes up or down.</summary>
     public static bool TryResolve(Vector2 delta, float thresholdPixels, out Direction direction)
     {
         direction = Direction.Common;
@@ -10,8 +10,8 @@ public static class SwipeDirectionResolver
             return false;
         if (MathF.Abs(delta.X) > MathF.Abs(delta.Y))
             direction = delta.X > 0 ? Direction.Right : Direction.Left;
-        else if (delta.Y != 0)
+        else
             direction = delta.Y > 0 ? Direction.Up : Direction.Down;
-        return direction != Direction.Common;
+        return true;
     }
 }

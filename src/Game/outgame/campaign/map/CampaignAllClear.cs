@@ -12,7 +12,9 @@ public static class CampaignAllClear
         List<CampaignAutoClearCandidate> found = [];
         float own = Power();
         power = float.IsFinite(own) && own > 0 ? (int)Math.Min(int.MaxValue, own) : 0;
-        for (int stage = 0; power > 0 && stage < of.CountOpen(CampaignDifficulty.Normal); stage++)
+        if (power == 0)
+            return found;
+        for (int stage = 0; stage < of.CountOpen(CampaignDifficulty.Normal); stage++)
             if (IsAvailable(of, stage, power))
                 found.Add(
                     new()
