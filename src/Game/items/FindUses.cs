@@ -26,7 +26,11 @@ public sealed class FindUses
         GameManager.Instance
             is { CurrentState: GameManager.GameState.InRun, CurrentRoom: not { HasLivingEnemies: true } }
         && !GameManager.Instance.InGamePlayPauseCheck()
-        && PopupCanvasManager.InstanceOrNone
+        && IsNothingRead;
+
+    /// <summary>Two things at once are read by nobody.</summary>
+    public static bool IsNothingRead =>
+        PopupCanvasManager.InstanceOrNone
             is { messages: { systemMessageUI.IsShowing: false, systemMessageUIType2.IsShowing: false } }
         && WorldSpaceCanvasRoot.InstanceOrNone is not { HasActiveSpeechBubble: true }
         && Game.Current.Scenes.Find<InGameMessageView>() is null

@@ -204,6 +204,22 @@ public sealed class MailboxTests
         Assert.Empty(await Letters(account));
     }
 
+    [Fact]
+    public async Task Of_the_read_letters_the_oldest_makes_room_first()
+    {
+        Content content = SteadyContent.Read();
+        await using OneAccount account = await OneAccount.Start(content: content);
+        await Ask(account, "tutorial_clear_bundle", "a");
+        foreach (string read in (string[])[Bundle, "welcome"])
+        {
+            Assert.True((await Claim(account, read)).ok);
+            account.Wait(1);
+        }
+        Assert.Equal(2, (await Letters(account)).Count);
+        content.Get<Economy>(Economy.ResourceName).lettersKept = 1;
+        Assert.Equal(["welcome"], (await Letters(account)).Select(static letter => letter.mailId));
+    }
+
     /// <summary>A device may still show it, and ask for all that it shows.</summary>
     [Fact]
     public async Task A_letter_that_is_over_gives_nothing_more_alone_or_with_all()

@@ -110,6 +110,8 @@ public partial class ConditionHandler : Component
             return;
         OnStatusEffectApplied?.Invoke(Owner, data, grade, sourceInstance);
         EventManager.Instance.BroadcastStatusEffectApplied(Owner, caster, data, grade, sourceInstance);
+        if (Owner is Player)
+            FirstSuffering.Tell(data);
     }
 
     void TellRemoved(ConditionData data, int grade, Character? caster, object? sourceInstance)

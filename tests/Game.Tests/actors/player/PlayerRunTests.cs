@@ -61,6 +61,26 @@ public sealed class PlayerRunTests : IDisposable
         Assert.True(hero.IsDie);
     }
 
+    /// <summary>The question stops time, and with it all that is saved a little later.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_power_cut_undoes_neither_a_death_nor_the_one_way_back(bool hasRisen)
+    {
+        var saved = new TaskCompletionSource<bool>();
+        _game.Save.OnLocalSaved += kept =>
+        {
+            if ((kept.activeRun.player.isDefeated, kept.activeRun.player.isReviveUsed) == (!hasRisen, hasRisen))
+                saved.TrySetResult(true);
+        };
+        Player hero = Spawn();
+        _game.Game.Clock.Pause(this);
+        Kill(hero);
+        if (hasRisen)
+            hero.Resurrect(20, 2);
+        Assert.True(_game.Await(saved.Task));
+    }
+
     [Theory]
     [InlineData(GameModeType.Normal, false, false)]
     [InlineData(GameModeType.Normal, true, true)]

@@ -217,7 +217,12 @@ public sealed class CampArrivalTests : IDisposable
         won.Add([Late]);
         _driver.Run(0.3f);
         Assert.True(_driver.Find<PopupCanvasManager>().banners.blessingUnlockBanner.IsActive);
-        _driver.Run(3.5f);
+        // A screen that he opens meanwhile stops time. It isn't told again all the same when the power goes.
+        _driver.Game.Clock.Pause(this);
+        int untold = 1;
+        _driver.Find<SaveLoadDataManager>().OnLocalSaved += kept =>
+            untold = kept.activeRun.progress.pendingCampBossBlessingUnlockNotificationItemIds.Count;
+        _driver.StepUntil(() => untold == 0, maxSeconds: 10);
         Assert.Empty(won.Untold);
 
         static Bless Won(int id, BlessUnlockSource source) =>

@@ -143,6 +143,14 @@ public sealed class SlotEnforceUITests : IDisposable
         );
     }
 
+    [Fact]
+    public void Another_account_does_not_see_the_slots_of_the_one_before()
+    {
+        _game.Equipment.ApplyOptimisticSlotLevel(EquipmentType.Earring, 7);
+        AccountScopedCacheCoordinator.Enter("another");
+        Assert.Equal("Earring slot +0 +1", Shown(Open()));
+    }
+
     void Give(int count)
     {
         Assert.True(Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.Grindstone, count, "tryout", null)));
