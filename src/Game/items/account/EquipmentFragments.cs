@@ -1,6 +1,6 @@
 using OutGame.Backend;
 
-/// <summary>Ten fragments of worn-out equipment are a box with a new piece.</summary>
+/// <summary>Enough fragments of worn-out equipment are a box with a new piece.</summary>
 public sealed class EquipmentFragments(ItemManager bag)
 {
     bool _isConverting;

@@ -3,6 +3,7 @@ using Engine;
 
 public sealed class HeavyGreatswordBuff : BlessBuff
 {
+    /// <summary>On top of its own: with 1 it strikes twice as hard as its attack says.</summary>
     public required float damageBonus;
     public required AttacksByGrade attacksByGrade;
 
@@ -15,7 +16,6 @@ public sealed class ActiveHeavyGreatswordEffect(Player player, BlessInstance ins
     : BlessingEffect(player, instance),
         IUpdatableBuff
 {
-    /// <summary>On top of its own: it strikes twice as hard as its attack says.</summary>
     float _chargeTime;
     double _lastAttackTime;
     bool _isCharged;

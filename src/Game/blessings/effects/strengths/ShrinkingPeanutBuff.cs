@@ -25,7 +25,7 @@ public sealed class ActiveShrinkingPeanutEffect(Player player, BlessInstance ins
             Hero.ConditionHandler.RemoveEffectsByOwner(Instance);
             Hero.ConditionHandler.AddEffect(quick, Hero, Instance, Instance.GetGradeForTag(BlessTag.Power));
         }
-        Resize(1 - (ValueOf(BlessTag.Scale)) / 100);
+        Resize(1 - ValueOf(BlessTag.Scale) / 100);
     }
 
     /// <summary>The hero may look the other way than when it began, so only the size changes.</summary>
