@@ -1,10 +1,14 @@
+using System.Numerics;
 using BenchmarkDotNet.Attributes;
 using Engine;
 
 /// <summary>A room with 40 enemies and 200 attacks at work in it, in one picture of two steps.</summary>
 public class Attacks
 {
-    const int Count = 200,
+    const int Width = 9,
+        Height = 13,
+        Foes = 40,
+        Count = 200,
         StepsInPicture = 2,
         WarmUpSteps = 240;
 
@@ -93,8 +97,8 @@ public class Attacks
         {
             for (int shot = 0; shot < 2; shot++)
             {
-                var place = new System.Numerics.Vector3(_next % 8 / 2f, _next++ % 5 * 2 + 1, 0);
-                _attacks.CreateModuleExecutor(_arrow, null, null, place + System.Numerics.Vector3.UnitX, place);
+                var place = new Vector3(_next % 8 / 2f, _next++ % 5 * 2 + 1, 0);
+                _attacks.CreateModuleExecutor(_arrow, null, null, place + Vector3.UnitX, place);
             }
             _game.Step();
         }
@@ -130,7 +134,7 @@ public class Attacks
         _game.Add<IChance>(new SeededChance(1));
         var cells = new GridRepository();
         _game.Add(cells);
-        cells.Initialize(new Grid?[9, 13]);
+        cells.Initialize(new Grid?[Width, Height]);
         string folder = ContentFolder.Find(),
             baked = PictureBook.FindFolder();
         Content content = GameStart.ReadContent(
@@ -151,14 +155,15 @@ public class Attacks
                 logMissingEvents = false,
             }
         );
-        for (int i = 0; i < 9 * 13; i++)
-            if ((isWhole || i / 9 % 2 == 0) && cells.GetGridAt(i % 9, i / 9) is { } cell)
+        for (int i = 0; i < Width * Height; i++)
+            if ((isWhole || i / Width % 2 == 0) && cells.GetGridAt(i % Width, i / Width) is { } cell)
                 new SceneObject("Floor").Add(new Floor()).Initialize(cell);
         Template foe = content.Get<Template>("skeleton");
-        for (int i = 0; i < 41; i++)
+        // The first one attacks all others.
+        for (int i = 0; i < Foes + 1; i++)
         {
             Enemy enemy = foe.Copy().Get<Enemy>() ?? throw new InvalidOperationException("A skeleton is an enemy.");
-            Grid cell = cells.GetGridAt(i % 9, i / 9 * 2)
+            Grid cell = cells.GetGridAt(i % Width, i / Width * 2)
                 ?? throw new InvalidOperationException("The room is too small.");
             enemy.Initialize(cell);
             if (i > 0)
@@ -168,8 +173,6 @@ public class Attacks
             _attacks.RegisterAttack(AttackType.Action, _zone);
             _attacks.RegisterAttack(AttackType.Action, _blow);
         }
-        _everywhere = new([
-            .. Enumerable.Range(0, Count).Select(i => new System.Numerics.Vector3(i % 18 / 2f, i / 18, 0)),
-        ]);
+        _everywhere = new([.. Enumerable.Range(0, Count).Select(i => new Vector3(i % 18 / 2f, i / 18, 0))]);
     }
 }

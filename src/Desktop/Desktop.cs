@@ -179,7 +179,7 @@ sealed class Desktop : IDisposable
         };
     }
 
-    static async Task Enter()
+    static async Task SignIn()
     {
         await GuestEntry.SignInAsync();
         // Whose key is lost plays on, but there is nobody to ask for.
@@ -193,7 +193,7 @@ sealed class Desktop : IDisposable
             FirstBegun();
         // The title does it by itself, since it has to ask first.
         if (scene is not (StartScene.Boot or StartScene.Title))
-            Enter().Watch("sign-in");
+            SignIn().Watch("sign-in");
         // The boot scene asks by itself.
         if (scene == GameSceneBootstrapper.Scene)
             StartupGateRuntimeMonitor.AskBesideGame().Watch("startup gate");
@@ -216,7 +216,7 @@ sealed class Desktop : IDisposable
         // Some systems take their time to open it.
         if (!_options.IsQuick)
             _speaker = new(_mixer, problem => Log.Error("[sound] the game is silent", problem));
-        // While it is still dark, as in a new stage.
+        // While it is still dark, as in a new stage. Only what has lasted twice is left alone from then on.
         for (int times = 0; times < 2; times++)
             GC.Collect(1);
         // Sooner, they would only keep the disk and the cores from what is seen.

@@ -8,7 +8,7 @@ using static SDL.SDL3;
 /// </summary>
 sealed unsafe class Window : IDisposable
 {
-    const ulong Slice = 2_000_000;
+    const ulong SliceNanoseconds = 2_000_000;
     const string NoDisplay = "offscreen";
 
     readonly SDL_Window* _window;
@@ -151,7 +151,7 @@ sealed unsafe class Window : IDisposable
         // A little early, or this would fight with a monitor that sets the pace.
         while (now + length / 10 < _next)
         {
-            SDL_DelayPrecise(Math.Min(Slice, _next - now));
+            SDL_DelayPrecise(Math.Min(SliceNanoseconds, _next - now));
             SDL_PumpEvents();
             now = SDL_GetTicksNS();
         }

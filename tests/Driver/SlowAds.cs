@@ -3,7 +3,7 @@ using OutGame.Ads;
 /// <summary>Advertisements that go on until the test says how they end.</summary>
 public sealed class SlowAds : IAdNetwork
 {
-    /// <summary>Of the newest one. What it has earned is paid when it has closed.</summary>
+    /// <summary>What the newest advertisement waits for. What it has earned is paid when it has closed.</summary>
     public Action? Reward,
         Failed,
         Closed;

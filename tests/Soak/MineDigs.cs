@@ -17,7 +17,8 @@ sealed class MineDigs(int floors, int seed)
     int _done,
         _wrong,
         _left,
-        _killed;
+        _killed,
+        _cut;
 
     [Trial(
         "--mine-floors",
@@ -30,7 +31,6 @@ sealed class MineDigs(int floors, int seed)
         using OwnServer server = _server = new(_wall);
         _driver = Start();
         _digger = new MineDigger(_driver, _chance);
-        int cut = 0;
         int blows = 0;
         double slowest = 0;
         _digger.Enter();
@@ -50,21 +50,7 @@ sealed class MineDigs(int floors, int seed)
                     slowest = Math.Max(slowest, _digger.Dig());
                     blows++;
                 }
-                switch (_chance.Next(60))
-                {
-                    case 0:
-                        ComeBack(isKilled: false);
-                        break;
-                    case 1:
-                        ComeBack(isKilled: true);
-                        break;
-                    case 2:
-                        (_driver.Server.IsCut, cut) = (!_driver.Server.IsCut, cut + 1);
-                        break;
-                    case 3:
-                        _driver.Server.LostAnswers = 1;
-                        break;
-                }
+                Disturb();
             }
             catch (Exception problem) when (problem is TimeoutException or InvalidOperationException)
             {
@@ -76,6 +62,49 @@ sealed class MineDigs(int floors, int seed)
             _driver.Log.Errors.Clear();
             _driver.Log.Warnings.Clear();
         }
+        string owned = Settle();
+        _driver.Dispose();
+        Console.WriteLine(
+            JsonSerializer.Serialize(
+                new
+                {
+                    floors = _done,
+                    seed,
+                    wrong = _wrong,
+                    blows,
+                    left = _left,
+                    killed = _killed,
+                    cut = _cut,
+                    slowestBlowMs = Math.Round(slowest, 2),
+                    owned,
+                }
+            )
+        );
+        return _wrong == 0 ? 0 : 1;
+    }
+
+    void Disturb()
+    {
+        switch (_chance.Next(60))
+        {
+            case 0:
+                ComeBack(isKilled: false);
+                break;
+            case 1:
+                ComeBack(isKilled: true);
+                break;
+            case 2:
+                (_driver.Server.IsCut, _cut) = (!_driver.Server.IsCut, _cut + 1);
+                break;
+            case 3:
+                _driver.Server.LostAnswers = 1;
+                break;
+        }
+    }
+
+    /// <summary>What he owns at last, here and on the server.</summary>
+    string Settle()
+    {
         _driver.Server.IsCut = false;
         string here = Owned(),
             there = "";
@@ -88,24 +117,7 @@ sealed class MineDigs(int floors, int seed)
         }
         if (here != there)
             Wrong($"here {here}, on the server {there}");
-        _driver.Dispose();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    floors = _done,
-                    seed,
-                    wrong = _wrong,
-                    blows,
-                    left = _left,
-                    killed = _killed,
-                    cut,
-                    slowestBlowMs = Math.Round(slowest, 2),
-                    owned = here,
-                }
-            )
-        );
-        return _wrong == 0 ? 0 : 1;
+        return here;
     }
 
     void Wrong(string what)

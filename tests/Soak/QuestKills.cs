@@ -43,51 +43,7 @@ sealed class QuestKills(int kills, int claims, int seed)
         _books = new Books(server);
         _device = new Device(_chance, wall, _books);
         for (int life = 0; life <= kills || _pressed < claims; life++)
-        {
-            bool isLast = life >= kills && _pressed >= claims - 1;
-            _device.Live("ground", life + 1, driver =>
-            {
-                _device.Enter();
-                driver.Find<GameManager>().SetState(GameManager.GameState.Camp);
-                DailyQuestManager quests = driver.Find<DailyQuestManager>();
-                UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
-                Task begun = purse.InitializeCurrency();
-                _device.Until(() => begun.IsCompleted && quests.IsInitialized);
-                if (life % 5 == 0)
-                {
-                    // Now and then all is calm, and then both must agree.
-                    _device.Until(static () => Device.HasToldAll);
-                    _device.Step(600);
-                    Compare(driver, quests, purse);
-                }
-                Popups.Open<DailyQuestPopupUI>();
-                _device.Step(120);
-                DailyQuestUIController popup = Popups.Get<DailyQuestPopupUI>().Object.Get<DailyQuestUIController>();
-                _device.CutAt(_chance.Next(1, 200));
-                for (
-                    int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond);
-                    steps > 0 && _device.HasPower;
-                    steps--
-                )
-                {
-                    if (steps % 30 == 0)
-                        BadLine.Trouble(driver.Server, _chance, lost: 6, cut: 8, _refused);
-                    if (_chance.Next(20) == 0)
-                        quests.ReportProgress((DailyQuestType)_chance.Next(10), _chance.Next(1, 30));
-                    if (_chance.Next(25) == 0 && Popups.Get<RewardPopup>() is { IsOpen: true } gifts)
-                        gifts.Close();
-                    if (_chance.Next(10) == 0)
-                        Press(quests, popup);
-                    _device.Step();
-                    if (_chance.Next(2000) == 0)
-                        wall.Now += TimeSpan.FromHours(_chance.Next(1, 30));
-                }
-                if (_chance.Next(3) == 0)
-                    wall.Now += TimeSpan.FromHours(_chance.Next(12, 30));
-            });
-            if (isLast)
-                break;
-        }
+            _device.Live("ground", life + 1, driver => Live(driver, life, wall));
         Console.WriteLine(
             JsonSerializer.Serialize(
                 new
@@ -102,6 +58,43 @@ sealed class QuestKills(int kills, int claims, int seed)
             )
         );
         return _wrong.Count + _books.PaidTwice == 0 ? 0 : 1;
+    }
+
+    void Live(GameDriver driver, int life, WallClock wall)
+    {
+        _device.Enter();
+        driver.Find<GameManager>().SetState(GameManager.GameState.Camp);
+        DailyQuestManager quests = driver.Find<DailyQuestManager>();
+        UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
+        Task begun = purse.InitializeCurrency();
+        _device.Until(() => begun.IsCompleted && quests.IsInitialized);
+        if (life % 5 == 0)
+        {
+            // Now and then all is calm, and then both must agree.
+            _device.Until(static () => Device.HasToldAll);
+            _device.Step(600);
+            Compare(driver, quests, purse);
+        }
+        Popups.Open<DailyQuestPopupUI>();
+        _device.Step(120);
+        DailyQuestUIController popup = Popups.Get<DailyQuestPopupUI>().Object.Get<DailyQuestUIController>();
+        _device.CutAt(_chance.Next(1, 200));
+        for (int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && _device.HasPower; steps--)
+        {
+            if (steps % 30 == 0)
+                BadLine.Trouble(driver.Server, _chance, lost: 6, cut: 8, _refused);
+            if (_chance.Next(20) == 0)
+                quests.ReportProgress((DailyQuestType)_chance.Next(10), _chance.Next(1, 30));
+            if (_chance.Next(25) == 0 && Popups.Get<RewardPopup>() is { IsOpen: true } gifts)
+                gifts.Close();
+            if (_chance.Next(10) == 0)
+                Press(quests, popup);
+            _device.Step();
+            if (_chance.Next(2000) == 0)
+                wall.Now += TimeSpan.FromHours(_chance.Next(1, 30));
+        }
+        if (_chance.Next(3) == 0)
+            wall.Now += TimeSpan.FromHours(_chance.Next(12, 30));
     }
 
     void Press(DailyQuestManager quests, DailyQuestUIController popup)

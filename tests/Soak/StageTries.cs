@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json;
 
 /// <summary>
@@ -47,7 +48,7 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
         return _wrong == 0 ? 0 : 1;
     }
 
-    float Begin(GameDriver driver, Random chance, int stage, float[] stats)
+    float Begin(GameDriver driver, Random chance, int stage, Strength wanted)
     {
         GameManager game = driver.Find<GameManager>();
         driver.StepUntil(() => game is { CurrentRoom: not null, onTransition: false }, LongestWaitSeconds);
@@ -59,7 +60,7 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
         (purse.gold, purse.keys, purse.pickaxes) = (Gold, Keys, Pickaxes);
         for (int gift = 0; gift < BlessingsOfCamp; gift++)
             WonBlessing.Lay(driver, chance);
-        return Strengthen(driver, game.ActivePlayer ?? throw new InvalidOperationException("Nobody plays."), stats);
+        return Strengthen(driver, game.ActivePlayer ?? throw new InvalidOperationException("Nobody plays."), wanted);
     }
 
     void Enter(GameDriver driver, int stage)
@@ -89,12 +90,12 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
     }
 
     // Also when the next part of a challenge has made him anew.
-    static float Strengthen(GameDriver driver, Player who, float[] stats)
+    static float Strengthen(GameDriver driver, Player who, Strength wanted)
     {
-        if (who is { AttributeSystem: var own, HealthSystem: var health } && own.GetCombatPower() < stats[2] * 0.9f)
+        if (who is { AttributeSystem: var own, HealthSystem: var health } && own.GetCombatPower() < wanted.Power * 0.9f)
         {
             float part = health.CurrentHp / (float)Math.Max(1, health.MaxHp);
-            Grow(own, stats);
+            Grow(own, wanted);
             driver
                 .Find<GameManager>()
                 .RefreshRecommendedPowerDamageReduction(who, driver.Find<SaveLoadDataManager>().CurrentStage);
@@ -103,9 +104,9 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
         return who.AttributeSystem.GetCombatPower();
     }
 
-    static void Grow(AttributeSystem own, float[] stats)
+    static void Grow(AttributeSystem own, Strength wanted)
     {
-        (float attack, float health, float power) = (stats[0], stats[1], stats[2]);
+        (float attack, float health, float power) = wanted;
         own.RemoveAllModifiersFromSource(typeof(StageTries));
         Add(StatType.Attack, attack - own.GetBaseStat(StatType.Attack), ModifierType.Const, StatModifierLayer.Meta);
         Add(StatType.Hp, health - own.GetBaseStat(StatType.Hp), ModifierType.Const, StatModifierLayer.Meta);
@@ -123,7 +124,7 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
 
     void TryOne(int stage)
     {
-        float[] stats = [.. strength[Math.Min(stage - from, strength.Length - 1)].Split('/').Select(float.Parse)];
+        Strength wanted = Strength.Parse(strength[Math.Min(stage - from, strength.Length - 1)]);
         int wins = 0;
         float power = 0;
         var falls = new List<string>();
@@ -134,8 +135,8 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
                 int number = (seed * 100 + stage) * 100 + attempt;
                 using GameDriver driver = GameDriver.Start("1.Game", seed: number);
                 var chance = new Random(number);
-                power = Begin(driver, chance, stage, stats);
-                var venture = new Venture(driver, chance, looking) { Entered = who => Strengthen(driver, who, stats) };
+                power = Begin(driver, chance, stage, wanted);
+                var venture = new Venture(driver, chance, looking) { Entered = who => Strengthen(driver, who, wanted) };
                 venture.Go();
                 if (venture.IsWon)
                     wins++;
@@ -157,12 +158,21 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
                     stage,
                     wins,
                     tries,
-                    attack = stats[0],
-                    health = stats[1],
+                    attack = wanted.Attack,
+                    health = wanted.Health,
                     power = MathF.Round(power),
                     falls,
                 }
             )
         );
+    }
+
+    readonly record struct Strength(float Attack, float Health, float Power)
+    {
+        public static Strength Parse(string text)
+        {
+            float[] parts = [.. text.Split('/').Select(static part => float.Parse(part, CultureInfo.InvariantCulture))];
+            return new(parts[0], parts[1], parts[2]);
+        }
     }
 }

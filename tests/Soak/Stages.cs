@@ -22,24 +22,24 @@ sealed class Stages(int stages, int seed, bool withCompanions)
     public static int WalkWithCompanions(int stages = 1, int seed = 1) => Walk(stages, seed, withCompanions: true);
 
     readonly Random _chance = new(seed);
-    readonly Spread _open = new(),
+    readonly Spread _build = new(),
+        _open = new(),
         _covered = new(),
         _compiling = new();
     GameDriver _driver;
     GameManager _game;
     Companions _companions;
     bool _isCleared;
-    int _stage;
+    int _stage,
+        _floors,
+        _sideRooms;
 
     static int Walk(int stages, int seed, bool withCompanions) => new Stages(stages, seed, withCompanions).Try();
 
     int Try()
     {
-        var build = new Spread();
         var megabytes = new List<double>();
-        int floors = 0,
-            sideRooms = 0,
-            wrong = 0;
+        int wrong = 0;
         _driver = GameDriver.Start("1.Game", seed: seed);
         _game = _driver.Find<GameManager>();
         _driver.StepUntil(() => _game is { CurrentRoom: not null, onTransition: false }, 60);
@@ -52,27 +52,7 @@ sealed class Stages(int stages, int seed, bool withCompanions)
             string name = $"stage {_stage} ({route.chapterId} {route.difficulty} {route.stageIndex + 1})";
             try
             {
-                _isCleared = false;
-                bool hasBegun = false;
-                _driver
-                    .Find<TransitionCanvasManager>()
-                    .TransitionOnly(() =>
-                    {
-                        double start = WorkTime.Milliseconds;
-                        StageEntry.Begin(route);
-                        build.Add(WorkTime.Milliseconds - start);
-                        hasBegun = true;
-                    });
-                StepUntil(() => hasBegun && _game.CurrentRoomPhase != GameManager.RoomPhase.None, "begin");
-                while (!_isCleared)
-                {
-                    RoomController room = _game.CurrentRoom;
-                    if ((int)room.roomData.roomType is >= 300 and < 400)
-                        sideRooms++;
-                    else
-                        floors++;
-                    Cross(room);
-                }
+                WalkThrough(route);
                 _companions?.Rest();
             }
             catch (Exception problem)
@@ -101,10 +81,10 @@ sealed class Stages(int stages, int seed, bool withCompanions)
                 {
                     stages,
                     seed,
-                    floors,
-                    sideRooms,
+                    floors = _floors,
+                    sideRooms = _sideRooms,
                     wrong,
-                    tenFloorsMilliseconds = new { median = build.At(0.5), most = build.Most },
+                    tenFloorsMilliseconds = new { median = _build.At(0.5), most = _build.Most },
                     stepMilliseconds = new
                     {
                         median = _open.At(0.5),
@@ -119,6 +99,31 @@ sealed class Stages(int stages, int seed, bool withCompanions)
             )
         );
         return wrong == 0 ? 0 : 1;
+    }
+
+    void WalkThrough(CampaignStageRoute route)
+    {
+        _isCleared = false;
+        bool hasBegun = false;
+        _driver
+            .Find<TransitionCanvasManager>()
+            .TransitionOnly(() =>
+            {
+                double start = WorkTime.Milliseconds;
+                StageEntry.Begin(route);
+                _build.Add(WorkTime.Milliseconds - start);
+                hasBegun = true;
+            });
+        StepUntil(() => hasBegun && _game.CurrentRoomPhase != GameManager.RoomPhase.None, "begin");
+        while (!_isCleared)
+        {
+            RoomController room = _game.CurrentRoom;
+            if ((int)room.roomData.roomType is >= 300 and < 400)
+                _sideRooms++;
+            else
+                _floors++;
+            Cross(room);
+        }
     }
 
     void Cross(RoomController room)

@@ -73,7 +73,7 @@ foreach (string language in languages)
             changed.Select(one =>
                 (
                     one.Text,
-                    $"{Shown(one.Text.Text)}, \"was\": {Json(one.Was)}, \"now\": {Json(written[one.Text.Text.Name])}"
+                    Shown(one.Text.Text, $", \"was\": {Json(one.Was)}, \"now\": {Json(written[one.Text.Text.Name])}")
                 )
             )
         )
@@ -104,10 +104,11 @@ bool Names(string file, string text) =>
 
 static IEnumerable<string> InFiles(string language, IEnumerable<(TranslationCheck.Wanted Text, string Line)> texts) =>
     texts
-        .GroupBy(static one => one.Text.File, static one => $"  {one.Line} }}")
+        .GroupBy(static one => one.Text.File, static one => $"  {one.Line}")
         .SelectMany(file => file.Prepend($"{language}/{file.Key}"));
 
-string Shown(TextRecord text) => $"{Json(text.Name)}: {{ \"ko\": {Json(text.ko)}, \"en\": {Json(text.en)}";
+string Shown(TextRecord text, string more = "") =>
+    $"{Json(text.Name)}: {{ \"ko\": {Json(text.ko)}, \"en\": {Json(text.en)}{more} }}";
 
 string Json(string text) => JsonSerializer.Serialize(text, plain);
 

@@ -4,7 +4,8 @@ namespace Engine;
 public sealed class Animators
 {
     readonly List<IAnimated> _animated = [];
-    int _next;
+    int _next,
+        _end;
 
     internal void Add(IAnimated animated) => _animated.Add(animated);
 
@@ -14,15 +15,17 @@ public sealed class Animators
         if (place < 0)
             return;
         _animated.RemoveAt(place);
-        // Whoever leaves during a step must not make its neighbour miss it.
+        // Whoever leaves during a step must not make its neighbour miss it, nor let a newcomer into it.
         if (place < _next)
             _next--;
+        if (place < _end)
+            _end--;
     }
 
     internal void Step()
     {
-        int count = _animated.Count;
-        for (_next = 0; _next < Math.Min(count, _animated.Count); )
+        _end = _animated.Count;
+        for (_next = 0; _next < _end; )
         {
             IAnimated animated = _animated[_next++];
             try
@@ -34,7 +37,7 @@ public sealed class Animators
                 Log.Error($"[animation] {animated} failed", problem);
             }
         }
-        _next = 0;
+        (_next, _end) = (0, 0);
     }
 }
 

@@ -72,35 +72,37 @@ sealed class AudioClock(TimeProvider? deviceTime)
     public void Fill(int frames)
     {
         if (deviceTime is not null)
-        {
-            long stamp = deviceTime.GetTimestamp();
-            double asked = _frames / (double)SoundMixer.Rate,
-                shown = Follow(stamp),
-                due = asked;
-            // It asks late and never early, so those that were least late tell how its sound runs.
-            for (int i = Math.Max(_steadyFrom, _count - _lines.Length); i < _count; i++)
-                due = Math.Max(due, _lines[i % _lines.Length].Asked + Seconds(_lines[i % _lines.Length].Stamp, stamp));
-            // So late that there was silence: the sound runs behind what it was.
-            if (due - asked > SlackSeconds)
-                (_steadyFrom, due) = (_count, asked);
-            if (_frames == 0 || asked - shown > JumpSeconds)
-            {
-                if (_frames > 0)
-                    Volatile.Write(ref _jumps, _jumps + 1);
-                shown = due = asked;
-            }
-            double speed = 1 + Math.Clamp((due - shown) * 2, -0.5, 0.5);
-            Interlocked.Increment(ref _version);
-            _lines[_count++ % _lines.Length] = new(
-                stamp,
-                asked,
-                shown,
-                speed,
-                asked + frames / (double)SoundMixer.Rate + SlackSeconds
-            );
-            Interlocked.Increment(ref _version);
-        }
+            AddLine(frames, deviceTime.GetTimestamp());
         Volatile.Write(ref _frames, _frames + frames);
+    }
+
+    void AddLine(int frames, long stamp)
+    {
+        double asked = _frames / (double)SoundMixer.Rate,
+            shown = Follow(stamp),
+            due = asked;
+        // It asks late and never early, so those that were least late tell how its sound runs.
+        for (int i = Math.Max(_steadyFrom, _count - _lines.Length); i < _count; i++)
+            due = Math.Max(due, _lines[i % _lines.Length].Asked + Seconds(_lines[i % _lines.Length].Stamp, stamp));
+        // So late that there was silence: the sound runs behind what it was.
+        if (due - asked > SlackSeconds)
+            (_steadyFrom, due) = (_count, asked);
+        if (_frames == 0 || asked - shown > JumpSeconds)
+        {
+            if (_frames > 0)
+                Volatile.Write(ref _jumps, _jumps + 1);
+            shown = due = asked;
+        }
+        double speed = 1 + Math.Clamp((due - shown) * 2, -0.5, 0.5);
+        Interlocked.Increment(ref _version);
+        _lines[_count++ % _lines.Length] = new(
+            stamp,
+            asked,
+            shown,
+            speed,
+            asked + frames / (double)SoundMixer.Rate + SlackSeconds
+        );
+        Interlocked.Increment(ref _version);
     }
 
     double Follow(long stamp)

@@ -24,6 +24,11 @@ public sealed class NoticesTests
             .Server.Host.GetTestClient()
             .GetStringAsync("/news?language=en", TestContext.Current.CancellationToken);
         Assert.Contains("<h2>Welcome to the camp</h2>", page);
+    }
+
+    [Fact]
+    public void A_notice_is_told_from_its_first_day_to_its_last()
+    {
         var feast = new Notice
         {
             title = [],

@@ -96,7 +96,7 @@ public sealed class RunsTests
     }
 
     [Fact]
-    public async Task A_run_is_paid_unlocked_walked_and_counted_once()
+    public async Task A_run_has_to_be_unlocked_paid_and_walked()
     {
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal("ERR_NORMAL_STAGE_LOCKED", (await account.Enter(1)).error);
@@ -114,9 +114,18 @@ public sealed class RunsTests
             Assert.True((await account.Enter(stage, $"{stage}")).ok);
             Assert.True((await account.Clear($"{stage}", stage)).ok);
         }
-        WalletSatietyResponse broke = await account.Enter(4, "e");
+    }
+
+    [Fact]
+    public async Task A_run_costs_stamina_that_comes_back_with_time_or_when_it_could_not_begin()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        for (int run = 0; run < 4; run++)
+            await account.Enter(0);
+        account.Wait(11);
+        WalletSatietyResponse broke = await account.Enter(0, "e");
         Assert.Equal((true, 2), (broke.ok, broke.satiety));
-        broke = await account.Enter(4);
+        broke = await account.Enter(0);
         Assert.Equal(
             (false, "ERR_NOT_ENOUGH_SATIETY", 2, 50, 3),
             (broke.ok, broke.error, broke.satiety, broke.maxSatiety, broke.goldenKey)

@@ -45,6 +45,19 @@ static class Bake
         return 0;
     }
 
+    /// <summary>The checkout in which the command is given.</summary>
+    public static string Repository()
+    {
+        for (
+            string? folder = Directory.GetCurrentDirectory();
+            folder is not null;
+            folder = Path.GetDirectoryName(folder)
+        )
+            if (Directory.Exists(Path.Combine(folder, "content", "art")))
+                return folder;
+        throw new FormatException("There is no content/art here or above.");
+    }
+
     /// <summary>The picture as the game finds it on its pages.</summary>
     static Picture Find(
         ArtFolder art,

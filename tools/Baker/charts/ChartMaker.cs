@@ -32,7 +32,7 @@ sealed class ChartMaker(int level, double beatSeconds, double songBeats, double 
 
     public static int Run()
     {
-        string content = Path.Combine(SoundBake.Repository(), "content");
+        string content = Path.Combine(Bake.Repository(), "content");
         using JsonDocument settings = JsonDocument.Parse(
             File.ReadAllText(Path.Combine(content, "festival", "moon-collect.json"))
         );

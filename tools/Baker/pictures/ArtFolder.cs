@@ -67,17 +67,7 @@ sealed class ArtFolder
     public Dictionary<string, Slices> Slices { get; } = [];
 
     /// <summary>The one of the checkout in which the command is given.</summary>
-    public static ArtFolder Find()
-    {
-        for (
-            string? folder = Directory.GetCurrentDirectory();
-            folder is not null;
-            folder = Path.GetDirectoryName(folder)
-        )
-            if (Directory.Exists(Path.Combine(folder, "content", "art")))
-                return new ArtFolder(Path.Combine(folder, "content", "art"));
-        throw new FormatException("There is no content/art here or above.");
-    }
+    public static ArtFolder Find() => new(Path.Combine(Bake.Repository(), "content", "art"));
 
     public string NameOf(string file) =>
         Path.ChangeExtension(Path.GetRelativePath(Folder, file), null).Replace('\\', '/');

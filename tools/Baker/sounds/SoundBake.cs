@@ -8,7 +8,7 @@ static class SoundBake
     public static int Run()
     {
         var time = Stopwatch.StartNew();
-        string root = Repository();
+        string root = Bake.Repository();
         string baked = Directory.CreateDirectory(Path.Combine(root, "artifacts", "baked")).FullName;
         using FileStream alone = Bake.WaitForOthers(Path.Combine(baked, "baking-sounds"));
         var effects = new SoundFolder(Path.Combine(root, "content", "sounds"));
@@ -62,16 +62,4 @@ static class SoundBake
                 .Order(StringComparer.Ordinal)
                 .Select(File.ReadAllText)
         );
-
-    internal static string Repository()
-    {
-        for (
-            string? folder = Directory.GetCurrentDirectory();
-            folder is not null;
-            folder = Path.GetDirectoryName(folder)
-        )
-            if (Directory.Exists(Path.Combine(folder, "content", "sounds")))
-                return folder;
-        throw new DirectoryNotFoundException("Call this from inside the repository: there is no content/sounds here.");
-    }
 }

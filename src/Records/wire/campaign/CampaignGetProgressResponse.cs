@@ -8,7 +8,7 @@ public sealed class CampaignGetProgressResponse
     /// <summary>Progress from before the campaign was taken over just now.</summary>
     public bool migratedThisRequest;
 
-    /// <summary>It will be, once the run of that time has ended.</summary>
+    /// <summary>Progress from before the campaign will be taken over once the run of that time has ended.</summary>
     public bool migrationDeferredForActiveLegacyRun;
     public string etag = "";
 }

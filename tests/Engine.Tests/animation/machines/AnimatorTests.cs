@@ -85,6 +85,32 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
+    public void Who_comes_during_a_step_waits_for_the_next_one_even_when_another_leaves()
+    {
+        Animator leaving = Another();
+        Animator? newcomer = null;
+        _animator.On("hit", () =>
+        {
+            leaving.Object.IsOn = false;
+            newcomer = Another();
+            newcomer.SetBool("Move", true);
+        });
+        _animator.Play("attack");
+        for (int i = 0; i < 120 && newcomer is null; i++)
+            _game.Step();
+        Assert.Equal("idle", newcomer?.State.name);
+        _game.Step();
+        Assert.Equal("walk", newcomer?.State.name);
+
+        Animator Another()
+        {
+            var another = new SceneObject("another");
+            another.Add(new Figure { picture = _animator.figure?.picture });
+            return another.Add(new Animator { machine = _animator.machine });
+        }
+    }
+
+    [Fact]
     public void A_long_jump_raises_each_word_once()
     {
         int steps = 0;

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 using Xunit;
 
@@ -14,7 +15,10 @@ public sealed class CrowdTests
     [Fact]
     public void A_crowd_never_loses_a_cell_and_the_same_seed_gives_the_same_time()
     {
-        float seconds = float.Parse(Environment.GetEnvironmentVariable("CROWD_SECONDS") ?? "20");
+        float seconds = float.Parse(
+            Environment.GetEnvironmentVariable("CROWD_SECONDS") ?? "20",
+            CultureInfo.InvariantCulture
+        );
         Assert.Equal(Play(7, seconds), Play(7, seconds));
     }
 

@@ -30,6 +30,7 @@ public sealed class CalamityHollowTests : IDisposable
         _hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
         _driver.Run(1.5f);
         _boss.aiMachine.OnDisableAI();
+        // By then he may use each of his attacks.
         _driver.Run(25);
         _health.ReleaseImmortal();
     }
@@ -95,16 +96,28 @@ public sealed class CalamityHollowTests : IDisposable
         _driver.Run(0.1f);
         Assert.Equal((false, 1), (_boss.IsGuarded, _ends));
         Assert.Null(_driver.Game.Tree.Root.FindBelow("CommandLine", alsoInactive: false));
-        if (end == End.SwitchedOff)
-        {
-            _boss.Object.IsOn = true;
-            _driver.Run(0.5f);
-            Assert.True(_boss.PerformAttackAction(_boss.skill1Attack));
-        }
-        if (end != End.SkullsFall)
-            return;
-        // They come again so long after the last one has fallen.
-        _driver.Run(24);
+    }
+
+    [Fact]
+    public void Switched_on_again_he_strikes_again()
+    {
+        Call();
+        _driver.Run(1);
+        _boss.Object.IsOn = false;
+        _driver.Run(0.1f);
+        _boss.Object.IsOn = true;
+        _driver.Run(0.5f);
+        Assert.True(_boss.PerformAttackAction(_boss.skill1Attack));
+    }
+
+    [Fact]
+    public void His_skulls_come_again_so_long_after_the_last_one_has_fallen()
+    {
+        Call();
+        _driver.Run(1);
+        foreach (Enemy skull in Skulls)
+            skull.HealthSystem.ForceKill();
+        _driver.Run(24.1f);
         Assert.False(_boss.PerformAttackAction(_boss.skill4Attack));
         _driver.Run(1);
         Call();

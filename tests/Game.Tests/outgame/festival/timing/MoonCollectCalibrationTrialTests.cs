@@ -1,3 +1,4 @@
+using System.Globalization;
 using Xunit;
 
 public sealed class MoonCollectCalibrationTrialTests
@@ -24,7 +25,7 @@ public sealed class MoonCollectCalibrationTrialTests
         var trial = new MoonCollectCalibrationTrial(4);
         foreach ((int set, string errors) in taps.Split('|').Index())
         foreach ((int beat, string error) in errors.Split(' ', StringSplitOptions.RemoveEmptyEntries).Index())
-            Assert.True(trial.Record(set * 4 + beat, double.Parse(error)));
+            Assert.True(trial.Record(set * 4 + beat, double.Parse(error, CultureInfo.InvariantCulture)));
         Assert.Equal(
             (isMeasured, expected, reason),
             (trial.TryResult(out int milliseconds, out string told), milliseconds, told)
