@@ -8,6 +8,7 @@ using Engine;
 public sealed class FindUses
 {
     const float ReadingSeconds = 5,
+        LeastSeconds = 3,
         QuietSeconds = 1.5f,
         LookSeconds = 0.1f;
 
@@ -49,16 +50,15 @@ public sealed class FindUses
                 hub.ShowSystemMessage(RewardUses.WriteNamed(item), ReadingSeconds);
                 SystemMessageUI words = hub.systemMessageUI;
                 int shown = words.ShowGeneration;
+                double read = Game.Current.Clock.RealTime + LeastSeconds;
                 yield return Wait.While(() =>
                     words.IsShowingGeneration(shown) && !GameManager.Instance.InGamePlayPauseCheck()
                 );
                 // Something else has to be read before it was, and it comes again.
-                if (!words.IsGenerationCompleted(shown))
-                {
-                    if (words.IsShowingGeneration(shown))
-                        words.HideImmediate();
+                if (words.IsShowingGeneration(shown))
+                    words.HideImmediate();
+                if (!words.IsGenerationCompleted(shown) && !Game.Current.Clock.IsRealOver(read))
                     continue;
-                }
                 RewardUses.Keep(item);
             }
             _untold.Remove(item);

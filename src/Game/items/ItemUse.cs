@@ -8,7 +8,7 @@ public sealed class ItemUse : ContentRecord
     public required TextRecord place;
 
     /// <summary>The door of the camp that leads there.</summary>
-    public CampUnlock door;
+    public CampUnlock door = CampUnlock.Always;
 
     /// <summary>What they open themselves.</summary>
     public GameModeType? mode;

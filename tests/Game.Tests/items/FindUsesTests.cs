@@ -18,6 +18,8 @@ public sealed class FindUsesTests : IDisposable
         GameManager.Instance.SetState(GameManager.GameState.InRun);
         SaveLoadDataManager save = _ground.Find<SaveLoadDataManager>();
         (save.Local.normalRunCount, save.ActiveRun.runInProgress) = (1, true);
+        // In his first run, before the camp has opened anything.
+        save.Server.deathTutorialStarted = true;
         _hero = _ground.Put<Player>("warrior", 0, 0);
     }
 
