@@ -57,9 +57,7 @@ sealed class MineDigs(int floors, int seed)
                 Wrong(problem.Message);
                 Restart();
             }
-            foreach (string error in _driver.Log.Errors)
-                Wrong(error);
-            _driver.Log.Errors.Clear();
+            CountErrors();
             _driver.Log.Warnings.Clear();
         }
         string owned = Settle();
@@ -171,9 +169,16 @@ sealed class MineDigs(int floors, int seed)
             Wrong($"{(isKilled ? "killed" : "left")}: {before} became {Layout()}");
     }
 
+    void CountErrors()
+    {
+        foreach (string error in _driver.Log.Errors)
+            Wrong(error);
+        _driver.Log.Errors.Clear();
+    }
+
     void Restart()
     {
-        _driver.Log.Errors.Clear();
+        CountErrors();
         _driver.Dispose();
         _files.Restart(_chance);
         _driver = Start();

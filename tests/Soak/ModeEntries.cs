@@ -146,11 +146,16 @@ sealed class ModeEntries(int entries, int seed)
             Console.Error.WriteLine($"entry {i}, {what}: {problem.Message}");
             _driver = Restart(_driver);
         }
-        foreach (string error in _driver.Log.Errors)
-            Console.Error.WriteLine($"entry {i}, {what}: {error}");
-        _wrong += _driver.Log.Errors.Count;
-        _driver.Log.Errors.Clear();
+        CountErrors(_driver, $"entry {i}, {what}");
         _driver.Log.Warnings.Clear();
+    }
+
+    void CountErrors(GameDriver game, string where)
+    {
+        foreach (string error in game.Log.Errors)
+            Console.Error.WriteLine($"{where}: {error}");
+        _wrong += game.Log.Errors.Count;
+        game.Log.Errors.Clear();
     }
 
     GameDriver Start()
@@ -172,7 +177,7 @@ sealed class ModeEntries(int entries, int seed)
 
     GameDriver Restart(GameDriver old)
     {
-        old.Log.Errors.Clear();
+        CountErrors(old, "before a new start");
         old.Dispose();
         _files.Restart(_chance);
         return Start();

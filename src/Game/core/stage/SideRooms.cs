@@ -62,7 +62,7 @@ public sealed class SideRooms(StageManager stage)
                 encounter
             );
         }
-        if (IsBuilt(progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId))
+        if (TryBuild(progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId))
             return true;
         Log.Warning(
             $"[SecretRoom] Failed to prepare next special room. type={progress.preparedSecretRoomType}, "
@@ -80,7 +80,7 @@ public sealed class SideRooms(StageManager stage)
             return false;
         }
         TearDown(clearProgress: false);
-        if (IsBuilt(type, encounterId))
+        if (TryBuild(type, encounterId))
             return true;
         Log.Warning(
             $"[SecretRoom] Failed to build direct secret room instance. type={type}, encounterId={encounterId}"
@@ -113,12 +113,12 @@ public sealed class SideRooms(StageManager stage)
             return;
         ProgressSave progress = SaveLoadDataManager.Instance.Progress;
         if (progress.inSecretRoom && progress.secretRoomType != RoomType.Empty)
-            IsBuilt(progress.secretRoomType, progress.secretRoomVisitId);
+            TryBuild(progress.secretRoomType, progress.secretRoomVisitId);
         else if (progress.preparedSecretRoomType != RoomType.Empty && progress.preparedSecretRoomEncounterId >= 1)
             Prepare(forceRegenerate: false);
     }
 
-    bool IsBuilt(RoomType type, int encounterId) =>
+    bool TryBuild(RoomType type, int encounterId) =>
         Ensure(type, encounterId) is { } room
         && (room.instantiatedRoom is { IsAlive: true } || stage.InstantiateFromSaveOrRandom(room));
 
