@@ -38,7 +38,11 @@ static class DeviceMerge
             to.analyticsCumulativePlayTimeMs
         );
         foreach ((string told, int howFar) in from.shownIntroductions)
-            to.shownIntroductions.TryAdd(told, howFar);
+        {
+            // What is only named there may have been opened here.
+            if (to.shownIntroductions.GetValueOrDefault(told) == 0)
+                to.shownIntroductions[told] = howFar;
+        }
         if (string.IsNullOrWhiteSpace(to.preferredLocaleCode))
             to.preferredLocaleCode = from.preferredLocaleCode;
         to.dontShowNoticeIds = HiddenNotices(from, to);

@@ -47,8 +47,13 @@ public sealed class SaveMergeTests : IDisposable
             },
             new() { eventId = "lower", bestScore = 1100 },
         ];
-        Here.shownIntroductions = new() { ["poison"] = 1, ["shop"] = 1 };
-        There.shownIntroductions = new() { ["shop"] = 2 };
+        Here.shownIntroductions = new()
+        {
+            ["poison"] = 1,
+            ["shop"] = 1,
+            ["door"] = 1,
+        };
+        There.shownIntroductions = new() { ["shop"] = 2, ["door"] = 0 };
         There.runCount = 8;
         There.selectedPlayerType = PlayerType.Mage;
         There.lastRecordedCombatPower = 800;
@@ -96,7 +101,10 @@ public sealed class SaveMergeTests : IDisposable
         Assert.Equal([5, 6], Here.unlockedBossBlessingItemIds);
         Assert.Equal(["b", "a", "c"], Here.dontShowNoticeIds);
         // What he was told on either he needn't hear again.
-        Assert.Equal((1, 2), (Here.shownIntroductions["poison"], Here.shownIntroductions["shop"]));
+        Assert.Equal(
+            (1, 2, 1),
+            (Here.shownIntroductions["poison"], Here.shownIntroductions["shop"], Here.shownIntroductions["door"])
+        );
         Assert.Equal([7, 2], Here.bestSurviveFloorsByStage.Select(floor => floor.bestFloor1Based));
         Assert.Equal(
             [(1200L, 95000), (1200L, 0)],
