@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 using Server;
@@ -74,16 +73,14 @@ sealed class AchievementKills(int kills, int calls, int seed)
                     _device.Step();
                 }
             });
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    asked = _asked,
-                    paid = _paid,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                asked = _asked,
+                paid = _paid,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 && _paid > 0 ? 0 : 1;
     }

@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 
@@ -72,19 +71,17 @@ sealed class BagTaps(int taps)
         _driver.Ask(_ => EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture()));
         _driver.Run(5);
         Look("the end");
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    taps,
-                    opened,
-                    changes = worn,
-                    protectedPieces = _protectedPieces,
-                    pieces = _equipment.Inventory.Count + _equipment.EquippedItems.Count,
-                    errors = _driver.Log.Errors.Count,
-                    wrong = _wrong,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                taps,
+                opened,
+                changes = worn,
+                protectedPieces = _protectedPieces,
+                pieces = _equipment.Inventory.Count + _equipment.EquippedItems.Count,
+                errors = _driver.Log.Errors.Count,
+                wrong = _wrong,
+            }
         );
         foreach (string error in _driver.Log.Errors.Take(3))
             Console.WriteLine(error);

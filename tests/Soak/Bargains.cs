@@ -1,5 +1,3 @@
-using System.Text.Json;
-
 /// <summary>
 /// Whether karma cards are worth their price: two equal bots play the same stages, one takes any card, the other none.
 /// </summary>
@@ -21,17 +19,15 @@ static class Bargains
             Play(taking, seed + run, takesCards: true);
             Play(skipping, seed + run, takesCards: false);
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    runs,
-                    seed,
-                    taking,
-                    skipping,
-                    floorsMore = Math.Round(taking.AverageFloors - skipping.AverageFloors, 2),
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                runs,
+                seed,
+                taking,
+                skipping,
+                floorsMore = Math.Round(taking.AverageFloors - skipping.AverageFloors, 2),
+            }
         );
         return taking.Errors + skipping.Errors == 0 ? 0 : 1;
     }
@@ -52,19 +48,17 @@ static class Bargains
             more[name] = Math.Round(with.AverageFloors - without.AverageFloors, 1);
             errors += with.Errors;
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    runs,
-                    seed,
-                    floorsWithout = without.AverageFloors,
-                    least = more.MinBy(one => one.Value),
-                    most = more.MaxBy(one => one.Value),
-                    errors,
-                    more,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                runs,
+                seed,
+                floorsWithout = without.AverageFloors,
+                least = more.MinBy(one => one.Value),
+                most = more.MaxBy(one => one.Value),
+                errors,
+                more,
+            }
         );
         return errors == 0 ? 0 : 1;
 

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -46,19 +45,17 @@ sealed class BlessedRooms(int rooms, int seed)
             of99In100 = Sorted.At(_milliseconds, 0.99),
             most = Sorted.At(_milliseconds, 1),
         };
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    rooms,
-                    seed,
-                    won = _won,
-                    lost = _lost,
-                    counted = _counted,
-                    stepMilliseconds = step,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                rooms,
+                seed,
+                won = _won,
+                lost = _lost,
+                counted = _counted,
+                stepMilliseconds = step,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
     }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -26,16 +25,14 @@ static class BoardKills
                 half++;
         }
         Directory.Delete(folder, recursive: true);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills = times,
-                    finishedChanges = writes,
-                    half,
-                    older,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills = times,
+                finishedChanges = writes,
+                half,
+                older,
+            }
         );
         return half + older;
     }

@@ -1,5 +1,4 @@
 using System.Runtime;
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -99,22 +98,20 @@ sealed class BossBreaks
         _steps.Sort();
         foreach (string problem in _wrong.Concat(_long).Take(60))
             Console.Error.WriteLine(problem);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    stage = _stage.ToString(),
-                    boss,
-                    times,
-                    wrong = _wrong.Count,
-                    ends = _ends,
-                    during = _moments,
-                    stepMilliseconds = _steps.Count == 0 ? 0 : Math.Round(_steps.Average(), 3),
-                    of99In100 = Sorted.At(_steps, 0.99),
-                    most = Sorted.At(_steps, 1),
-                    longSteps = _long.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                stage = _stage.ToString(),
+                boss,
+                times,
+                wrong = _wrong.Count,
+                ends = _ends,
+                during = _moments,
+                stepMilliseconds = _steps.Count == 0 ? 0 : Math.Round(_steps.Average(), 3),
+                of99In100 = Sorted.At(_steps, 0.99),
+                most = Sorted.At(_steps, 1),
+                longSteps = _long.Count,
+            }
         );
         return _wrong.Count;
     }

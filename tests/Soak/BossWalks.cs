@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -43,21 +42,19 @@ static class BossWalks
         foreach (string problem in wrong.Take(50))
             Console.Error.WriteLine(problem);
         steps.Sort();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
+        Trials.Tell(
+            new
+            {
+                walks,
+                seed,
+                wrong = wrong.Count,
+                steps = new
                 {
-                    walks,
-                    seed,
-                    wrong = wrong.Count,
-                    steps = new
-                    {
-                        least = Sorted.At(steps, 0),
-                        median = Sorted.At(steps, 0.5),
-                        most = Sorted.At(steps, 1),
-                    },
-                }
-            )
+                    least = Sorted.At(steps, 0),
+                    median = Sorted.At(steps, 0.5),
+                    most = Sorted.At(steps, 1),
+                },
+            }
         );
         return wrong.Count == 0 ? 0 : 1;
     }

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Numerics;
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -46,22 +45,20 @@ sealed class Breaker(int seed)
         }
         foreach (string mistake in _mistakes)
             Console.Error.WriteLine(mistake);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    minutes,
-                    seed,
-                    rounds,
-                    screens = screens.Length,
-                    playedSeconds = Math.Round(_played),
-                    damagedFiles = _damaged,
-                    powerCuts = _cuts,
-                    lostSaves = _lost,
-                    longSteps = _endless,
-                    mistakes = _mistakes.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                minutes,
+                seed,
+                rounds,
+                screens = screens.Length,
+                playedSeconds = Math.Round(_played),
+                damagedFiles = _damaged,
+                powerCuts = _cuts,
+                lostSaves = _lost,
+                longSteps = _endless,
+                mistakes = _mistakes.Count,
+            }
         );
         return _lost + _endless + _mistakes.Count == 0 ? 0 : 1;
     }

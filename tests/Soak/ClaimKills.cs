@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -52,17 +51,15 @@ static class ClaimKills
                 .Range(0, Players)
                 .Select(player => Task.Run(() => Play(server.Address, player, kills / Players + 1)))
         );
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills = books.Sum(one => one.Kills),
-                    changes = books.Sum(one => one.Changes),
-                    bites = books.Sum(one => one.Bites),
-                    lostSaves = books.Sum(one => one.LostSaves),
-                    wrong = books.Sum(one => one.Wrong.Count),
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills = books.Sum(one => one.Kills),
+                changes = books.Sum(one => one.Changes),
+                bites = books.Sum(one => one.Bites),
+                lostSaves = books.Sum(one => one.LostSaves),
+                wrong = books.Sum(one => one.Wrong.Count),
+            }
         );
         foreach (string wrong in books.SelectMany(one => one.Wrong).Take(20))
             Console.Error.WriteLine(wrong);

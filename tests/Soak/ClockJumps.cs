@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Microsoft.AspNetCore.TestHost;
 using Microsoft.Extensions.Time.Testing;
 using Server;
@@ -46,19 +45,17 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
         var play = new ClockJumps(server, clock, rules, new Random(seed));
         while (play._played < TimeSpan.FromDays(days))
             await play.Go();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    days,
-                    seed,
-                    jumps = play._jumps,
-                    runs = play._runs,
-                    clears = play._clears,
-                    falls = play._falls,
-                    wrong = play._wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                days,
+                seed,
+                jumps = play._jumps,
+                runs = play._runs,
+                clears = play._clears,
+                falls = play._falls,
+                wrong = play._wrong.Count,
+            }
         );
         foreach (string wrong in play._wrong.Take(20))
             Console.Error.WriteLine(wrong);

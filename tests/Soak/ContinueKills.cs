@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 
@@ -60,24 +59,22 @@ sealed class ContinueKills(int kills, int seed)
                 _wrong.Add(problem.Message);
             }
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    seed,
-                    runs = _runs,
-                    practices = _practices,
-                    practiceEntryMilliseconds = _entrySteps.Most,
-                    asked = _asked,
-                    resumed = _resumed,
-                    givenUp = _givenUp,
-                    cutWhileResuming = _cutWhileResuming,
-                    rooms = _rooms.Count,
-                    exceptions = errors.Count,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                seed,
+                runs = _runs,
+                practices = _practices,
+                practiceEntryMilliseconds = _entrySteps.Most,
+                asked = _asked,
+                resumed = _resumed,
+                givenUp = _givenUp,
+                cutWhileResuming = _cutWhileResuming,
+                rooms = _rooms.Count,
+                exceptions = errors.Count,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count + errors.Count == 0 ? 0 : 1;
     }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -72,16 +71,14 @@ static class Counts
         }
         foreach (string problem in wrong.Take(10))
             Console.Error.WriteLine(problem);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    times,
-                    seed,
-                    counted,
-                    wrong = wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                times,
+                seed,
+                counted,
+                wrong = wrong.Count,
+            }
         );
         return wrong.Count == 0 ? 0 : 1;
     }

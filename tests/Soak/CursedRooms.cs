@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Globalization;
-using System.Text.Json;
 
 /// <summary>
 /// A bot clears rooms under some curses at a time. None may keep it from that, and none may hold up a step.
@@ -42,29 +41,23 @@ sealed class CursedRooms(int rooms, int seed)
             Console.Error.WriteLine(problem);
         _milliseconds.Sort();
         _calmBytes.Sort();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
+        Trials.Tell(
+            new
+            {
+                rooms,
+                seed,
+                wrong = wrong.Count,
+                steps = _milliseconds.Count,
+                stepMilliseconds = new
                 {
-                    rooms,
-                    seed,
-                    wrong = wrong.Count,
-                    steps = _milliseconds.Count,
-                    stepMilliseconds = new
-                    {
-                        median = Sorted.At(_milliseconds, 0.5),
-                        of99In100 = Sorted.At(_milliseconds, 0.99),
-                        most = Sorted.At(_milliseconds, 1),
-                    },
-                    longSteps = _milliseconds.Count(one => one > PictureMilliseconds),
-                    deadlyHits = _saved,
-                    calmStepBytes = new
-                    {
-                        median = Sorted.At(_calmBytes, 0.5),
-                        of95In100 = Sorted.At(_calmBytes, 0.95),
-                    },
-                }
-            )
+                    median = Sorted.At(_milliseconds, 0.5),
+                    of99In100 = Sorted.At(_milliseconds, 0.99),
+                    most = Sorted.At(_milliseconds, 1),
+                },
+                longSteps = _milliseconds.Count(one => one > PictureMilliseconds),
+                deadlyHits = _saved,
+                calmStepBytes = new { median = Sorted.At(_calmBytes, 0.5), of95In100 = Sorted.At(_calmBytes, 0.95) },
+            }
         );
         return wrong.Count == 0 ? 0 : 1;
     }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -90,27 +89,25 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             _wrong.Add($"{runs.Count} runs have paid {least} to {most} star seeds, and he has {owned}");
         foreach (string problem in _wrong.Take(40))
             Console.Error.WriteLine(problem);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    rounds,
-                    seed,
-                    cuts = _cuts,
-                    offline = _offline,
-                    exchanged = _exchanged,
-                    begun = _begun,
-                    goneOn = _goneOn,
-                    elsewhere = _elsewhere,
-                    won = _won,
-                    fallen = _fallen,
-                    cleared = _opened + 1,
-                    starSeeds = owned,
-                    disputed = runs.Count(static run => run.Select(static one => one.IsVictory).Distinct().Count() > 1),
-                    sure = most == least,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                rounds,
+                seed,
+                cuts = _cuts,
+                offline = _offline,
+                exchanged = _exchanged,
+                begun = _begun,
+                goneOn = _goneOn,
+                elsewhere = _elsewhere,
+                won = _won,
+                fallen = _fallen,
+                cleared = _opened + 1,
+                starSeeds = owned,
+                disputed = runs.Count(static run => run.Select(static one => one.IsVictory).Distinct().Count() > 1),
+                sure = most == least,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
     }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 using Server;
@@ -60,18 +59,16 @@ sealed class DrawKills(int kills, int seed)
                         _device.Step();
                 }
             });
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    cut = _device.Cuts,
-                    pressed,
-                    seen = _seen.Count,
-                    repeated = _repeated,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                cut = _device.Cuts,
+                pressed,
+                seen = _seen.Count,
+                repeated = _repeated,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 && _device.Cuts >= kills / 2 ? 0 : 1;
     }

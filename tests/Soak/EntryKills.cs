@@ -1,4 +1,3 @@
-using System.Text.Json;
 using OutGame.Auth;
 using OutGame.Backend;
 
@@ -72,17 +71,15 @@ sealed class EntryKills(int kills, int seed)
                     wrong.Add($"kill {i}: {error}");
             });
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    seed,
-                    paid,
-                    inRun,
-                    wrong = wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                seed,
+                paid,
+                inRun,
+                wrong = wrong.Count,
+            }
         );
         return wrong.Count == 0 ? 0 : 1;
     }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -94,20 +93,18 @@ sealed class EquipmentKills(int kills, int changes, int seed)
             });
             _worn = left;
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    seed,
-                    changes = made,
-                    merged = _merged,
-                    raised = _raised,
-                    wornChecked = _wornChecked,
-                    wrong = _wrong.Count,
-                    errors = errors.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                seed,
+                changes = made,
+                merged = _merged,
+                raised = _raised,
+                wornChecked = _wornChecked,
+                wrong = _wrong.Count,
+                errors = errors.Count,
+            }
         );
         return _wrong.Count + errors.Count == 0 ? 0 : 1;
     }

@@ -1,5 +1,4 @@
 using System.Runtime;
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -70,25 +69,23 @@ static class FirstFloors
             }
             driver.Dispose();
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
+        Trials.Tell(
+            new
+            {
+                floors,
+                seed,
+                restarts,
+                skipped,
+                left,
+                stuck,
+                exceptions,
+                stepMilliseconds = new
                 {
-                    floors,
-                    seed,
-                    restarts,
-                    skipped,
-                    left,
-                    stuck,
-                    exceptions,
-                    stepMilliseconds = new
-                    {
-                        median = times.At(0.5),
-                        of99In100 = times.At(0.99),
-                        most = times.Most,
-                    },
-                }
-            )
+                    median = times.At(0.5),
+                    of99In100 = times.At(0.99),
+                    most = times.Most,
+                },
+            }
         );
         return stuck + exceptions == 0 ? 0 : 1;
 

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -66,22 +65,20 @@ sealed class FirstHours(int accounts, int runs, int seed, bool careless, bool da
                 );
             }
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    accounts,
-                    runs,
-                    seed,
-                    isCareful = _isCareful,
-                    wrong = _wrong,
-                    reached,
-                    fellers = _fellers,
-                    chests = _chests,
-                    floors = _floors,
-                    rows = _rows,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                accounts,
+                runs,
+                seed,
+                isCareful = _isCareful,
+                wrong = _wrong,
+                reached,
+                fellers = _fellers,
+                chests = _chests,
+                floors = _floors,
+                rows = _rows,
+            }
         );
         return _wrong == 0 ? 0 : 1;
     }

@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -48,20 +47,18 @@ sealed class FlightCuts : IDisposable
         using var cuts = new FlightCuts(seed);
         while (cuts._thrown < flights)
             cuts.Round();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    flights = cuts._thrown,
-                    hits = cuts._hitCount,
-                    cutTargets = cuts._cutTargets,
-                    cutCasters = cuts._cutCasters,
-                    cutRooms = cuts._cutRooms,
-                    leftBehind = cuts._left,
-                    bonusesLeft = cuts._bonuses,
-                    hitTwice = cuts._doubled,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                flights = cuts._thrown,
+                hits = cuts._hitCount,
+                cutTargets = cuts._cutTargets,
+                cutCasters = cuts._cutCasters,
+                cutRooms = cuts._cutRooms,
+                leftBehind = cuts._left,
+                bonusesLeft = cuts._bonuses,
+                hitTwice = cuts._doubled,
+            }
         );
         return cuts._left + cuts._doubled + cuts._bonuses == 0 ? 0 : 1;
     }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 using Server;
@@ -52,16 +51,14 @@ sealed class FoodKills(int kills, int seed)
         _unsure = new int[Kinds];
         for (int life = 0; life <= kills; life++)
             _device.Live("dim", life + 1, driver => Live(driver, life));
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    pressed = _pressed,
-                    told = _told,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                pressed = _pressed,
+                told = _told,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
     }

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Net;
-using System.Text.Json;
 using OutGame.Auth;
 using OutGame.Backend;
 using Server;
@@ -77,18 +76,16 @@ static class FullDisk
                     .entries.Single(static entry => entry.currency == "StarGem")
                     .amount;
         driver.Log.Errors.Clear();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    minutes,
-                    changes,
-                    answersMeanwhile = meanwhile.Select(static answer => (int)answer),
-                    waiting,
-                    secondsAfterwards = seconds,
-                    learned,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                minutes,
+                changes,
+                answersMeanwhile = meanwhile.Select(static answer => (int)answer),
+                waiting,
+                secondsAfterwards = seconds,
+                learned,
+            }
         );
         return
             learned == changes

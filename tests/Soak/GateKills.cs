@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -37,18 +36,16 @@ sealed class GateKills(int kills, int seed)
         for (int kill = 0; kill < kills; kill++)
             TryOne(kill);
         _device.End();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    seed,
-                    wrong = _wrong.Count,
-                    wentOn = _wentOn,
-                    cameBack = _cameBack,
-                    playedWithoutKill = _played,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                seed,
+                wrong = _wrong.Count,
+                wentOn = _wentOn,
+                cameBack = _cameBack,
+                playedWithoutKill = _played,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
     }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -46,17 +45,15 @@ static class GuidedStops
         }
         foreach (string problem in wrong)
             Console.Error.WriteLine(problem);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    stops = done,
-                    seed,
-                    players,
-                    kinds,
-                    wrong = wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                stops = done,
+                seed,
+                players,
+                kinds,
+                wrong = wrong.Count,
+            }
         );
         return wrong.Count == 0 ? 0 : 1;
     }

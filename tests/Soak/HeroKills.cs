@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 using Server;
@@ -81,16 +80,14 @@ sealed class HeroKills(int kills, int purchases, int seed)
                 }
             });
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    cuts = device.Cuts,
-                    accounts,
-                    purchases = bought + ofThis,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                cuts = device.Cuts,
+                accounts,
+                purchases = bought + ofThis,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
     }

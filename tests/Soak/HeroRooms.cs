@@ -55,16 +55,14 @@ static class HeroRooms
             results.Add(result);
             Console.Error.WriteLine(JsonSerializer.Serialize(result));
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    rooms,
-                    slow = Names(result => result.TimesAsLong > 1.5),
-                    weak = Names(result => result.TimesTheDeaths > 2),
-                    wrong = results.Sum(result => result.Wrong.Count),
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                rooms,
+                slow = Names(result => result.TimesAsLong > 1.5),
+                weak = Names(result => result.TimesTheDeaths > 2),
+                wrong = results.Sum(result => result.Wrong.Count),
+            }
         );
         return results.Exists(result => result.Wrong.Count > 0) ? 1 : 0;
 

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using OutGame.Boot;
 
 /// <summary>How long somebody new who falls in each of his first runs is kept from the next one.</summary>
@@ -45,16 +44,14 @@ sealed class Homecomings(int players, int falls, float reading, int seed)
                 Grid? start = game.ActivePlayer?.ThisGrid;
                 newcomer.Until(() => game.ActivePlayer?.ThisGrid != start, 60);
                 if (fall > 1)
-                    Console.WriteLine(
-                        JsonSerializer.Serialize(
-                            new
-                            {
-                                player,
-                                homecoming = fall - 1,
-                                seconds = Math.Round(driver.Game.Clock.RealTime - left, 1),
-                                shown,
-                            }
-                        )
+                    Trials.Tell(
+                        new
+                        {
+                            player,
+                            homecoming = fall - 1,
+                            seconds = Math.Round(driver.Game.Clock.RealTime - left, 1),
+                            shown,
+                        }
                     );
                 game.ActivePlayer.ForceKill();
             }

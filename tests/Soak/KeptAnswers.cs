@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Text.Json;
 using Microsoft.Data.Sqlite;
 using Server;
 
@@ -48,16 +47,14 @@ static class KeptAnswers
         double megabytes = Math.Round(new FileInfo(file).Length / 1e6, 1);
         long start = Stopwatch.GetTimestamp();
         await using (GameServer again = await GameServer.Start(settings)) { }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    wishes,
-                    megabytes,
-                    startMilliseconds = Math.Round(Stopwatch.GetElapsedTime(start).TotalMilliseconds),
-                    bytes,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                wishes,
+                megabytes,
+                startMilliseconds = Math.Round(Stopwatch.GetElapsedTime(start).TotalMilliseconds),
+                bytes,
+            }
         );
         Directory.Delete(folder, recursive: true);
         return bytes.Values.Max() <= MostBytes ? 0 : 1;

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 
@@ -34,16 +33,14 @@ sealed class LoopKills(int kills)
             _wall.Now += TimeSpan.FromHours(5);
             _device.Live("1.Game", kill + 1, driver => Live(driver, kill));
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    runs = _runs,
-                    rewards = _rewards,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                runs = _runs,
+                rewards = _rewards,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
     }

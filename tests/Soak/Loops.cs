@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -109,33 +108,31 @@ sealed class Loops(int runs, int seed)
     void Print(int earned)
     {
         ServerAuthorityData account = _driver.Find<SaveLoadDataManager>().Server;
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
+        Trials.Tell(
+            new
+            {
+                runs,
+                seed,
+                floors = _floors,
+                clears = _clears,
+                deaths = _deaths,
+                stuck = _stuck,
+                exceptions = _exceptions,
+                earned,
+                onServer = account.starSeed,
+                nextStage = account.highestNormalStageCleared + 2,
+                secondsFromResultToCamp = _homeSeconds.Most,
+                secondsFromWakingToGate = _gateSeconds.Most,
+                campMilliseconds = _campSteps.Most,
+                calmCampStepBytes = new { of99In100 = _calmBytes.At(0.99), whenSaving = _calmBytes.Most },
+                stepMilliseconds = new
                 {
-                    runs,
-                    seed,
-                    floors = _floors,
-                    clears = _clears,
-                    deaths = _deaths,
-                    stuck = _stuck,
-                    exceptions = _exceptions,
-                    earned,
-                    onServer = account.starSeed,
-                    nextStage = account.highestNormalStageCleared + 2,
-                    secondsFromResultToCamp = _homeSeconds.Most,
-                    secondsFromWakingToGate = _gateSeconds.Most,
-                    campMilliseconds = _campSteps.Most,
-                    calmCampStepBytes = new { of99In100 = _calmBytes.At(0.99), whenSaving = _calmBytes.Most },
-                    stepMilliseconds = new
-                    {
-                        median = _times.At(0.5),
-                        of99In100 = _times.At(0.99),
-                        most = _times.Most,
-                    },
-                    stepBytes = _steps == 0 ? 0 : _bytes / _steps,
-                }
-            )
+                    median = _times.At(0.5),
+                    of99In100 = _times.At(0.99),
+                    most = _times.Most,
+                },
+                stepBytes = _steps == 0 ? 0 : _bytes / _steps,
+            }
         );
     }
 

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using OutGame.Auth;
 using OutGame.Backend;
 
@@ -62,21 +61,19 @@ sealed class MineDigs(int floors, int seed)
         }
         string owned = Settle();
         _driver.Dispose();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    floors = _done,
-                    seed,
-                    wrong = _wrong,
-                    blows,
-                    left = _left,
-                    killed = _killed,
-                    cut = _cut,
-                    slowestBlowMs = Math.Round(slowest, 2),
-                    owned,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                floors = _done,
+                seed,
+                wrong = _wrong,
+                blows,
+                left = _left,
+                killed = _killed,
+                cut = _cut,
+                slowestBlowMs = Math.Round(slowest, 2),
+                owned,
+            }
         );
         return _wrong == 0 ? 0 : 1;
     }

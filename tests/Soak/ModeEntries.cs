@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -52,20 +51,18 @@ sealed class ModeEntries(int entries, int seed)
         for (int i = 0; i < entries; i++)
             TryOne(i);
         _driver.Dispose();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    entries,
-                    seed,
-                    wrong = _wrong,
-                    campsLost = _lost,
-                    paid = _paid,
-                    rewarded = _rewarded,
-                    refunded = _refunded,
-                    ends = _ended,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                entries,
+                seed,
+                wrong = _wrong,
+                campsLost = _lost,
+                paid = _paid,
+                rewarded = _rewarded,
+                refunded = _refunded,
+                ends = _ended,
+            }
         );
         return _wrong + _lost == 0 ? 0 : 1;
     }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using Server;
 
@@ -35,17 +34,15 @@ sealed class NameKills(int kills, int seed)
         _device = new Device(_chance, wall, server);
         for (int life = 0; life <= kills; life++)
             TryOne(life);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    cut = _cut,
-                    wishes = _wishes,
-                    confirmed = _confirmed,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                cut = _cut,
+                wishes = _wishes,
+                confirmed = _confirmed,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 && _cut >= kills / 2 ? 0 : 1;
     }

@@ -1,5 +1,3 @@
-using System.Text.Json;
-
 /// <summary>
 /// How long somebody new takes from his first step to his first blessing, line and card, to the camp, and to his first
 /// run.
@@ -46,19 +44,17 @@ static class Newcomers
                 times.Add(Math.Round(driver.Game.Clock.RealTime - began));
             }
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    players,
-                    seed,
-                    stuck,
-                    seconds = marks.ToDictionary(
-                        mark => mark.Key,
-                        mark => new { least = mark.Value.Min(), most = mark.Value.Max() }
-                    ),
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                players,
+                seed,
+                stuck,
+                seconds = marks.ToDictionary(
+                    mark => mark.Key,
+                    mark => new { least = mark.Value.Min(), most = mark.Value.Max() }
+                ),
+            }
         );
         return stuck == 0 ? 0 : 1;
     }

@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -60,24 +59,22 @@ sealed class PanelStops : IDisposable
         stops._driver.Log.Errors.Clear();
         foreach (string problem in stops._wrong)
             Console.Error.WriteLine(problem);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
+        Trials.Tell(
+            new
+            {
+                times,
+                seed,
+                moments = stops._moments,
+                wrong = stops._wrong.Count,
+                exceptions,
+                openMilliseconds = new { median = stops._openings.At(0.5), most = stops._openings.Most },
+                stepMilliseconds = new
                 {
-                    times,
-                    seed,
-                    moments = stops._moments,
-                    wrong = stops._wrong.Count,
-                    exceptions,
-                    openMilliseconds = new { median = stops._openings.At(0.5), most = stops._openings.Most },
-                    stepMilliseconds = new
-                    {
-                        median = stops._steps.At(0.5),
-                        of99In100 = stops._steps.At(0.99),
-                        most = stops._steps.Most,
-                    },
-                }
-            )
+                    median = stops._steps.At(0.5),
+                    of99In100 = stops._steps.At(0.99),
+                    most = stops._steps.Most,
+                },
+            }
         );
         return stops._wrong.Count == 0 ? 0 : 1;
     }

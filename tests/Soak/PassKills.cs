@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -49,19 +48,17 @@ sealed class PassKills(int kills, int presses, int seed)
             _isLast = _device.Cuts >= kills && _pressed >= presses;
             _device.Live("ground", life + 1, driver => Live(driver, life));
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    cuts = _device.Cuts,
-                    pressed = _pressed,
-                    passes = _books.Passes,
-                    levelsPaid = _books.Paid,
-                    purchases = _books.Purchases,
-                    paidTwice = _books.PaidTwice,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                cuts = _device.Cuts,
+                pressed = _pressed,
+                passes = _books.Passes,
+                levelsPaid = _books.Paid,
+                purchases = _books.Purchases,
+                paidTwice = _books.PaidTwice,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count + _books.PaidTwice == 0 ? 0 : 1;
     }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 
@@ -36,18 +35,16 @@ sealed class PrizeKills(int kills, int seed)
         _device = new Device(_chance, wall, server);
         for (int life = 0; life <= kills; life++)
             _device.Live("dim", life + 1, driver => Live(driver, life));
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    cut = _device.Cuts,
-                    pressed = _pressed,
-                    seen = _seen.Count,
-                    repeated = _repeated,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                cut = _device.Cuts,
+                pressed = _pressed,
+                seen = _seen.Count,
+                repeated = _repeated,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 && _device.Cuts >= kills / 2 ? 0 : 1;
     }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 
@@ -61,16 +60,14 @@ static class PurchaseKills
                         driver.Step();
                 }
             });
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    cuts = device.Cuts,
-                    bought,
-                    wrong = wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                cuts = device.Cuts,
+                bought,
+                wrong = wrong.Count,
+            }
         );
         return wrong.Count == 0 ? 0 : 1;
     }

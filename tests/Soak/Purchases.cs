@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -77,19 +76,17 @@ sealed class Purchases(int runs, int seed)
                 _driver.Log.Errors.Clear();
                 _driver.Log.Warnings.Clear();
             }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    runs,
-                    seed,
-                    levels = _levels,
-                    goods = _goods,
-                    wrong = _wrong,
-                    stuck,
-                    exceptions,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                runs,
+                seed,
+                levels = _levels,
+                goods = _goods,
+                wrong = _wrong,
+                stuck,
+                exceptions,
+            }
         );
         return _wrong + stuck + exceptions == 0 ? 0 : 1;
     }

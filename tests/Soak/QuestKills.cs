@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 using Server;
@@ -44,18 +43,16 @@ sealed class QuestKills(int kills, int claims, int seed)
         _device = new Device(_chance, wall, _books);
         for (int life = 0; life <= kills || _pressed < claims; life++)
             _device.Live("ground", life + 1, driver => Live(driver, life, wall));
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    pressed = _pressed,
-                    days = _books.Days,
-                    paid = _books.Paid,
-                    paidTwice = _books.PaidTwice,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                pressed = _pressed,
+                days = _books.Days,
+                paid = _books.Paid,
+                paidTwice = _books.PaidTwice,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count + _books.PaidTwice == 0 ? 0 : 1;
     }

@@ -52,7 +52,7 @@ static class RaidFights
             );
             Console.Error.WriteLine(JsonSerializer.Serialize(results[^1]));
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { times, results }));
+        Trials.Tell(new { times, results });
         return 0;
     }
 

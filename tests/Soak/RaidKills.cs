@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -42,18 +41,16 @@ sealed class RaidKills(int kills, int seed)
             _wall.Now += first - _wall.GetUtcNow();
         for (int i = 0; i < kills; i++)
             TryOne(i);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    seed,
-                    fought = _fought,
-                    scored = _scored,
-                    unpaid = _unpaid,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                seed,
+                fought = _fought,
+                scored = _scored,
+                unpaid = _unpaid,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
     }

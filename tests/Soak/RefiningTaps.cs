@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -51,25 +50,23 @@ sealed class RefiningTaps(int taps, int seed)
             _wall.Now += TimeSpan.FromHours(1);
             _device.Live("ground", seed + _games, driver => Live(driver, isLast));
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    taps = _made,
-                    seed,
-                    games = _games,
-                    cuts = _cuts,
-                    closed = _closed,
-                    rolls = _seen.Count,
-                    paid = _paid.Count,
-                    taken = _taken,
-                    settled = _settled,
-                    risen = _risen,
-                    broken = _broken,
-                    wrong = _wrong.Count,
-                    errors = errors.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                taps = _made,
+                seed,
+                games = _games,
+                cuts = _cuts,
+                closed = _closed,
+                rolls = _seen.Count,
+                paid = _paid.Count,
+                taken = _taken,
+                settled = _settled,
+                risen = _risen,
+                broken = _broken,
+                wrong = _wrong.Count,
+                errors = errors.Count,
+            }
         );
         return _wrong.Count + errors.Count == 0 ? 0 : 1;
     }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using OutGame.Auth;
 using OutGame.Backend;
 using Server;
@@ -166,45 +165,42 @@ sealed class Regular : IDisposable
     public void Tell(int day, IReadOnlyList<string> runs)
     {
         AttributeSystem? stats = Game.ActivePlayer?.AttributeSystem;
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    day,
-                    cleared = Cleared,
-                    stars = CampaignProgressService.GetTotalNormalStars(),
-                    runs,
-                    power = MathF.Round(stats?.GetCombatPower() ?? 0),
-                    attack = MathF.Round(stats?.GetCalculateStat(StatType.Attack) ?? 0),
-                    health = Game.ActivePlayer?.MaxHp,
-                    astra = $"{Save.Server.astraAttackLevel}/{Save.Server.astraHpLevel}",
-                    slots = string.Join('/', SlotLevels().Select(slot => slot.Level)),
-                    worn = string.Join(
-                        ' ',
-                        Pieces()
-                            .Where(piece => piece.equippedSlot.Length > 0)
-                            .Select(piece => $"{(ItemRarity)piece.currentRarity}+{EquipmentKind.Of(piece.itemId).Tier}")
-                    ),
-                    heroes = string.Join(
-                        ' ',
-                        (
-                            Ask<CharactersAuthorityResponse>("gameCharactersGetAuthority", null)?.characterProgress
-                            ?? []
-                        ).Select(hero => $"{(PlayerType)hero.type}")
-                    ),
-                    shards = Save.Server.stoneShard,
-                    mine = HiddenMineLocalState.FloorProgress,
-                    stones = string.Join(
-                        ' ',
-                        Driver.Find<StoneManager>().EquippedSlots.Select(static stone => $"{stone?.CurrentRarity}")
-                    ),
-                    purse = (Ask<WalletBalancesResponse>("walletGetBalances", null)?.entries ?? []).ToDictionary(
-                        one => one.currency,
-                        one => one.amount
-                    ),
-                    Wrong,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                day,
+                cleared = Cleared,
+                stars = CampaignProgressService.GetTotalNormalStars(),
+                runs,
+                power = MathF.Round(stats?.GetCombatPower() ?? 0),
+                attack = MathF.Round(stats?.GetCalculateStat(StatType.Attack) ?? 0),
+                health = Game.ActivePlayer?.MaxHp,
+                astra = $"{Save.Server.astraAttackLevel}/{Save.Server.astraHpLevel}",
+                slots = string.Join('/', SlotLevels().Select(slot => slot.Level)),
+                worn = string.Join(
+                    ' ',
+                    Pieces()
+                        .Where(piece => piece.equippedSlot.Length > 0)
+                        .Select(piece => $"{(ItemRarity)piece.currentRarity}+{EquipmentKind.Of(piece.itemId).Tier}")
+                ),
+                heroes = string.Join(
+                    ' ',
+                    (
+                        Ask<CharactersAuthorityResponse>("gameCharactersGetAuthority", null)?.characterProgress ?? []
+                    ).Select(hero => $"{(PlayerType)hero.type}")
+                ),
+                shards = Save.Server.stoneShard,
+                mine = HiddenMineLocalState.FloorProgress,
+                stones = string.Join(
+                    ' ',
+                    Driver.Find<StoneManager>().EquippedSlots.Select(static stone => $"{stone?.CurrentRarity}")
+                ),
+                purse = (Ask<WalletBalancesResponse>("walletGetBalances", null)?.entries ?? []).ToDictionary(
+                    one => one.currency,
+                    one => one.amount
+                ),
+                Wrong,
+            }
         );
     }
 

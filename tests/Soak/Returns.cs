@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -42,21 +41,19 @@ sealed class Returns(int returns, int seed)
         Until(() => IsHome(), "the start");
         for (int i = 0; i < returns; i++)
             ComeBack(i);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    returns,
-                    seed,
-                    stuck = _stuck,
-                    exceptions = _exceptions,
-                    boardsLost = _lost,
-                    cutShort = _cutShort,
-                    troubles = _trouble.Made,
-                    roads = _roads,
-                    secondsToCamp = new { median = _wait.At(0.5), most = _wait.Most },
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                returns,
+                seed,
+                stuck = _stuck,
+                exceptions = _exceptions,
+                boardsLost = _lost,
+                cutShort = _cutShort,
+                troubles = _trouble.Made,
+                roads = _roads,
+                secondsToCamp = new { median = _wait.At(0.5), most = _wait.Most },
+            }
         );
         return _stuck + _exceptions + _lost == 0 ? 0 : 1;
     }

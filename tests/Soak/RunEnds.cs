@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -40,24 +39,22 @@ sealed class RunEnds(int ends, int seed, int players)
     {
         for (int player = 0; player < players; player++)
             PlayOne(player);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
+        Trials.Tell(
+            new
+            {
+                ends = _won + _lost,
+                won = _won,
+                lost = _lost,
+                cuts = _cuts,
+                answered = _answered,
+                millisecondsLater = new
                 {
-                    ends = _won + _lost,
-                    won = _won,
-                    lost = _lost,
-                    cuts = _cuts,
-                    answered = _answered,
-                    millisecondsLater = new
-                    {
-                        median = _later.At(0.5),
-                        of99In100 = _later.At(0.99),
-                        most = _later.Most,
-                    },
-                    wrong = _wrong.Count,
-                }
-            )
+                    median = _later.At(0.5),
+                    of99In100 = _later.At(0.99),
+                    most = _later.Most,
+                },
+                wrong = _wrong.Count,
+            }
         );
         foreach (string one in _wrong.Take(40))
             Console.Error.WriteLine(one);

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -29,32 +28,30 @@ sealed class Runs(int runs, int seed)
             PlayRun(run);
         _milliseconds.Sort();
         _bytes.Sort();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
+        Trials.Tell(
+            new
+            {
+                runs,
+                seed,
+                cleared = _cleared,
+                deaths = _deaths,
+                stuck = _stuck,
+                kills = _kills,
+                exceptions = _exceptions,
+                playedSeconds = Math.Round(_seconds),
+                stepMilliseconds = new
                 {
-                    runs,
-                    seed,
-                    cleared = _cleared,
-                    deaths = _deaths,
-                    stuck = _stuck,
-                    kills = _kills,
-                    exceptions = _exceptions,
-                    playedSeconds = Math.Round(_seconds),
-                    stepMilliseconds = new
-                    {
-                        median = Sorted.At(_milliseconds, 0.5),
-                        of99In100 = Sorted.At(_milliseconds, 0.99),
-                        most = Sorted.At(_milliseconds, 1),
-                    },
-                    stepBytes = new
-                    {
-                        median = Sorted.At(_bytes, 0.5),
-                        of99In100 = Sorted.At(_bytes, 0.99),
-                        average = _bytes.Count == 0 ? 0 : Math.Round(_bytes.Average()),
-                    },
-                }
-            )
+                    median = Sorted.At(_milliseconds, 0.5),
+                    of99In100 = Sorted.At(_milliseconds, 0.99),
+                    most = Sorted.At(_milliseconds, 1),
+                },
+                stepBytes = new
+                {
+                    median = Sorted.At(_bytes, 0.5),
+                    of99In100 = Sorted.At(_bytes, 0.99),
+                    average = _bytes.Count == 0 ? 0 : Math.Round(_bytes.Average()),
+                },
+            }
         );
         return _exceptions + _stuck == 0 ? 0 : 1;
     }

@@ -1,5 +1,4 @@
 using System.Net.Sockets;
-using System.Text.Json;
 
 /// <summary>
 /// A server that is killed at random moments while players change things. Each asks again with the same key until he is
@@ -65,19 +64,17 @@ sealed class ServerKills(int times, bool postgres)
         }
         int setAside = Directory.GetFiles(folder, "*.broken-*").Length;
         Directory.Delete(folder, recursive: true);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills = times,
-                    databaseKills,
-                    answeredChanges = _answered.Sum(),
-                    askedAgain = _repeated,
-                    unsure = _unsure,
-                    wrong = _wrong,
-                    setAside,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills = times,
+                databaseKills,
+                answeredChanges = _answered.Sum(),
+                askedAgain = _repeated,
+                unsure = _unsure,
+                wrong = _wrong,
+                setAside,
+            }
         );
         return _wrong + setAside == 0 && _answered.All(changes => changes > 0) ? 0 : 1;
     }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 using Server;
@@ -60,19 +59,17 @@ sealed class ShopKills(int kills, int seed)
             }
             _device.Live("ground", life + 1, driver => Live(driver, life));
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    days = _days,
-                    bad = _bad,
-                    pressed = _pressed,
-                    told = _told,
-                    unsure = _unsure,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                days = _days,
+                bad = _bad,
+                pressed = _pressed,
+                told = _told,
+                unsure = _unsure,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 && _pressed.Sum() > kills ? 0 : 1;
     }

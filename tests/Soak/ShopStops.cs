@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -47,23 +46,21 @@ sealed class ShopStops(int stops)
         _openingMilliseconds.Sort();
         foreach (string problem in wrong.Take(50))
             Console.Error.WriteLine(problem);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
+        Trials.Tell(
+            new
+            {
+                stops = made,
+                shops = _shops,
+                bought = _bought,
+                blessings = _blessings,
+                rerolls = _rerolls,
+                openingMilliseconds = new
                 {
-                    stops = made,
-                    shops = _shops,
-                    bought = _bought,
-                    blessings = _blessings,
-                    rerolls = _rerolls,
-                    openingMilliseconds = new
-                    {
-                        median = Sorted.At(_openingMilliseconds, 0.5),
-                        most = Sorted.At(_openingMilliseconds, 1),
-                    },
-                    wrong = wrong.Count,
-                }
-            )
+                    median = Sorted.At(_openingMilliseconds, 0.5),
+                    most = Sorted.At(_openingMilliseconds, 1),
+                },
+                wrong = wrong.Count,
+            }
         );
         return wrong.Count;
     }

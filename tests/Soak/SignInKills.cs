@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Boot;
@@ -34,17 +33,15 @@ sealed class SignInKills(int kills)
         _left = kills;
         while (_left > 0)
             TryOne();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    devices = _devices,
-                    unfinished = _unfinished,
-                    played = _played,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                devices = _devices,
+                unfinished = _unfinished,
+                played = _played,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
     }

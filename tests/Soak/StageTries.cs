@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text.Json;
 
 /// <summary>
 /// How often a hero of a given strength wins the stages of a chapter, or the levels of a special mode, without a camp
@@ -151,19 +150,17 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
                 _wrong++;
                 Console.Error.WriteLine($"stage {stage}, try {attempt}: {problem.Message}");
             }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    stage,
-                    wins,
-                    tries,
-                    attack = wanted.Attack,
-                    health = wanted.Health,
-                    power = MathF.Round(power),
-                    falls,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                stage,
+                wins,
+                tries,
+                attack = wanted.Attack,
+                health = wanted.Health,
+                power = MathF.Round(power),
+                falls,
+            }
         );
     }
 

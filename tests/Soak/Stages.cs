@@ -1,5 +1,3 @@
-using System.Text.Json;
-
 /// <summary>
 /// A bot walks through whole stages in one game: it fights a little in each room, then all foes and the walls before a
 /// golden elevator fall, and it goes there, or else to the exit. What takes long behind a cover is no wait for a
@@ -75,28 +73,26 @@ sealed class Stages(int stages, int seed, bool withCompanions)
         foreach (string problem in _companions?.Wrong.Take(50) ?? [])
             Console.Error.WriteLine(problem);
         _companions?.Report();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
+        Trials.Tell(
+            new
+            {
+                stages,
+                seed,
+                floors = _floors,
+                sideRooms = _sideRooms,
+                wrong,
+                tenFloorsMilliseconds = new { median = _build.At(0.5), most = _build.Most },
+                stepMilliseconds = new
                 {
-                    stages,
-                    seed,
-                    floors = _floors,
-                    sideRooms = _sideRooms,
-                    wrong,
-                    tenFloorsMilliseconds = new { median = _build.At(0.5), most = _build.Most },
-                    stepMilliseconds = new
-                    {
-                        median = _open.At(0.5),
-                        of99In100 = _open.At(0.99),
-                        most = _open.Most,
-                        over16 = _open.Over(16),
-                        underCover = _covered.Most,
-                    },
-                    compilingMilliseconds = new { most = _compiling.Most, over16 = _compiling.Over(16) },
-                    megabytes = megabytes.Where((_, at) => at % 10 == 2),
-                }
-            )
+                    median = _open.At(0.5),
+                    of99In100 = _open.At(0.99),
+                    most = _open.Most,
+                    over16 = _open.Over(16),
+                    underCover = _covered.Most,
+                },
+                compilingMilliseconds = new { most = _compiling.Most, over16 = _compiling.Over(16) },
+                megabytes = megabytes.Where((_, at) => at % 10 == 2),
+            }
         );
         return wrong == 0 ? 0 : 1;
     }

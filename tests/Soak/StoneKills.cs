@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -49,22 +48,20 @@ sealed class StoneKills(int kills, int changes, int seed)
             wall.Now += TimeSpan.FromHours(1);
             _device.Live("ground", seed + kill, driver => Live(driver, kill));
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    seed,
-                    changes = _made,
-                    found = _found,
-                    paid = _paid,
-                    taken = _taken,
-                    lifted = _lifted,
-                    broken = _broken,
-                    wrong = _wrong.Count,
-                    errors = errors.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                seed,
+                changes = _made,
+                found = _found,
+                paid = _paid,
+                taken = _taken,
+                lifted = _lifted,
+                broken = _broken,
+                wrong = _wrong.Count,
+                errors = errors.Count,
+            }
         );
         return _wrong.Count + errors.Count == 0 ? 0 : 1;
     }

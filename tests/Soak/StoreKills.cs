@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -53,16 +52,14 @@ sealed class StoreKills : IDisposable
         int changes = 0;
         for (; changes < _calls.Count * 2; changes++)
             one.ChangeAccount(changes);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    changes,
-                    paid = one._paid,
-                    wrong = one._wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                changes,
+                paid = one._paid,
+                wrong = one._wrong.Count,
+            }
         );
         foreach (string wrong in one._wrong.Take(20))
             Console.Error.WriteLine(wrong);

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -141,24 +140,22 @@ sealed class ThingTaps(int taps, int seed)
         foreach (string error in _driver.Log.Errors.Take(3))
             Console.Error.WriteLine(error);
         int errors = _driver.Log.Errors.Count;
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    taps,
-                    seed,
-                    closed = _closed,
-                    uses = _uses,
-                    throws = _throws,
-                    merges = _merges,
-                    raises = _raises,
-                    levels = Enum.GetValues<EquipmentType>().Sum(_equipment.GetEquipmentSlotLevel),
-                    boxes = Lost(ItemIDType.UnknownEquipmentNormal),
-                    pieces = _equipment.Inventory.Count + _equipment.EquippedItems.Count,
-                    wrong = _wrong.Count,
-                    errors,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                taps,
+                seed,
+                closed = _closed,
+                uses = _uses,
+                throws = _throws,
+                merges = _merges,
+                raises = _raises,
+                levels = Enum.GetValues<EquipmentType>().Sum(_equipment.GetEquipmentSlotLevel),
+                boxes = Lost(ItemIDType.UnknownEquipmentNormal),
+                pieces = _equipment.Inventory.Count + _equipment.EquippedItems.Count,
+                wrong = _wrong.Count,
+                errors,
+            }
         );
         _driver.Log.Errors.Clear();
         return _wrong.Count + errors == 0 ? 0 : 1;

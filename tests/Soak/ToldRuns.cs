@@ -45,23 +45,19 @@ sealed class ToldRuns(int runs, int seed, string? folder)
             Compare(name, PlayAll(sink));
         List<JsonElement> events = [.. Read(files, EventFile.Earlier).Concat(Read(files, EventFile.Name))];
         Check(events);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    runs,
-                    seed,
-                    wrong = _wrong.Count,
-                    millisecondsOfEvent = Measure(out long calmBytes),
-                    bytesOfCalmStep = calmBytes,
-                    events = events.Count,
-                    kinds = events
-                        .GroupBy(NameOf)
-                        .ToDictionary(static group => group.Key, static group => group.Count()),
-                    mostParameters = events.Max(static one => one.EnumerateObject().Count() - 1),
-                    ends = _plain,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                runs,
+                seed,
+                wrong = _wrong.Count,
+                millisecondsOfEvent = Measure(out long calmBytes),
+                bytesOfCalmStep = calmBytes,
+                events = events.Count,
+                kinds = events.GroupBy(NameOf).ToDictionary(static group => group.Key, static group => group.Count()),
+                mostParameters = events.Max(static one => one.EnumerateObject().Count() - 1),
+                ends = _plain,
+            }
         );
         foreach (string one in _wrong)
             Console.Error.WriteLine(one);

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -22,17 +21,15 @@ sealed class TotemWaves(GameDriver driver, Random dice)
             totems.Play(wave);
         foreach (string problem in totems._wrong.Take(30))
             Console.Error.WriteLine(problem);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    waves,
-                    seed,
-                    foes = totems._foes,
-                    ends = totems._ends,
-                    wrong = totems._wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                waves,
+                seed,
+                foes = totems._foes,
+                ends = totems._ends,
+                wrong = totems._wrong.Count,
+            }
         );
         return totems._wrong.Count == 0 ? 0 : 1;
     }

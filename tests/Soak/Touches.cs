@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -44,18 +43,16 @@ sealed class Touches(int touches, int seed)
         }
         foreach (string problem in _wrong)
             Console.Error.WriteLine(problem);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    touches,
-                    seed,
-                    rooms = _rooms,
-                    popups = _popups,
-                    heroes = _heroes,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                touches,
+                seed,
+                rooms = _rooms,
+                popups = _popups,
+                heroes = _heroes,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
     }

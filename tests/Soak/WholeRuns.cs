@@ -1,5 +1,4 @@
 using System.Runtime;
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -93,49 +92,47 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
         var all = _floors
             .GroupBy(one => one.Key.Floor)
             .ToDictionary(group => group.Key + 1, group => RoomFigures.Sum(group.Select(one => one.Value)));
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
+        Trials.Tell(
+            new
+            {
+                runs,
+                seed,
+                finished = _finished,
+                closed = _closed,
+                laid = _laid,
+                bought = _bought,
+                wrong = _wrong.Count,
+                floors = all,
+                stages = _floors
+                    .GroupBy(one => one.Key.Stage)
+                    .ToDictionary(
+                        group => group.Key,
+                        group => group.ToDictionary(one => one.Key.Floor + 1, one => one.Value)
+                    ),
+                heroes = _byHero,
+                rooms = _layouts,
+                roomsNeverSeen = _content
+                    .All<RoomDatabase>()
+                    .SelectMany(one => one.allRooms)
+                    .Select(one => one.PrefabNameForSave)
+                    .Where(name => !_layouts.ContainsKey(name))
+                    .Distinct(),
+                blessings = _offers.Blessings,
+                blessingsNeverSeen = _offers.MissingBlessings(_content),
+                gains = _offers.Gains,
+                curses = _offers.Curses,
+                bosses = _met,
+                gainsNeverSeen = _offers.MissingGains(_content),
+                cursesNeverSeen = _offers.MissingCurses(_content),
+                stepMilliseconds = new
                 {
-                    runs,
-                    seed,
-                    finished = _finished,
-                    closed = _closed,
-                    laid = _laid,
-                    bought = _bought,
-                    wrong = _wrong.Count,
-                    floors = all,
-                    stages = _floors
-                        .GroupBy(one => one.Key.Stage)
-                        .ToDictionary(
-                            group => group.Key,
-                            group => group.ToDictionary(one => one.Key.Floor + 1, one => one.Value)
-                        ),
-                    heroes = _byHero,
-                    rooms = _layouts,
-                    roomsNeverSeen = _content
-                        .All<RoomDatabase>()
-                        .SelectMany(one => one.allRooms)
-                        .Select(one => one.PrefabNameForSave)
-                        .Where(name => !_layouts.ContainsKey(name))
-                        .Distinct(),
-                    blessings = _offers.Blessings,
-                    blessingsNeverSeen = _offers.MissingBlessings(_content),
-                    gains = _offers.Gains,
-                    curses = _offers.Curses,
-                    bosses = _met,
-                    gainsNeverSeen = _offers.MissingGains(_content),
-                    cursesNeverSeen = _offers.MissingCurses(_content),
-                    stepMilliseconds = new
-                    {
-                        median = _times.At(0.5),
-                        of99In100 = _times.At(0.99),
-                        most = _times.Most,
-                        over16 = _slow,
-                    },
-                    megabytes,
-                }
-            )
+                    median = _times.At(0.5),
+                    of99In100 = _times.At(0.99),
+                    most = _times.Most,
+                    over16 = _slow,
+                },
+                megabytes,
+            }
         );
     }
 

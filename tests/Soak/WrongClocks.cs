@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Text.Json;
 using OutGame.Backend;
 
 /// <summary>
@@ -72,16 +71,14 @@ sealed class WrongClocks(int starts, int seed)
             if (start % StartsUntilRight == 0 && Play(TimeSpan.Zero) is var now && now != before)
                 _wrong.Add($"after {start} starts:\n{now}\nin place of\n{before}");
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    starts,
-                    seed,
-                    wrong = _wrong.Count,
-                    seconds = Math.Round(Stopwatch.GetElapsedTime(begin).TotalSeconds),
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                starts,
+                seed,
+                wrong = _wrong.Count,
+                seconds = Math.Round(Stopwatch.GetElapsedTime(begin).TotalSeconds),
+            }
         );
         foreach (string mistake in _wrong.Take(3))
             Console.Error.WriteLine(mistake);
