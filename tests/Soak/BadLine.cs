@@ -14,6 +14,14 @@ static class BadLine
         line.Troubled = line.IsRefusing ? refused : null;
     }
 
+    /// <summary>All that is sent arrives once and at once.</summary>
+    public static void Calm(SteppedLine line)
+    {
+        (line.IsCut, line.IsDouble, line.IsRefusing) = (false, false, false);
+        (line.LostAnswers, line.LostRequests, line.DelaySeconds) = (0, 0, 0);
+        line.Troubled = null;
+    }
+
     /// <summary>The line of the next moment: cut, double, slow, or with something lost.</summary>
     public static void Vary(SteppedLine line, Random chance)
     {

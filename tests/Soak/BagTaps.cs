@@ -66,7 +66,7 @@ sealed class BagTaps(int taps)
             Do(_chance.Next(100));
             Look($"tap {tap}");
         }
-        (_driver.Server.IsCut, _driver.Server.IsRefusing, _driver.Server.DelaySeconds) = (false, false, 0);
+        BadLine.Calm(_driver.Server);
         // Until the server has heard of everything.
         _driver.Ask(_ => EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture()));
         _driver.Run(5);

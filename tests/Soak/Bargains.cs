@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 /// <summary>
 /// Whether karma cards are worth their price: two equal bots play the same stages, one takes any card, the other none.
 /// </summary>
@@ -108,10 +110,7 @@ static class Bargains
         }
         side.Floors.Add(isCleared ? 10 : driver.Find<SaveLoadDataManager>().CurrentFloorInStage);
         side.Choices.Add(driver.Find<KarmaManager>().Gauge.Level);
-        side.Errors += driver.Log.Errors.Count;
-        foreach (string error in driver.Log.Errors)
-            Console.Error.WriteLine($"seed {seed}: {error}");
-        driver.Log.Errors.Clear();
+        side.Wrong.TakeErrors(driver, $"seed {seed}");
     }
 
     sealed class Side
@@ -120,6 +119,9 @@ static class Bargains
         public List<int> Choices { get; } = [];
         public double AverageFloors => Math.Round(Floors.Average(), 2);
         public int Kills { get; set; }
-        public int Errors { get; set; }
+
+        [JsonIgnore]
+        public Findings Wrong { get; } = new();
+        public int Errors => Wrong.Count;
     }
 }

@@ -12,7 +12,7 @@ sealed class BlessedRooms(int rooms, int seed)
         LongestVisit = 15,
         SecondsToRest = 8;
 
-    readonly List<string> _wrong = [];
+    readonly Findings _wrong = new();
     readonly List<double> _milliseconds = [];
     int _won,
         _lost,
@@ -36,15 +36,8 @@ sealed class BlessedRooms(int rooms, int seed)
             {
                 _wrong.Add($"room {room}: {problem}");
             }
-        foreach (string problem in _wrong.Take(50))
-            Console.Error.WriteLine(problem);
         _milliseconds.Sort();
-        var step = new
-        {
-            median = Sorted.At(_milliseconds, 0.5),
-            of99In100 = Sorted.At(_milliseconds, 0.99),
-            most = Sorted.At(_milliseconds, 1),
-        };
+        var step = Sorted.Summary(_milliseconds);
         Trials.Tell(
             new
             {

@@ -69,12 +69,7 @@ sealed class Boards : IDisposable
                 changes = 2 * changes,
                 restarts,
                 differences,
-                fullBoardMilliseconds = new
-                {
-                    median = Sorted.At(milliseconds, 0.5),
-                    of99In100 = Sorted.At(milliseconds, 0.99),
-                    most = Sorted.At(milliseconds, 1),
-                },
+                fullBoardMilliseconds = Sorted.Summary(milliseconds),
                 calmStepBytes = new { median = Sorted.At(bytes, 0.5), of99In100 = Sorted.At(bytes, 0.99) },
             }
         );

@@ -17,7 +17,7 @@ static class BossWalks
     [Trial("--walks", "lets a bot wander towards bosses who are held back, and looks whether each comes out")]
     public static int Run(int walks = 3, int seed = 1)
     {
-        var wrong = new List<string>();
+        var wrong = new Findings();
         var steps = new List<double>();
         GameDriver? driver = null;
         try
@@ -39,8 +39,6 @@ static class BossWalks
         {
             wrong.Add(problem.ToString());
         }
-        foreach (string problem in wrong.Take(50))
-            Console.Error.WriteLine(problem);
         steps.Sort();
         Trials.Tell(
             new

@@ -17,7 +17,7 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
     static readonly IReadOnlyList<int> _daysOff = [0, 0, 0, 1, -1, 30, -30, 365, -365];
 
     readonly HttpClient _http = server.Host.GetTestClient();
-    readonly List<string> _wrong = [];
+    readonly Findings _wrong = new();
     TimeSpan _played;
     int _jumps,
         _runs,
@@ -57,8 +57,6 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
                 wrong = play._wrong.Count,
             }
         );
-        foreach (string wrong in play._wrong.Take(20))
-            Console.Error.WriteLine(wrong);
         return play._wrong.Count == 0 && play._clears > 0 ? 0 : 1;
     }
 

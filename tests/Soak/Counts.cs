@@ -36,7 +36,7 @@ static class Counts
     )]
     public static int Run(int times = 3, int seed = 1)
     {
-        var wrong = new List<string>();
+        var wrong = new Findings();
         int counted = 0,
             compared = 0;
         for (int time = seed; compared < times; time++)
@@ -69,8 +69,6 @@ static class Counts
                     wrong.Add($"{time}: it was {before}\n and is {now}");
             }
         }
-        foreach (string problem in wrong.Take(10))
-            Console.Error.WriteLine(problem);
         Trials.Tell(
             new
             {

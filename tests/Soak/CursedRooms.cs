@@ -22,7 +22,7 @@ sealed class CursedRooms(int rooms, int seed)
 
     int Try()
     {
-        var wrong = new List<string>();
+        var wrong = new Findings();
         // Whatever happens for the first time in a program takes its time for itself.
         for (int room = 0; room < RoomsToWarmUp; room++)
             Play(seed + room);
@@ -37,8 +37,6 @@ sealed class CursedRooms(int rooms, int seed)
             {
                 wrong.Add($"room {room}: {problem}");
             }
-        foreach (string problem in wrong.Take(50))
-            Console.Error.WriteLine(problem);
         _milliseconds.Sort();
         _calmBytes.Sort();
         Trials.Tell(
@@ -48,12 +46,7 @@ sealed class CursedRooms(int rooms, int seed)
                 seed,
                 wrong = wrong.Count,
                 steps = _milliseconds.Count,
-                stepMilliseconds = new
-                {
-                    median = Sorted.At(_milliseconds, 0.5),
-                    of99In100 = Sorted.At(_milliseconds, 0.99),
-                    most = Sorted.At(_milliseconds, 1),
-                },
+                stepMilliseconds = Sorted.Summary(_milliseconds),
                 longSteps = _milliseconds.Count(one => one > PictureMilliseconds),
                 deadlyHits = _saved,
                 calmStepBytes = new { median = Sorted.At(_calmBytes, 0.5), of95In100 = Sorted.At(_calmBytes, 0.95) },

@@ -162,12 +162,7 @@ sealed class GiftKills(int kills, int claims, int seed)
 
     static void Trouble(SteppedLine line, Random chance, bool isCalm)
     {
-        line.IsDouble = false;
-        line.DelaySeconds = 0;
-        line.LostAnswers = 0;
-        line.LostRequests = 0;
-        line.IsCut = false;
-        line.IsRefusing = false;
+        BadLine.Calm(line);
         if (isCalm)
             return;
         line.Troubled = [Claim];

@@ -110,8 +110,7 @@ sealed class RaidKills(int kills, int seed)
                 _scored++;
             if (paid == 0)
                 _unpaid++;
-            foreach (string error in driver.Log.Errors)
-                _wrong.Add($"kill {i}: {error}");
+            _wrong.TakeErrors(driver, $"kill {i}");
         });
     }
 

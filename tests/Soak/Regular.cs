@@ -7,13 +7,14 @@ using Server;
 /// </summary>
 sealed class Regular : IDisposable
 {
-    const double LongestWaitSeconds = 120;
+    const float LongestWaitSeconds = 120;
 
     readonly Random _chance;
     readonly PlayerType _hero;
     readonly WallClock _clock = new();
     readonly ForgetfulFiles _files = new();
     readonly OwnServer _server;
+    readonly Findings _wrong = new();
     int _keys;
 
     public Regular(Random chance, PlayerType hero)
@@ -37,11 +38,11 @@ sealed class Regular : IDisposable
     public SaveLoadDataManager Save => Driver.Find<SaveLoadDataManager>();
     public int Cleared => Save.Server.highestNormalStageCleared + 1;
     public float Power => Game.ActivePlayer?.AttributeSystem.GetCombatPower() ?? 0;
-    public int Wrong { get; private set; }
+    public int Wrong => _wrong.Count;
 
     public void Dispose()
     {
-        TakeErrors();
+        _wrong.TakeErrors(Driver, "the player");
         Driver.Dispose();
         _server.Dispose();
     }
@@ -57,7 +58,7 @@ sealed class Regular : IDisposable
     {
         Wait(3);
         Driver.FinishSaving();
-        TakeErrors();
+        _wrong.TakeErrors(Driver, "the player");
         Driver.Dispose();
         Start();
     }
@@ -210,18 +211,9 @@ sealed class Regular : IDisposable
             Driver.Step();
     }
 
-    public void Until(Task done, string where) => Until(() => done.IsCompleted, where);
+    public void Until(Task done, string what) => Until(() => done.IsCompleted, what);
 
-    public void Until(Func<bool> happened, string where)
-    {
-        for (double latest = Driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); Driver.Step())
-            if (Driver.Game.Clock.RealTime > latest)
-                throw new TimeoutException(
-                    $"no end: {where}, hero on {Game.ActivePlayer?.ThisGrid} in "
-                        + $"{Game.CurrentRoom?.roomData?.PrefabName}, {Game.CurrentState}, "
-                        + $"transition={Game.onTransition}, popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
-                );
-    }
+    public void Until(Func<bool> happened, string what) => Driver.StepUntil(happened, LongestWaitSeconds, what: what);
 
     void Start()
     {
@@ -238,7 +230,7 @@ sealed class Regular : IDisposable
         StoneManager.InstanceOrNone?.Initialize();
         AstraManager.InstanceOrNone?.Initialize();
         Until(() => EquipmentManager.InstanceOrNone is { InitialEquipmentSyncTask.IsCompleted: true }, "the equipment");
-        Until(() => Game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, "the start");
+        Until(static () => Whereabouts.IsInCamp, "the start");
         Wait(2);
         UserCurrencyManager purse = Driver.Find<UserCurrencyManager>();
         foreach (
@@ -285,15 +277,6 @@ sealed class Regular : IDisposable
         {
             return null;
         }
-    }
-
-    void TakeErrors()
-    {
-        foreach (string error in Driver.Log.Errors)
-            Console.Error.WriteLine(error);
-        Wrong += Driver.Log.Errors.Count;
-        Driver.Log.Errors.Clear();
-        Driver.Log.Warnings.Clear();
     }
 
     sealed class AnyCall() : BackendClient(null)

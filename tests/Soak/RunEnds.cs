@@ -10,10 +10,11 @@ using OutGame.Backend;
 sealed class RunEnds(int ends, int seed, int players)
 {
     const int EndsOfLife = 25;
+    const float LongestWaitSeconds = 1800;
     const double LongestDelaySeconds = 1,
         PictureSeconds = 0.05;
 
-    readonly List<string> _wrong = [];
+    readonly Findings _wrong = new();
     readonly Spread _later = new();
     int _won,
         _lost,
@@ -47,17 +48,10 @@ sealed class RunEnds(int ends, int seed, int players)
                 lost = _lost,
                 cuts = _cuts,
                 answered = _answered,
-                millisecondsLater = new
-                {
-                    median = _later.At(0.5),
-                    of99In100 = _later.At(0.99),
-                    most = _later.Most,
-                },
+                millisecondsLater = _later.Summary,
                 wrong = _wrong.Count,
             }
         );
-        foreach (string one in _wrong.Take(40))
-            Console.Error.WriteLine(one);
         return _wrong.Count == 0 ? 0 : 1;
     }
 
@@ -84,15 +78,14 @@ sealed class RunEnds(int ends, int seed, int players)
             server: new LastingServer(_server),
             wallClock: _wall
         );
+        _wall.Follow(_driver.Game);
         _game = _driver.Find<GameManager>();
         _save = _driver.Find<SaveLoadDataManager>();
         _covers = _driver.Find<TransitionCanvasManager>();
         try
         {
             _driver.SignIn();
-            Until(() =>
-                _game is { onTransition: false, CurrentState: GameManager.GameState.Camp } && !_covers.IsCovered
-            );
+            Until(() => Whereabouts.IsHome);
             if (_save.Continues.Waiting is not null)
             {
                 Until(static () => Popups.Get<ContinuePopup>().IsOpen);
@@ -102,7 +95,7 @@ sealed class RunEnds(int ends, int seed, int players)
             double usual = TimeResult(() => _covers.ShowResultWithTransition(isVictory: true, [], null));
             if (_life == _lives)
             {
-                Until(static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0);
+                Until(static () => Device.HasToldAll);
                 _driver.Run(5);
                 Compare();
                 return;
@@ -118,11 +111,9 @@ sealed class RunEnds(int ends, int seed, int players)
         {
             if (_files.CallsLeft <= 0)
                 _cuts++;
-            _wrong.AddRange(
-                _driver
-                    .Log.Errors.Where(_ => _files.CallsLeft > 0)
-                    .Select(error => $"player {_player}, life {_life}: {error}")
-            );
+            // Without power much goes wrong that nobody sees.
+            if (_files.CallsLeft > 0)
+                _wrong.TakeErrors(_driver, $"player {_player}, life {_life}");
             _driver.Log.Errors.Clear();
             try
             {
@@ -137,12 +128,12 @@ sealed class RunEnds(int ends, int seed, int players)
     void End(double usual)
     {
         // What grows back pays for the next run, and each has to be walked.
-        Rest(TimeSpan.FromMinutes(55));
+        _wall.Now += TimeSpan.FromMinutes(55);
         while (_save.Server.satiety < RunEntry.Price && _files.CallsLeft > 0)
         {
-            Rest(TimeSpan.FromHours(1));
-            Calm(_driver.Server);
-            Until(static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0);
+            _wall.Now += TimeSpan.FromHours(1);
+            BadLine.Calm(_driver.Server);
+            Until(static () => Device.HasToldAll);
             Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
             Until(() => fed.IsCompleted);
         }
@@ -225,30 +216,8 @@ sealed class RunEnds(int ends, int seed, int players)
         Console.Error.WriteLine($"player {_player}: {there}, earned {_earned}");
     }
 
-    void Until(Func<bool> happened)
-    {
-        for (int steps = 1800 * Clock.StepsPerSecond; !happened() && _files.CallsLeft > 0; steps--)
-        {
-            if (steps == 0)
-                throw new TimeoutException(
-                    $"Nothing more happens in {_game.CurrentState}, "
-                        + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}."
-                );
-            _driver.Step();
-            Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
-        }
-    }
-
-    void Rest(TimeSpan time) => _wall.Now += time;
-
-    static void Calm(SteppedLine line)
-    {
-        line.IsDouble = false;
-        line.DelaySeconds = 0;
-        line.LostAnswers = 0;
-        line.LostRequests = 0;
-        line.IsCut = false;
-    }
+    /// <summary>Or until the power is gone.</summary>
+    void Until(Func<bool> happened) => _driver.StepUntil(() => happened() || _files.CallsLeft <= 0, LongestWaitSeconds);
 
     static void Trouble(SteppedLine line, Random chance)
     {

@@ -28,7 +28,7 @@ sealed class ShopStops(int stops)
     {
         var chance = new Random(42);
         int made = 0;
-        List<string> wrong = [];
+        var wrong = new Findings();
         for (; made < stops; _shops++)
         {
             var disk = new ForgetfulFiles();
@@ -44,8 +44,6 @@ sealed class ShopStops(int stops)
                 wrong.Add($"shop {_shops}: {left}");
         }
         _openingMilliseconds.Sort();
-        foreach (string problem in wrong.Take(50))
-            Console.Error.WriteLine(problem);
         Trials.Tell(
             new
             {

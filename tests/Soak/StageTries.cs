@@ -19,7 +19,7 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
         Pickaxes = 10,
         BlessingsOfCamp = 2;
 
-    int _wrong;
+    readonly Findings _wrong = new();
 
     /// <param name="strength">For the first stage, or for each one, as --month tells it.</param>
     [Trial(
@@ -44,7 +44,7 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
         strength ??= [OfNewcomer];
         for (int stage = from; stage <= to; stage++)
             TryOne(stage);
-        return _wrong == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
     }
 
     float Begin(GameDriver driver, Random chance, int stage, Strength wanted)
@@ -141,14 +141,11 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
                     wins++;
                 else
                     falls.Add($"{venture}");
-                _wrong += driver.Log.Errors.Count;
-                foreach (string error in driver.Log.Errors)
-                    Console.Error.WriteLine($"stage {stage}, try {attempt}: {error}");
+                _wrong.TakeErrors(driver, $"stage {stage}, try {attempt}");
             }
             catch (TimeoutException problem)
             {
-                _wrong++;
-                Console.Error.WriteLine($"stage {stage}, try {attempt}: {problem.Message}");
+                _wrong.Add($"stage {stage}, try {attempt}: {problem.Message}");
             }
         Trials.Tell(
             new

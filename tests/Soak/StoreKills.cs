@@ -26,7 +26,7 @@ sealed class StoreKills : IDisposable
 
     readonly ForgetfulFiles _files = new();
     readonly OwnServer _server = new(store: StoreMode.Trial);
-    readonly List<string> _wrong = [];
+    readonly Findings _wrong = new();
     GameDriver _driver;
     int _paid;
 
@@ -61,8 +61,6 @@ sealed class StoreKills : IDisposable
                 wrong = one._wrong.Count,
             }
         );
-        foreach (string wrong in one._wrong.Take(20))
-            Console.Error.WriteLine(wrong);
         return one._wrong.Count == 0 ? 0 : 1;
     }
 

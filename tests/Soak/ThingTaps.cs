@@ -64,7 +64,7 @@ sealed class ThingTaps(int taps, int seed)
     ];
 
     readonly Random _chance = new(seed);
-    readonly List<string> _wrong = [];
+    readonly Findings _wrong = new();
     GameDriver _driver;
     EquipmentManager _equipment;
     Dictionary<ItemIDType, int> _before,
@@ -121,13 +121,7 @@ sealed class ThingTaps(int taps, int seed)
             }
             _driver.Run((float)_chance.NextDouble() * (_chance.Next(8) == 0 ? 3 : 0.3f));
         }
-        _driver.Server.IsCut = false;
-        _driver.Server.IsDouble = false;
-        _driver.Server.IsRefusing = false;
-        _driver.Server.LostAnswers = 0;
-        _driver.Server.LostRequests = 0;
-        _driver.Server.DelaySeconds = 0;
-        _driver.Server.Troubled = null;
+        BadLine.Calm(_driver.Server);
         // Until nobody waits for an answer any more, and the server has heard of everything.
         _driver.Run(150);
         Settle();
@@ -135,8 +129,6 @@ sealed class ThingTaps(int taps, int seed)
         CompareShown();
         CompareCounts();
 
-        foreach (string one in _wrong)
-            Console.Error.WriteLine(one);
         foreach (string error in _driver.Log.Errors.Take(3))
             Console.Error.WriteLine(error);
         int errors = _driver.Log.Errors.Count;
@@ -203,7 +195,7 @@ sealed class ThingTaps(int taps, int seed)
                 _driver.RowOf<CollectionSlotUI>(things.slotContainer, place) is { ItemData: { } shown } cell
                 && _own.TryGetValue((ItemIDType)shown.itemID, out int count)
             )
-                Expect(
+                _wrong.Expect(
                     cell.cell.countText.Value == CollectionSlotUI.FormatQuantity(count),
                     $"{shown.Name} is shown as {cell.cell.countText.Value} and there are {count}"
                 );
@@ -216,11 +208,11 @@ sealed class ThingTaps(int taps, int seed)
         (int Pieces, int Stones) worth = Worth();
         int boxes = Lost(ItemIDType.UnknownEquipmentNormal),
             paid = worth.Stones - _stones;
-        Expect(
+        _wrong.Expect(
             worth.Pieces - _pieces == boxes,
             $"{boxes} boxes are gone, and pieces are worth {worth.Pieces - _pieces} more"
         );
-        Expect(
+        _wrong.Expect(
             Lost(ItemIDType.PhantasmStone) == paid,
             $"{Lost(ItemIDType.PhantasmStone)} phantasm stones are gone for merges of {paid}"
         );
@@ -230,21 +222,18 @@ sealed class ThingTaps(int taps, int seed)
                     .Content.Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
                     .GetTotalCostForSteps(0, _equipment.GetEquipmentSlotLevel(slot))
             );
-        Expect(
+        _wrong.Expect(
             Lost(ItemIDType.Grindstone) == costs,
             $"{Lost(ItemIDType.Grindstone)} grindstones are gone for levels of {costs}"
         );
         int fuller = _driver.Find<SaveLoadDataManager>().Server.satiety - _fullness,
             eaten = FoodFills * Lost(ItemIDType.PreservedFood) + ChocolateFills * Lost(ItemIDType.Chocolate);
-        Expect(fuller == eaten, $"food for {eaten} is gone, and he is fuller by {fuller}");
+        _wrong.Expect(fuller == eaten, $"food for {eaten} is gone, and he is fuller by {fuller}");
         foreach ((ItemIDType item, int most) in _asked)
-            Expect(Lost(item) >= 0 && Lost(item) <= most, $"{Lost(item)} {item} are gone, and {most} were thrown away");
-    }
-
-    void Expect(bool isRight, string problem)
-    {
-        if (!isRight)
-            _wrong.Add(problem);
+            _wrong.Expect(
+                Lost(item) >= 0 && Lost(item) <= most,
+                $"{Lost(item)} {item} are gone, and {most} were thrown away"
+            );
     }
 
     int Lost(ItemIDType item) => _before[item] - _own[item];
@@ -281,9 +270,9 @@ sealed class ThingTaps(int taps, int seed)
             await _equipment.EnsureEquipmentSlotLevelsAsync();
         });
         foreach ((ItemIDType item, int count) in Counts())
-            Expect(count == _own[item], $"there were {_own[item]} {item}, and the server has {count}");
-        Expect(levelsHere == Levels(), $"the slots had {levelsHere}, and at the server {Levels()}");
-        Expect(piecesHere == Owned(), "the server has other pieces");
+            _wrong.Expect(count == _own[item], $"there were {_own[item]} {item}, and the server has {count}");
+        _wrong.Expect(levelsHere == Levels(), $"the slots had {levelsHere}, and at the server {Levels()}");
+        _wrong.Expect(piecesHere == Owned(), "the server has other pieces");
     }
 
     string Levels() => string.Join(' ', Enum.GetValues<EquipmentType>().Select(_equipment.GetEquipmentSlotLevel));

@@ -7,7 +7,7 @@ using Engine;
 sealed class TotemWaves(GameDriver driver, Random dice)
 {
     readonly WaveModeManager _manager = driver.Find<WaveModeManager>();
-    readonly List<string> _wrong = [];
+    readonly Findings _wrong = new();
     readonly Dictionary<string, int> _ends = [];
     int _foes;
 
@@ -19,8 +19,6 @@ sealed class TotemWaves(GameDriver driver, Random dice)
         var totems = new TotemWaves(driver, new Random(seed));
         for (int wave = 0; wave < waves; wave++)
             totems.Play(wave);
-        foreach (string problem in totems._wrong.Take(30))
-            Console.Error.WriteLine(problem);
         Trials.Tell(
             new
             {

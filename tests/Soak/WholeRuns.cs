@@ -9,7 +9,7 @@ using Engine;
 /// </summary>
 sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seeds)
 {
-    const double LongestRoomSeconds = 240,
+    const float LongestRoomSeconds = 240,
         LongestWaitSeconds = 60;
     const int RunsOfOneGame = 8,
         MostFalls = 15,
@@ -33,7 +33,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
         _layouts = new(StringComparer.Ordinal);
     readonly SeenOffers _offers = new();
     readonly Tally _met = new();
-    readonly List<string> _wrong = [];
+    readonly Findings _wrong = new();
     ForgetfulFiles _files = new();
     int _closed,
         _finished,
@@ -74,7 +74,6 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
             catch (Exception problem)
             {
                 _wrong.Add($"{where}: {(problem is TimeoutException ? problem.Message : problem)}");
-                Console.Error.WriteLine(_wrong[^1]);
                 Leave();
             }
             TakeErrors(where);
@@ -145,7 +144,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
         (_content, _game) = (_driver.Content, _driver.Find<GameManager>());
         // As in the game itself: no step reads one.
         Game.Of<SoundBook>().ReadAll().GetAwaiter().GetResult();
-        _driver.StepUntil(() => _game is { CurrentRoom: not null, onTransition: false }, (float)LongestWaitSeconds);
+        _driver.StepUntil(() => _game is { CurrentRoom: not null, onTransition: false }, LongestWaitSeconds);
         _game.StageCleared += () => _isCleared = true;
         _stages =
         [
@@ -173,15 +172,8 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
 
     void TakeErrors(string where)
     {
-        if (_driver is null)
-            return;
-        foreach (string error in _driver.Log.Errors)
-        {
-            _wrong.Add($"{where}: {error}");
-            Console.Error.WriteLine(_wrong[^1]);
-        }
-        _driver.Log.Errors.Clear();
-        _driver.Log.Warnings.Clear();
+        if (_driver is not null)
+            _wrong.TakeErrors(_driver, where);
     }
 
     void PlayRun(CampaignStageRoute route, PlayerType hero, string where)
@@ -292,12 +284,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
         {
             RoomController left = _game.CurrentRoom;
             _game.MoveToNextFloor();
-            Until(
-                () =>
-                    _game.CurrentRoom != left
-                    && _game is { onTransition: false, CurrentRoomPhase: not GameManager.RoomPhase.None },
-                "the next floor"
-            );
+            Until(() => _game.CurrentRoom != left && Whereabouts.IsInRun, "the next floor");
         }
     }
 
@@ -353,13 +340,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
         Until(() => Popups.Get<ContinuePopup>().IsOpen, "the question whether the run goes on");
         _driver.Run(0.5f);
         _driver.Click(Popups.Get<ContinuePopup>().confirmButton);
-        Until(
-            () =>
-                _game.CurrentState == GameManager.GameState.InRun
-                && !_game.onTransition
-                && _game.CurrentRoomPhase != GameManager.RoomPhase.None,
-            "the room that was closed"
-        );
+        Until(() => Whereabouts.IsInRun, "the room that was closed");
         save = _driver.Find<SaveLoadDataManager>();
         if (save.ActiveRun.runId != run || save.CurrentFloorInStage != floor)
             _wrong.Add(
@@ -399,7 +380,6 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
                         + $", {hero.playerType}, popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, "
                         + $"state={hero.CurrentState}"
                 );
-                Console.Error.WriteLine(_wrong[^1]);
                 room.KillAllEnemies();
             }
             if (now > start + LongestRoomSeconds * 1.5)
@@ -440,15 +420,8 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
             figures.Unhurt++;
     }
 
-    void Until(Func<bool> happened, string where)
-    {
-        for (double latest = _driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); Step(where))
-            if (_driver.Game.Clock.RealTime > latest)
-                throw new TimeoutException(
-                    $"no end: {where}, {_game.CurrentState}, transition={_game.onTransition}, "
-                        + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
-                );
-    }
+    void Until(Func<bool> happened, string what) =>
+        _driver.StepUntil(happened, LongestWaitSeconds, () => Step(what), what);
 
     void Step(string where)
     {

@@ -13,7 +13,7 @@ sealed class WrongClocks(int starts, int seed)
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
     readonly ForgetfulFiles _files = new();
-    readonly List<string> _wrong = [];
+    readonly Findings _wrong = new();
     OwnServer _server;
 
     [Trial(
@@ -80,8 +80,6 @@ sealed class WrongClocks(int starts, int seed)
                 seconds = Math.Round(Stopwatch.GetElapsedTime(begin).TotalSeconds),
             }
         );
-        foreach (string mistake in _wrong.Take(3))
-            Console.Error.WriteLine(mistake);
         return _wrong.Count == 0 ? 0 : 1;
     }
 
@@ -104,9 +102,7 @@ sealed class WrongClocks(int starts, int seed)
         driver.Run(3);
         string told = Tell(driver);
         driver.FinishSaving();
-        foreach (string error in driver.Log.Errors)
-            _wrong.Add(error);
-        driver.Log.Errors.Clear();
+        _wrong.TakeErrors(driver, $"{off.TotalDays:0} days off");
         _wall.Now += -off;
         return told;
     }
