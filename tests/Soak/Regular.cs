@@ -65,6 +65,26 @@ sealed class Regular : IDisposable
 
     public void TakeGifts()
     {
+        TakeGiftsOfDay();
+        if (Ask<MailListResponse>("mailListMailbox", null)?.entries is { Count: > 0 } letters)
+            Ask<MailClaimAllResponse>(
+                "gameMailClaimAll",
+                new MailClaimAllRequest { mailIds = [.. letters.Select(one => one.mailId)], idempotencyKey = Key() }
+            );
+        foreach (PassItemFb pass in Ask<PassListResponse>("gamePassGetList", new PassListRequest())?.seasons ?? [])
+            Ask<PassClaimAllResponse>(
+                "gamePassClaimAll",
+                new PassClaimAllRequest { passId = pass.passId, idempotencyKey = Key() }
+            );
+        Ask<AchievementStateResponse>(
+            "gameAchievementClaimAll",
+            new AchievementClaimAllRequest { idempotencyKey = Key() }
+        );
+        TakeGiftsForStars();
+    }
+
+    void TakeGiftsOfDay()
+    {
         foreach (DailyStatusEntryFb season in Ask<DailyOverviewResponse>("dailyGetOverview", null)?.seasons ?? [])
             if (season.canClaimToday)
                 Ask<DailyClaimResponse>(
@@ -94,28 +114,15 @@ sealed class Regular : IDisposable
             "eventShellClaimDailyBonus",
             new EventShellClaimDailyBonusRequest { idempotencyKey = Key() }
         );
-        if (Ask<MailListResponse>("mailListMailbox", null)?.entries is { Count: > 0 } letters)
-            Ask<MailClaimAllResponse>(
-                "gameMailClaimAll",
-                new MailClaimAllRequest { mailIds = [.. letters.Select(one => one.mailId)], idempotencyKey = Key() }
-            );
-        foreach (PassItemFb pass in Ask<PassListResponse>("gamePassGetList", new PassListRequest())?.seasons ?? [])
-            Ask<PassClaimAllResponse>(
-                "gamePassClaimAll",
-                new PassClaimAllRequest { passId = pass.passId, idempotencyKey = Key() }
-            );
-        Ask<AchievementStateResponse>(
-            "gameAchievementClaimAll",
-            new AchievementClaimAllRequest { idempotencyKey = Key() }
-        );
-        var stages = new StageChoice { Catalog = Driver.Find<StageManager>().CampaignCatalog };
+    }
+
+    void TakeGiftsForStars()
+    {
+        CampaignCatalogData campaign = Driver.Find<StageManager>().CampaignCatalog;
+        var stages = new StageChoice { Catalog = campaign };
         if (stages.Begin())
             Until(CampaignAllClear.Take(stages, static _ => { }), "the stars of stages that are no match for him");
-        foreach (
-            CampaignStarRewardMilestoneDefinition milestone in Driver
-                .Find<StageManager>()
-                .CampaignCatalog.starRewardMilestones
-        )
+        foreach (CampaignStarRewardMilestoneDefinition milestone in campaign.starRewardMilestones)
             if (
                 Ask<CampaignClaimStarRewardsResponse>(
                     "campaignClaimStarRewards",

@@ -97,30 +97,7 @@ sealed class ThingTaps(int taps, int seed)
         _fullness = _driver.Find<SaveLoadDataManager>().Server.satiety;
         _hub = _driver.Find<PopupCanvasManager>();
         for (int tap = 0; tap < taps; tap++)
-        {
-            if (_chance.Next(12) == 0)
-            {
-                BadLine.Vary(_driver.Server, _chance);
-                _driver.Server.IsRefusing = _chance.Next(8) == 0;
-                _driver.Server.Troubled = _driver.Server.IsRefusing ? _refused : null;
-            }
-            switch (_chance.Next(4))
-            {
-                case 0:
-                    UseOrThrow();
-                    break;
-                case 1:
-                    Merge();
-                    break;
-                case 2:
-                    Raise();
-                    break;
-                default:
-                    Close();
-                    break;
-            }
-            _driver.Run((float)_chance.NextDouble() * (_chance.Next(8) == 0 ? 3 : 0.3f));
-        }
+            Tap();
         BadLine.Calm(_driver.Server);
         // Until nobody waits for an answer any more, and the server has heard of everything.
         _driver.Run(150);
@@ -128,10 +105,7 @@ sealed class ThingTaps(int taps, int seed)
         _own = Counts();
         CompareShown();
         CompareCounts();
-
-        foreach (string error in _driver.Log.Errors.Take(3))
-            Console.Error.WriteLine(error);
-        int errors = _driver.Log.Errors.Count;
+        _wrong.TakeErrors(_driver, "the game");
         Trials.Tell(
             new
             {
@@ -146,11 +120,35 @@ sealed class ThingTaps(int taps, int seed)
                 boxes = Lost(ItemIDType.UnknownEquipmentNormal),
                 pieces = _equipment.Inventory.Count + _equipment.EquippedItems.Count,
                 wrong = _wrong.Count,
-                errors,
             }
         );
-        _driver.Log.Errors.Clear();
-        return _wrong.Count + errors == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
+    }
+
+    void Tap()
+    {
+        if (_chance.Next(12) == 0)
+        {
+            BadLine.Vary(_driver.Server, _chance);
+            _driver.Server.IsRefusing = _chance.Next(8) == 0;
+            _driver.Server.Troubled = _driver.Server.IsRefusing ? _refused : null;
+        }
+        switch (_chance.Next(4))
+        {
+            case 0:
+                UseOrThrow();
+                break;
+            case 1:
+                Merge();
+                break;
+            case 2:
+                Raise();
+                break;
+            default:
+                Close();
+                break;
+        }
+        _driver.Run((float)_chance.NextDouble() * (_chance.Next(8) == 0 ? 3 : 0.3f));
     }
 
     /// <summary>Gives him what he is going to spend.</summary>
@@ -373,28 +371,7 @@ sealed class ThingTaps(int taps, int seed)
         // It may still be closing.
         if (!screen.IsOpen || !screen.IsActive || _equipment.Inventory.Count == 0)
             return;
-        // Rather one that has others like it.
-        EquipmentMergeManager rules = _driver.Find<EquipmentMergeManager>();
-        List<int> good =
-        [
-            .. Enumerable
-                .Range(0, _equipment.Inventory.Count)
-                .Where(place =>
-                    _equipment.Inventory.Count(other =>
-                        other != _equipment.Inventory[place] && rules.CanUseMaterial(_equipment.Inventory[place], other)
-                    ) >= rules.GetRequiredMaterialCount(_equipment.Inventory[place])
-                ),
-        ];
-        string? wanted =
-            good.Count > 0 && _chance.Next(4) > 0
-                ? _equipment.Inventory[good[_chance.Next(good.Count)]].InstanceID
-                : null;
-        EquipmentSlotUI? cell = Enumerable
-            .Range(0, _equipment.Inventory.Count)
-            .Select(number => CellOf<EquipmentSlotUI>(screen.slotContainer, number))
-            .FirstOrDefault(cell => cell?.Equipment?.InstanceID == wanted)
-            ?? CellOf<EquipmentSlotUI>(screen.slotContainer, _chance.Next(_equipment.Inventory.Count));
-        if (cell is not null)
+        if (CellToMerge(screen) is { } cell)
             Press(cell.button);
         Press(screen.mergeButton);
         Press(screen.autoFillButton);
@@ -411,6 +388,26 @@ sealed class ThingTaps(int taps, int seed)
             _merges++;
         _driver.Run(0.4f);
         Press(screen.resultPanel.resultCloseButton);
+    }
+
+    /// <summary>Rather that of a piece that has others like it.</summary>
+    EquipmentSlotUI? CellToMerge(MergeUI screen)
+    {
+        EquipmentMergeManager rules = _driver.Find<EquipmentMergeManager>();
+        IReadOnlyList<EquipmentInstance> all = _equipment.Inventory;
+        List<EquipmentInstance> good =
+        [
+            .. all.Where(piece =>
+                all.Count(other => other != piece && rules.CanUseMaterial(piece, other))
+                >= rules.GetRequiredMaterialCount(piece)
+            ),
+        ];
+        EquipmentInstance? wanted = good.Count > 0 && _chance.Next(4) > 0 ? good[_chance.Next(good.Count)] : null;
+        return Enumerable
+            .Range(0, all.Count)
+            .Select(number => CellOf<EquipmentSlotUI>(screen.slotContainer, number))
+            .FirstOrDefault(cell => wanted is not null && cell?.Equipment == wanted)
+            ?? CellOf<EquipmentSlotUI>(screen.slotContainer, _chance.Next(all.Count));
     }
 
     void Raise()

@@ -26,45 +26,7 @@ sealed class WrongClocks(int starts, int seed)
     {
         using OwnServer server = _server = new(_wall);
         long begin = Stopwatch.GetTimestamp();
-        string before = Play(TimeSpan.Zero, static driver =>
-        {
-            // Whoever has never done that, and never played a run, is forgotten after a month.
-            driver.Ask(static ct =>
-                BackendClients.Auth.AcceptTermsAsync(
-                    new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" },
-                    ct
-                )
-            );
-            driver.Ask(static ct =>
-                FirebaseMailBackendClient.Instance.ClaimMailAsync(
-                    new() { mailId = "welcome", idempotencyKey = "welcome" },
-                    ct
-                )
-            );
-            driver.Ask(static ct =>
-                FirebaseMailBackendClient.Instance.GrantSelfAsync(
-                    new() { reasonCode = "tutorial_clear_bundle", idempotencyKey = "letter" },
-                    ct
-                )
-            );
-            driver.Ask(static ct =>
-                BackendClients.Gacha.RollAsync(
-                    new()
-                    {
-                        count = 1,
-                        isFree = true,
-                        idempotencyKey = "box",
-                    },
-                    ct
-                )
-            );
-            driver.Ask(static ct =>
-                BackendClients.Daily.ClaimRewardAsync(
-                    new() { seasonId = "daily_2026_normal", idempotencyKey = "gift" },
-                    ct
-                )
-            );
-        });
+        string before = Play(TimeSpan.Zero, TakeAll);
         for (int start = 1; start <= starts; start++)
         {
             Play(TimeSpan.FromDays((_chance.NextDouble() * 2 - 1) * DaysOff));
@@ -81,6 +43,41 @@ sealed class WrongClocks(int starts, int seed)
             }
         );
         return _wrong.Count == 0 ? 0 : 1;
+    }
+
+    /// <summary>One thing of each kind that is given only once, or once a day.</summary>
+    static void TakeAll(GameDriver driver)
+    {
+        // Whoever has never done that, and never played a run, is forgotten after a month.
+        driver.Ask(static ct =>
+            BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" }, ct)
+        );
+        driver.Ask(static ct =>
+            FirebaseMailBackendClient.Instance.ClaimMailAsync(
+                new() { mailId = "welcome", idempotencyKey = "welcome" },
+                ct
+            )
+        );
+        driver.Ask(static ct =>
+            FirebaseMailBackendClient.Instance.GrantSelfAsync(
+                new() { reasonCode = "tutorial_clear_bundle", idempotencyKey = "letter" },
+                ct
+            )
+        );
+        driver.Ask(static ct =>
+            BackendClients.Gacha.RollAsync(
+                new()
+                {
+                    count = 1,
+                    isFree = true,
+                    idempotencyKey = "box",
+                },
+                ct
+            )
+        );
+        driver.Ask(static ct =>
+            BackendClients.Daily.ClaimRewardAsync(new() { seasonId = "daily_2026_normal", idempotencyKey = "gift" }, ct)
+        );
     }
 
     string Play(TimeSpan off, Action<GameDriver>? first = null)
