@@ -181,11 +181,11 @@ public sealed class WrongClockTests
             return string.Join(
                 '\n',
                 [
-                    .. (await account.Ask<MailListResponse>("mailListMailbox"))
-                        .entries.Select(static letter => $"{letter.mailId} {letter.status} {letter.rewards.Count}")
+                    .. (await account.Letters())
+                        .Select(static letter => $"{letter.mailId} {letter.status} {letter.rewards.Count}")
                         .Order(),
-                    .. (await account.Ask<InventoryResponse>("inventoryGetInventory")).timedChocolateBatches.Select(
-                        static batch => $"timed_chocolate {batch.count}"
+                    .. (await account.Bag()).timedChocolateBatches.Select(static batch =>
+                        $"timed_chocolate {batch.count}"
                     ),
                     $"boxes {box.opensRemainingToday}",
                     $"gift {(await Gifts()).canClaimToday}",
