@@ -69,6 +69,16 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
         }
         string run = $"run {++_runs}";
         int stage = Math.Min(_clears, LastStage);
+        await SetOut(run, stage);
+        await Wait(chance.Next(30, 600));
+        if (chance.Next(5) == 0)
+            await Fall(run);
+        else
+            await Clear(run, stage);
+    }
+
+    async Task SetOut(string run, int stage)
+    {
         WalletSatietyResponse paid = await Ask<WalletSatietyResponse>(
             "gameWalletSpendSatiety",
             new WalletSpendSatietyRequest
@@ -79,25 +89,28 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
                 idempotencyKey = run,
             }
         );
-        if (!paid.ok)
-            _wrong.Add($"{run} was refused: {paid.error}");
+        _wrong.Expect(paid.ok, $"{run} was refused: {paid.error}");
         _satiety = paid.satiety;
-        await Wait(chance.Next(30, 600));
-        if (chance.Next(5) == 0)
-        {
-            await Ask<RunRecordDeathV3Response>(
-                "gameRunRecordDeath",
-                new RunRecordDeathV3Request
-                {
-                    runId = run,
-                    idempotencyKey = run,
-                    claimReward = true,
-                    clearedFloors = 1,
-                }
-            );
-            _falls++;
-            return;
-        }
+    }
+
+    async Task Fall(string run)
+    {
+        await Ask<RunRecordDeathV3Response>(
+            "gameRunRecordDeath",
+            new RunRecordDeathV3Request
+            {
+                runId = run,
+                idempotencyKey = run,
+                claimReward = true,
+                clearedFloors = 1,
+            }
+        );
+        _falls++;
+    }
+
+    /// <summary>A game asks again until it is believed.</summary>
+    async Task Clear(string run, int stage)
+    {
         string error = "";
         for (int tries = 0; tries < Tries; tries++)
         {

@@ -18,6 +18,8 @@ sealed class PassKills(int kills, int presses, int seed)
         Claim = "gamePassClaimAll",
         Purchase = "passAddExp";
 
+    static readonly string[] _refused = [Claim, Purchase, "gamePassGetDetail", "gamePassGetList"];
+
     readonly Random _chance = new(seed);
     readonly Findings _wrong = new();
     readonly WallClock _wall = new();
@@ -93,25 +95,15 @@ sealed class PassKills(int kills, int presses, int seed)
         _device.Step(60);
         PassUIBattlePassController pass = driver.Find<PassUIBattlePassController>();
         _device.CutAt(_chance.Next(1, 300));
-        for (int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && _device.HasPower; steps--)
+        _device.Use(LongestLife, () =>
         {
-            if (steps % 30 == 0)
-                BadLine.Trouble(
-                    driver.Server,
-                    _chance,
-                    lost: 6,
-                    cut: 8,
-                    Claim,
-                    Purchase,
-                    "gamePassGetDetail",
-                    "gamePassGetList"
-                );
+            if (_chance.Next(30) == 0)
+                BadLine.Trouble(driver.Server, _chance, lost: 6, cut: 8, _refused);
             if (_chance.Next(25) == 0 && Popups.Get<RewardPopup>() is { IsOpen: true } gifts)
                 gifts.Close();
             if (_chance.Next(10) == 0)
                 Press(pass);
-            _device.Step();
-        }
+        });
         if (_chance.Next(3) == 0)
             _wall.Now += TimeSpan.FromDays(_chance.Next(1, 20));
     }

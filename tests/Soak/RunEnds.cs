@@ -84,45 +84,55 @@ sealed class RunEnds(int ends, int seed, int players)
         _covers = _driver.Find<TransitionCanvasManager>();
         try
         {
-            _driver.SignIn();
-            Until(() => Whereabouts.IsHome);
-            if (_save.Continues.Waiting is not null)
-            {
-                Until(static () => Popups.Get<ContinuePopup>().IsOpen);
-                _driver.GiveUpOldRun();
-                Until(() => _save.CanSave);
-            }
-            double usual = TimeResult(() => _covers.ShowResultWithTransition(isVictory: true, [], null));
-            if (_life == _lives)
-            {
-                Until(static () => Device.HasToldAll);
-                _driver.Run(5);
-                Compare();
-                return;
-            }
-            _files.CallsLeft = _chance.Next(3) == 0 ? _chance.Next(20, 600) : int.MaxValue;
-            for (int end = 0; end < EndsOfLife && _files.CallsLeft > 0; end++)
-                End(usual);
-            if (_files.CallsLeft > 0 && _chance.Next(2) == 0)
-                _driver.FinishSaving();
+            EndRuns();
         }
         catch (IOException) { }
         finally
         {
-            if (_files.CallsLeft <= 0)
-                _cuts++;
-            // Without power much goes wrong that nobody sees.
-            if (_files.CallsLeft > 0)
-                _wrong.TakeErrors(_driver, $"player {_player}, life {_life}");
-            _driver.Log.Errors.Clear();
-            try
-            {
-                _driver.Dispose();
-            }
-            // What was still being written says that the power is gone.
-            catch (InvalidOperationException) when (_files.CallsLeft <= 0) { }
-            _files.Restart(_chance);
+            Close();
         }
+    }
+
+    void EndRuns()
+    {
+        _driver.SignIn();
+        Until(static () => Whereabouts.IsHome);
+        if (_save.Continues.Waiting is not null)
+        {
+            Until(static () => Popups.Get<ContinuePopup>().IsOpen);
+            _driver.GiveUpOldRun();
+            Until(() => _save.CanSave);
+        }
+        double usual = TimeResult(() => _covers.ShowResultWithTransition(isVictory: true, [], null));
+        if (_life == _lives)
+        {
+            Until(static () => Device.HasToldAll);
+            _driver.Run(5);
+            Compare();
+            return;
+        }
+        _files.CallsLeft = _chance.Next(3) == 0 ? _chance.Next(20, 600) : int.MaxValue;
+        for (int end = 0; end < EndsOfLife && _files.CallsLeft > 0; end++)
+            End(usual);
+        if (_files.CallsLeft > 0 && _chance.Next(2) == 0)
+            _driver.FinishSaving();
+    }
+
+    void Close()
+    {
+        // Without power much goes wrong that nobody sees.
+        if (_files.CallsLeft > 0)
+            _wrong.TakeErrors(_driver, $"player {_player}, life {_life}");
+        else
+            _cuts++;
+        _driver.Log.Errors.Clear();
+        try
+        {
+            _driver.Dispose();
+        }
+        // What was still being written says that the power is gone.
+        catch (InvalidOperationException) when (_files.CallsLeft <= 0) { }
+        _files.Restart(_chance);
     }
 
     void End(double usual)
