@@ -41,7 +41,8 @@ public sealed class EventGaugeTests
         Text told = night.Driver.Find<BattlePanelController>().findUse;
         night.Driver.Run(4);
         Assert.Contains(Game.Of<Texts>().Get(night.Lantern.localizedDescription.Name), told.Value);
-        night.Driver.Run(7);
+        // Read, and the lanterns' turn again.
+        night.Driver.Run(12);
         night.PickUp(2, 1);
         night.Driver.Run(0.3f);
         Assert.Equal((false, "3/60 today"), (told.IsActive, gauge.progressText.Value));
