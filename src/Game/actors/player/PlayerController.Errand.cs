@@ -8,13 +8,16 @@ public partial class PlayerController
 {
     Grid? _errand;
 
+    /// <summary>A cracked wall takes two blows, and he was sent to break it.</summary>
+    bool _breaksWall;
+
     public bool IsOnErrand => _errand is not null;
 
     /// <summary>He walks against whatever is there, which uses it. Not while a lesson says where he may go.</summary>
     public void Use(Grid goal)
     {
         if (!IsInputBlocked() && !IsRestricted && _pressedAt is null)
-            (_errand, _isSent) = (goal, true);
+            (_errand, _isSent, _breaksWall) = (goal, true, false);
     }
 
     /// <summary>A lesson says where he may go, or how.</summary>
@@ -23,6 +26,9 @@ public partial class PlayerController
     void GoOn(Grid goal)
     {
         if (IsRestricted || GameManager.Instance.CurrentRoom is { HasLivingEnemies: true })
+            _errand = null;
+        // The gap that he has struck isn't where he wanted to go.
+        if (_breaksWall && goal.GridEntity is not Wall)
             _errand = null;
         if (_errand is null || !Hero.IsActionEnable() || Hero.ThisGrid is not { } cell)
             return;
@@ -36,7 +42,8 @@ public partial class PlayerController
             : Find(before) ?? (before is null ? null : Find(null)) ?? Find(null, seesPast: true);
         // Whether it is worth a wound or a blow the player decides himself, once the hero stands before it.
         bool isOpen = next is { IsTrapped: false } && (isThere || next.IsFree);
-        if (isThere || !isOpen)
+        _breaksWall = isThere && !_breaksWall && goal.GridEntity is Wall && Hero.CanUsePickaxeWallBreakInCurrentRoom();
+        if ((isThere || !isOpen) && !_breaksWall)
             _errand = null;
         next ??= goal;
         if (next == cell)

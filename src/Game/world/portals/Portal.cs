@@ -177,6 +177,7 @@ public class Portal : GridCover, IInteractable
         BindRoom();
         SyncWithRoomState(immediate: false);
         TutorialManager.Instance.OnTutorialStepCompleted += StepCompleted;
+        EventManager.Instance.OnWallBroken += _left.WallFell;
     }
 
     protected override void Started()
@@ -191,6 +192,7 @@ public class Portal : GridCover, IInteractable
             room.onRoomCleared -= RoomCleared;
         _ownerRoom = null;
         TutorialManager.Instance.OnTutorialStepCompleted -= StepCompleted;
+        EventManager.Instance.OnWallBroken -= _left.WallFell;
         // Or a gate that was just opening would stand open for ever and let nobody through.
         if (!IsPassable)
             IsOpen = false;
