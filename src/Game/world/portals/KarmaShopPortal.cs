@@ -29,14 +29,26 @@ public sealed class KarmaShopPortal : Portal
             GameManager.Instance.ProceedCampToLobby();
     }
 
-    /// <summary>She has something for him before he goes, and calls him.</summary>
+    /// <summary>She has something for him before he goes, and calls him. Nobody presses twice to leave.</summary>
     public override void Interact(Player player)
     {
         if (!IsOpen)
             Run(Remarks.Co_Say("lesson.hazel.4", Game.Scenes.Find<Npc_Hazel>()?.Object, BubblePlace.Below));
+        else if (!IsPassable)
+            Run(Co_LetIn(player));
     }
 
     protected override bool ShouldFollowClearState(RoomController? room) => false;
+
+    /// <summary>It still opens. Whoever stays before it goes through then.</summary>
+    IEnumerator Co_LetIn(Player hero)
+    {
+        Grid? stands = hero.ThisGrid;
+        while (!IsPassable)
+            yield return null;
+        if (ThisGrid is { } cell && hero.ThisGrid == stands)
+            hero.thisController.Use(cell);
+    }
 
     /// <summary>When somebody can see it. By then the way is free.</summary>
     IEnumerator Co_LightUp()
