@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 
 /// <summary>
 /// To a thing or a cell that was pressed, step by step, as keys would lead him there. The first press of theirs ends
@@ -34,6 +35,9 @@ public partial class PlayerController
             return;
         GridRepository cells = GridRepository.Instance;
         bool isThere = cells.GetManhattanDistance(cell, goal) <= 1;
+        // He waits for it, unless the press was only one more blow.
+        if (isThere && IsGateOpening(goal) && !Game.Own<RestingHands>().StillStrike)
+            return;
         Vector3 ahead = DirUtil.DirectionToVector3(Hero.Direction);
         Grid? before = goal.GridEntity is IInteractable { IsLow: true } ? cells.GetUnderGrid(goal) : null;
         // Looked for at each step: somebody may have come between.
@@ -68,5 +72,13 @@ public partial class PlayerController
                 shunned,
                 seesPast
             );
+    }
+
+    static bool IsGateOpening(Grid cell)
+    {
+        foreach (GridCover cover in cell.GridCovers)
+            if (cover is Portal { IsAlive: true, IsOpening: true })
+                return true;
+        return false;
     }
 }

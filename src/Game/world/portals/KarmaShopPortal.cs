@@ -34,21 +34,11 @@ public sealed class KarmaShopPortal : Portal
     {
         if (!IsOpen)
             Run(Remarks.Co_Say("lesson.hazel.4", Game.Scenes.Find<Npc_Hazel>()?.Object, BubblePlace.Below));
-        else if (!IsPassable)
-            Run(Co_LetIn(player));
+        else if (IsOpening && ThisGrid is { } cell)
+            player.thisController.Use(cell);
     }
 
     protected override bool ShouldFollowClearState(RoomController? room) => false;
-
-    /// <summary>It still opens. Whoever stays before it goes through then.</summary>
-    IEnumerator Co_LetIn(Player hero)
-    {
-        Grid? stands = hero.ThisGrid;
-        while (!IsPassable)
-            yield return null;
-        if (ThisGrid is { } cell && hero.ThisGrid == stands)
-            hero.thisController.Use(cell);
-    }
 
     /// <summary>When somebody can see it. By then the way is free.</summary>
     IEnumerator Co_LightUp()

@@ -60,6 +60,9 @@ public class Portal : GridCover, IInteractable
     public bool IsLocked => !IsOpen;
     public PortalType Type => portalType;
 
+    /// <summary>Soon somebody can pass.</summary>
+    public bool IsOpening => IsOpen && !IsPassable;
+
     /// <summary>The gate has moved out of the way.</summary>
     protected bool IsPassable { get; set; }
 

@@ -59,4 +59,15 @@ public sealed class GoldenWayTests : IDisposable
             (_room.Driver[4, 4].GridEntity, Cell, ItemManager.Instance.Pickaxes)
         );
     }
+
+    [Fact]
+    public void Sent_to_a_gate_that_still_opens_he_waits_before_it_and_goes_through()
+    {
+        Portal gate = _room.Place<Portal>("golden-elevator", 6, 2);
+        gate.Lock();
+        _room.Driver.Run(1);
+        gate.Unlock();
+        _room.Hero.thisController.Use(gate.ThisGrid);
+        _room.Driver.StepUntil(() => Cell == gate.ThisGrid.pos, 2);
+    }
 }
