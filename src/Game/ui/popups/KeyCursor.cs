@@ -244,7 +244,12 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (IsTooNew)
             return;
         if (_finger.Carried is not null)
+        {
+            Touchable? place = _at;
             Drop();
+            if (UIManager.Instance.CurrentOpenPopup?.KeepsKeysWhereLaid == true)
+                Point(place);
+        }
         else if (_offered is { IsInReach: true } offered)
             offered.Press();
         else if (At is null)
@@ -353,8 +358,8 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         ScrollView? list = _at?.Object.GetInParents<ScrollView>();
         if (_scrolling != default)
             list?.content.LayoutNow();
-        _reach.Look();
         Touchable? carried = _finger.Carried;
+        _reach.Look(isCarrying: carried is not null);
         Touchable? next = carried is null ? _reach.Next(_from, way, IsMeant) : NextPlace(carried, way);
         bool goesOn =
             list is not null
