@@ -173,7 +173,9 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     {
         if (Game.Own<LastHand>().Now != Hand.Keys || !Game.Screens.Covers(Middle) || IsTooNew)
             return null;
-        if (FindMainButton()?.Object.Get<Button>() is not { keysPass: false } main || ElementsInReach.FillsWindow(main))
+        if (FindMainButton()?.Object.Get<Button>() is not { } main)
+            return UIManager.Instance.CurrentOpenPopup?.FirstForKeys as Button ?? WayOut;
+        if (main.keysPass || ElementsInReach.FillsWindow(main))
             return null;
         // Whoever only goes on leaves again. Who wants it steers there.
         return
