@@ -69,34 +69,10 @@ static class ClaimKills
     /// <summary>The game's own, with far more to take.</summary>
     static Content ReadContent(string folder, int mails)
     {
-        string own = ContentFolder.Find();
-        foreach (string path in Directory.GetFiles(own, "*.json", SearchOption.AllDirectories))
-        {
-            string copy = Path.Combine(folder, Path.GetRelativePath(own, path));
-            Directory.CreateDirectory(Path.GetDirectoryName(copy));
-            File.Copy(path, copy);
-        }
-        foreach (string subject in (string[])["mail", "gifts", "exchange"])
-        foreach (string path in Directory.GetFiles(Path.Combine(folder, subject)))
-            File.Delete(path);
+        CopyContent(folder);
         File.WriteAllText(
             Path.Combine(folder, "mail", "soak.json"),
-            "{"
-                + string.Join(
-                    ",",
-                    Enumerable
-                        .Range(0, mails)
-                        .Select(mail =>
-                            $$"""
-                                "m{{mail}}": { "texts": [{ "language": "en" }], "gifts": [{ "item": "StarGem", "count": {{OfMail}} }{{(
-                                    mail % MailsForChocolate == 0
-                                        ? $$""", { "item": "TimedChocolate", "count": {{ChocolatesOfMail}} }"""
-                                        : ""
-                                )}}] }
-                                """
-                        )
-                )
-                + "}"
+            $$"""{ {{string.Join(",", Enumerable.Range(0, mails).Select(Letter))}} }"""
         );
         for (int season = 0; season < Seasons; season++)
             File.WriteAllText(
@@ -107,22 +83,48 @@ static class ClaimKills
             Path.Combine(folder, "exchange", "soak.json"),
             $$"""
             { "paidWith": "UniversalFragment", "offers": [
-                { "id": "{{Crystal}}", "price": 3, "gift": { "item": "CrystalStone" }, "aDay": {{MostCrystals}} },
-                { "id": "{{Shard}}", "price": 2, "gift": { "item": "StoneShard", "count": {{ShardsOfOne}} }, "aDay": 100000 } ] }
+              { "id": "{{Crystal}}", "price": 3, "gift": { "item": "CrystalStone" }, "aDay": {{MostCrystals}} },
+              { "id": "{{Shard}}", "price": 2, "gift": { "item": "StoneShard", "count": {{ShardsOfOne}} }, "aDay": 100000 } ] }
             """
         );
         Content content = ServerContent.Read(folder);
         Economy economy = content.Get<Economy>(Economy.ResourceName);
-        (economy.newAccount["StarGem"], economy.newAccount["universalFragment"], economy.newAccount["chocolate"]) = (
-            Gems,
-            Fragments,
-            Chocolates
-        );
+        economy.newAccount["StarGem"] = Gems;
+        economy.newAccount["universalFragment"] = Fragments;
+        economy.newAccount["chocolate"] = Chocolates;
         // Nothing grows back by itself.
         economy.stamina.secondsForOne = int.MaxValue;
         // What was taken is counted in the end.
         economy.lettersKept = int.MaxValue;
         return content;
+    }
+
+    /// <summary>Without letters, daily gifts and exchanges: those are written anew.</summary>
+    static void CopyContent(string folder)
+    {
+        string own = ContentFolder.Find();
+        foreach (string path in Directory.GetFiles(own, "*.json", SearchOption.AllDirectories))
+        {
+            string copy = Path.Combine(folder, Path.GetRelativePath(own, path));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy));
+            File.Copy(path, copy);
+        }
+        foreach (string subject in (string[])["mail", "gifts", "exchange"])
+        foreach (string path in Directory.GetFiles(Path.Combine(folder, subject)))
+            File.Delete(path);
+    }
+
+    static string Letter(int number)
+    {
+        string chocolate =
+            number % MailsForChocolate == 0
+                ? $$""", { "item": "TimedChocolate", "count": {{ChocolatesOfMail}} }"""
+                : "";
+        return $$"""
+            "m{{number}}": {
+              "texts": [{ "language": "en" }], "gifts": [{ "item": "StarGem", "count": {{OfMail}} }{{chocolate}}]
+            }
+            """;
     }
 
     static Books Play(Uri server, int player, int kills)

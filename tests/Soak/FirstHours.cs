@@ -240,39 +240,26 @@ sealed class FirstHours(int accounts, int runs, int seed, bool careless, bool da
             _isCareful && _chance.Next(100) < Looking
         );
         double start = _driver.Game.Clock.RealTime;
-        (int health, int purse, int cards) = (
-            hero.CurrentHp,
-            _driver.Find<ItemManager>().Gold,
-            _save.ActiveRun.karmaOfferSnapshots.Count
-        );
+        (int health, int purse, int cards) = (hero.CurrentHp, Gold, CardsOffered);
         (int earned, int spent, int offered, bool isHelped) = (0, 0, cards, false);
-        for (
-            int step = 0;
-            !_isCleared
-                && !IsResultOpen
-                && (_game.CurrentRoom == room || _game.CurrentRoomPhase == GameManager.RoomPhase.None);
-            step++
-        )
+        for (int step = 0; IsIn(room); step++)
         {
-            double now = _driver.Game.Clock.RealTime;
+            double seconds = _driver.Game.Clock.RealTime - start;
             _driver.Step();
-            int held = _driver.Find<ItemManager>().Gold;
-            (earned, spent, purse) = (earned + Math.Max(0, held - purse), spent + Math.Max(0, purse - held), held);
+            (earned, spent, purse) = (earned + Math.Max(0, Gold - purse), spent + Math.Max(0, purse - Gold), Gold);
             // The result forgets them.
-            offered = Math.Max(offered, _save.ActiveRun.karmaOfferSnapshots.Count);
+            offered = Math.Max(offered, CardsOffered);
             figures.Lost += Math.Clamp((health - hero.CurrentHp) / (double)Math.Max(1, hero.MaxHp), 0, 1);
             health = hero.CurrentHp;
-            if (now > start + LongestRoomSeconds && !isHelped)
+            if (seconds > LongestRoomSeconds && !isHelped)
             {
                 isHelped = true;
                 figures.Stuck++;
                 room.KillAllEnemies();
             }
-            if (now > start + LongestRoomSeconds * 1.5)
+            if (seconds > LongestRoomSeconds * 1.5)
                 throw new TimeoutException(
-                    $"{room.roomData.PrefabName} on floor {_save.CurrentFloorInStage + 1}: no way out, hero on "
-                        + $"{hero.ThisGrid}, cleared={room.IsCleared}, "
-                        + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
+                    $"no way out of floor {_save.CurrentFloorInStage + 1}: {Whereabouts.Describe()}"
                 );
             if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
             {
@@ -286,6 +273,15 @@ sealed class FirstHours(int accounts, int runs, int seed, bool careless, bool da
         figures.Cards += offered - cards;
         return (earned, spent);
     }
+
+    int Gold => _driver.Find<ItemManager>().Gold;
+    int CardsOffered => _save.ActiveRun.karmaOfferSnapshots.Count;
+
+    /// <summary>Or on the way out of it.</summary>
+    bool IsIn(RoomController room) =>
+        !_isCleared
+        && !IsResultOpen
+        && (_game.CurrentRoom == room || _game.CurrentRoomPhase == GameManager.RoomPhase.None);
 
     bool GoHome()
     {

@@ -77,6 +77,33 @@ sealed class FlightCuts : IDisposable
         for (int i = 0; i < AtOnce; i++)
             Throw(foes);
         Run(_chance.Between(0, 1.5f));
+        Cut(foes);
+        Run(_chance.Between(0, 2));
+        // What has no end of its own ends by the hand of whoever made it.
+        foreach (Ref<ModuleExecutor> one in _flying)
+            if (one.Now is { IsActive: true, duration: > 100 } lasting)
+                lasting.DespawnWithoutEndEffects();
+        foreach (Enemy foe in foes)
+            PutAway(foe);
+        double end = _driver.Game.Clock.Time + MostSecondsToEnd;
+        while (_driver.Game.Pool.Outstanding > before && _driver.Game.Clock.Time < end)
+            Run(0.05f);
+        if (_driver.Game.Pool.Outstanding == before && !_flying.Any(one => one.Now is { IsActive: true }))
+            return;
+        if (_left++ == 0)
+            Console.Error.WriteLine(
+                string.Join(
+                    ", ",
+                    _driver
+                        .Game.Pool.Templates.Where(kind => kind.Outstanding > 0)
+                        .Select(kind => $"{kind.Template.Name} {kind.Outstanding}")
+                )
+            );
+    }
+
+    /// <summary>Takes away some foes, the caster or the room, or nothing.</summary>
+    void Cut(List<Enemy> foes)
+    {
         switch (_chance.Next(0, 4))
         {
             case 0 when foes.Count > 0:
@@ -97,30 +124,6 @@ sealed class FlightCuts : IDisposable
                         Pool.Return(flying.Object);
                 break;
         }
-        Run(_chance.Between(0, 2));
-        // What has no end of its own ends by the hand of whoever made it.
-        foreach (Ref<ModuleExecutor> one in _flying)
-            if (one.Now is { IsActive: true, duration: > 100 } lasting)
-                lasting.DespawnWithoutEndEffects();
-        foreach (Enemy foe in foes)
-            PutAway(foe);
-        for (
-            double end = _driver.Game.Clock.Time + MostSecondsToEnd;
-            _driver.Game.Pool.Outstanding > before && _driver.Game.Clock.Time < end;
-
-        )
-            Run(0.05f);
-        if (_driver.Game.Pool.Outstanding == before && !_flying.Any(one => one.Now is { IsActive: true }))
-            return;
-        if (_left++ == 0)
-            Console.Error.WriteLine(
-                string.Join(
-                    ", ",
-                    _driver
-                        .Game.Pool.Templates.Where(kind => kind.Outstanding > 0)
-                        .Select(kind => $"{kind.Template.Name} {kind.Outstanding}")
-                )
-            );
     }
 
     void Throw(List<Enemy> foes)
