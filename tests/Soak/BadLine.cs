@@ -14,6 +14,13 @@ static class BadLine
         line.Troubled = line.IsRefusing ? refused : null;
     }
 
+    /// <summary>For what is asked for again until it is answered: mostly it isn't.</summary>
+    public static void Lose(SteppedLine line, Random chance, params string[] troubled)
+    {
+        (line.Troubled, line.IsDouble, line.DelaySeconds) = (troubled, chance.Next(3) == 0, chance.Next(3) * 0.3);
+        (line.LostAnswers, line.LostRequests) = (chance.Next(3), chance.Next(6) == 0 ? 1 : 0);
+    }
+
     /// <summary>All that is sent arrives once and at once.</summary>
     public static void Calm(SteppedLine line)
     {

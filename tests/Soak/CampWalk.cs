@@ -42,8 +42,7 @@ sealed class CampWalk(GameDriver driver, Random chance)
         switch (UIManager.Instance.CurrentOpenPopup)
         {
             case DungeonEnterPopupUI { IsOpen: true } or CampaignStageSelectionPopupUI { IsOpen: true }:
-                _feet?.LetGo();
-                _feet = null;
+                Stop();
                 return true;
             case { } popup and not KarmaShopPopup:
                 popup.Close();
@@ -63,8 +62,7 @@ sealed class CampWalk(GameDriver driver, Random chance)
             _feet.Step();
             return false;
         }
-        _feet?.LetGo();
-        _feet = null;
+        Stop();
         GoUp();
         return false;
     }
@@ -97,6 +95,12 @@ sealed class CampWalk(GameDriver driver, Random chance)
         driver.Run(ReadingSeconds);
         UIManager.Instance.ForceCloseAll();
         driver.Run(1);
+    }
+
+    void Stop()
+    {
+        _feet?.LetGo();
+        _feet = null;
     }
 
     void GoUp()

@@ -44,7 +44,7 @@ sealed class DrawKills(int kills, int seed)
                     Compare(driver);
                     return;
                 }
-                Trouble(driver.Server, chance);
+                BadLine.Lose(driver.Server, chance, "gachaRoll");
                 _device.CutAt(chance.Next(1, 30));
                 for (int steps = LongestLifeSeconds * Clock.StepsPerSecond; steps > 0 && _device.HasPower; )
                 {
@@ -104,14 +104,5 @@ sealed class DrawKills(int kills, int seed)
             driver.Find<SaveLoadDataManager>().Server.crystalStones == Stones - paid,
             "his purse shows something else"
         );
-    }
-
-    static void Trouble(SteppedLine line, Random chance)
-    {
-        line.Troubled = ["gachaRoll"];
-        line.IsDouble = chance.Next(3) == 0;
-        line.DelaySeconds = chance.Next(3) * 0.3;
-        line.LostAnswers = chance.Next(2);
-        line.LostRequests = chance.Next(6) == 0 ? 1 : 0;
     }
 }

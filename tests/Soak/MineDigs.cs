@@ -9,8 +9,7 @@ sealed class MineDigs(int floors, int seed)
 {
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
-    readonly ForgetfulFiles _files = new();
-    OwnServer _server;
+    Device _device;
     GameDriver _driver;
     MineDigger _digger;
     readonly Findings _wrong = new();
@@ -29,7 +28,8 @@ sealed class MineDigs(int floors, int seed)
 
     int Try()
     {
-        using OwnServer server = _server = new(_wall);
+        using var server = new OwnServer(_wall);
+        _device = new Device(_chance, _wall, server);
         Start();
         while (_done < floors)
         {
@@ -46,7 +46,7 @@ sealed class MineDigs(int floors, int seed)
             _wrong.TakeErrors(_driver, $"floor {_done}");
         }
         string owned = Settle();
-        _driver.Dispose();
+        _device.End();
         Trials.Tell(
             new
             {
@@ -166,20 +166,13 @@ sealed class MineDigs(int floors, int seed)
     void Restart()
     {
         _wrong.TakeErrors(_driver, $"floor {_done}");
-        _driver.Dispose();
-        _files.Restart(_chance);
+        _device.BreakOff();
         Start();
     }
 
     void Start()
     {
-        _driver = GameDriver.Start(
-            "1.Game",
-            seed: _chance.Next(),
-            files: _files,
-            server: new LastingServer(_server),
-            wallClock: _wall
-        );
+        _driver = _device.Begin("1.Game", _chance.Next());
         _driver.SignIn();
         // Whoever has never done that, and never played a run, is forgotten after a month.
         _driver.Ask(static ct =>

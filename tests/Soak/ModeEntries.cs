@@ -25,10 +25,10 @@ sealed class ModeEntries(int entries, int seed)
 
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
-    readonly ForgetfulFiles _files = new();
     readonly SortedDictionary<string, int> _ended = new(StringComparer.Ordinal);
     readonly Findings _wrong = new();
     OwnServer _server;
+    Device _device;
     GameDriver _driver;
     int _lost,
         _paid,
@@ -47,10 +47,11 @@ sealed class ModeEntries(int entries, int seed)
         // He has all keys from his first day on.
         content.Get<Economy>(Economy.ResourceName).dailyKeysFromStage.Clear();
         using OwnServer server = _server = new(_wall, content);
+        _device = new Device(_chance, _wall, _server);
         Start();
         for (int i = 0; i < entries; i++)
             TryOne(i);
-        _driver.Dispose();
+        _device.End();
         Trials.Tell(
             new
             {
@@ -110,12 +111,9 @@ sealed class ModeEntries(int entries, int seed)
         GameModeType[] modes =
             _chance.Next(2) == 0 ? [GameModeType.GoldenGhoul, GameModeType.Stardust] : [.. ModeTrial.Modes];
         GameModeType mode = modes[_chance.Next(modes.Length)];
-        return new(
-            mode,
-            Math.Max(1, EventModeData.GetUnlockedModeLevel(mode)),
-            Stake: _chance.Next(1, 5),
-            _ends[_chance.Next(_ends.Count)]
-        );
+        int level = Math.Max(1, EventModeData.GetUnlockedModeLevel(mode)),
+            stake = _chance.Next(1, 5);
+        return new(mode, level, stake, ModeTrial.PriceOf(mode, stake), _ends[_chance.Next(_ends.Count)]);
     }
 
     /// <summary>Each paid entry was rewarded or given back, and not both.</summary>
@@ -154,14 +152,7 @@ sealed class ModeEntries(int entries, int seed)
 
     void Start()
     {
-        _driver = GameDriver.Start(
-            "1.Game",
-            seed: _chance.Next(),
-            files: _files,
-            server: new LastingServer(_server),
-            wallClock: _wall
-        );
-        _wall.Follow(_driver.Game);
+        _driver = _device.Begin("1.Game", _chance.Next());
         _driver.SignIn();
         Task opened = _server.MarkDeveloper(AuthRuntimeContext.Uid);
         Until(() => opened.IsCompletedSuccessfully, "opening all modes");
@@ -172,8 +163,7 @@ sealed class ModeEntries(int entries, int seed)
     void Restart()
     {
         _wrong.TakeErrors(_driver, "before a new start");
-        _driver.Dispose();
-        _files.Restart(_chance);
+        _device.BreakOff();
         Start();
     }
 
@@ -299,7 +289,7 @@ sealed class ModeEntries(int entries, int seed)
         // Nobody is without a line for ever.
         if (_driver.Server.IsCut && _chance.Next(2000) == 0)
             _driver.Server.IsCut = false;
-        _driver.Step();
+        _device.Step();
     }
 
     /// <summary>Something is still to be paid or given back.</summary>
@@ -328,10 +318,9 @@ sealed class ModeEntries(int entries, int seed)
             + string.Concat(board.GetCursedSlots().Select(isCursed => isCursed ? "x" : "."));
     }
 
-    sealed record Entry(GameModeType Mode, int Level, int Stake, string End)
+    /// <param name="Price">In keys, before he went: some are cheaper once a day.</param>
+    sealed record Entry(GameModeType Mode, int Level, int Stake, int Price, string End)
     {
-        public int Price => ModeTrial.PriceOf(Mode, Stake);
-
         public override string ToString() => $"{Mode} level {Level} ×{Stake}, {End}";
     }
 }

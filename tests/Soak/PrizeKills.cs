@@ -62,11 +62,7 @@ sealed class PrizeKills(int kills, int seed)
             Compare(driver, shop, board);
             return;
         }
-        driver.Server.Troubled = ["gameGachaDrawDimensionSummon"];
-        driver.Server.IsDouble = _chance.Next(3) == 0;
-        driver.Server.DelaySeconds = _chance.Next(3) * 0.3;
-        driver.Server.LostAnswers = _chance.Next(2);
-        driver.Server.LostRequests = _chance.Next(6) == 0 ? 1 : 0;
+        BadLine.Lose(driver.Server, _chance, "gameGachaDrawDimensionSummon");
         _device.CutAt(_chance.Next(1, 30));
         for (int steps = LongestLifeSeconds * Clock.StepsPerSecond; steps > 0 && _device.HasPower; )
         {

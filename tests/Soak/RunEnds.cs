@@ -9,8 +9,8 @@ using OutGame.Backend;
 /// </summary>
 sealed class RunEnds(int ends, int seed, int players)
 {
-    const int EndsOfLife = 25;
-    const float LongestWaitSeconds = 1800;
+    const int EndsOfLife = 25,
+        LongestWaitSeconds = 1800;
     const double LongestDelaySeconds = 1,
         PictureSeconds = 0.05;
 
@@ -20,13 +20,10 @@ sealed class RunEnds(int ends, int seed, int players)
         _lost,
         _cuts,
         _answered,
-        _lives,
-        _player,
-        _life;
+        _player;
     Random _chance;
     WallClock _wall;
-    ForgetfulFiles _files;
-    OwnServer _server;
+    Device _device;
     long _earned;
     GameDriver _driver;
     GameManager _game;
@@ -60,41 +57,21 @@ sealed class RunEnds(int ends, int seed, int players)
         _player = player;
         _chance = new Random(seed * 1000 + _player);
         _wall = new WallClock();
-        _files = new ForgetfulFiles();
-        using OwnServer server = _server = new(_wall);
+        using var server = new OwnServer(_wall);
+        _device = new Device(_chance, _wall, server) { Hears = _wrong.Hear };
         _earned = 0;
-        _lives = Math.Max(1, ends / players / EndsOfLife);
-        for (int life = 0; life <= _lives; life++)
-            PlayLife(life);
+        int lives = Math.Max(1, ends / players / EndsOfLife);
+        for (int life = 0; life <= lives; life++)
+            _device.Live("1.Game", life + 1, driver => Live(driver, isLast: life == lives));
+        _cuts += _device.Cuts;
     }
 
-    void PlayLife(int life)
+    void Live(GameDriver driver, bool isLast)
     {
-        _life = life;
-        _driver = GameDriver.Start(
-            "1.Game",
-            seed: _life + 1,
-            files: _files,
-            server: new LastingServer(_server),
-            wallClock: _wall
-        );
-        _wall.Follow(_driver.Game);
+        _driver = driver;
         _game = _driver.Find<GameManager>();
         _save = _driver.Find<SaveLoadDataManager>();
         _covers = _driver.Find<TransitionCanvasManager>();
-        try
-        {
-            EndRuns();
-        }
-        catch (IOException) { }
-        finally
-        {
-            Close();
-        }
-    }
-
-    void EndRuns()
-    {
         _driver.SignIn();
         Until(static () => Whereabouts.IsHome);
         if (_save.Continues.Waiting is not null)
@@ -104,42 +81,26 @@ sealed class RunEnds(int ends, int seed, int players)
             Until(() => _save.CanSave);
         }
         double usual = TimeResult(() => _covers.ShowResultWithTransition(isVictory: true, [], null));
-        if (_life == _lives)
+        if (isLast)
         {
             Until(static () => Device.HasToldAll);
             _driver.Run(5);
             Compare();
             return;
         }
-        _files.CallsLeft = _chance.Next(3) == 0 ? _chance.Next(20, 600) : int.MaxValue;
-        for (int end = 0; end < EndsOfLife && _files.CallsLeft > 0; end++)
+        if (_chance.Next(3) == 0)
+            _device.CutAt(_chance.Next(20, 600));
+        for (int end = 0; end < EndsOfLife && _device.HasPower; end++)
             End(usual);
-        if (_files.CallsLeft > 0 && _chance.Next(2) == 0)
+        if (_device.HasPower && _chance.Next(2) == 0)
             _driver.FinishSaving();
-    }
-
-    void Close()
-    {
-        // Without power much goes wrong that nobody sees.
-        if (_files.CallsLeft > 0)
-            _wrong.TakeErrors(_driver, $"player {_player}, life {_life}");
-        else
-            _cuts++;
-        _driver.Log.Errors.Clear();
-        try
-        {
-            _driver.Dispose();
-        }
-        // What was still being written says that the power is gone.
-        catch (InvalidOperationException) when (_files.CallsLeft <= 0) { }
-        _files.Restart(_chance);
     }
 
     void End(double usual)
     {
         // What grows back pays for the next run, and each has to be walked.
         _wall.Now += TimeSpan.FromMinutes(55);
-        while (_save.Server.satiety < RunEntry.Price && _files.CallsLeft > 0)
+        while (_save.Server.satiety < RunEntry.Price && _device.HasPower)
         {
             _wall.Now += TimeSpan.FromHours(1);
             BadLine.Calm(_driver.Server);
@@ -150,7 +111,7 @@ sealed class RunEnds(int ends, int seed, int players)
         Trouble(_driver.Server, _chance);
         int open = _save.Server.highestNormalStageCleared;
         bool isWon = _chance.Next(3) > 0;
-        if (_files.CallsLeft <= 0)
+        if (!_device.HasPower)
             return;
         if (!_game.RunEntry.TryPay())
             throw new InvalidOperationException("Nobody pays for the run.");
@@ -167,17 +128,17 @@ sealed class RunEnds(int ends, int seed, int players)
         double took =
             TimeResult(isWon ? _game.RunEnd.Win : _game.RunEnd.Lose) - usual - (isWon ? 0 : RunEnd.SecondsToFall);
         // Nobody saw it end.
-        if (_files.CallsLeft <= 0)
+        if (!_device.HasPower)
             return;
         if (Game.Of<ServerConnection>().Answers > answers)
             _answered++;
         _later.Add(took * 1000);
         if (took > LongestDelaySeconds + PictureSeconds)
-            _wrong.Add($"player {_player}, life {_life}: a result came {took:F2} s later");
+            _wrong.Add($"player {_player}: a result came {took:F2} s later");
         if (_save.Server.highestNormalStageCleared < open)
-            _wrong.Add($"player {_player}, life {_life}: stage {open + 1} has closed again");
+            _wrong.Add($"player {_player}: stage {open + 1} has closed again");
         if (_save.ActiveRun.runInProgress)
-            _wrong.Add($"player {_player}, life {_life}: the run is still there");
+            _wrong.Add($"player {_player}: the run is still there");
         (_won, _lost) = isWon ? (_won + 1, _lost) : (_won, _lost + 1);
         _game.SetState(GameManager.GameState.Camp);
         _game.onTransition = false;
@@ -227,7 +188,7 @@ sealed class RunEnds(int ends, int seed, int players)
     }
 
     /// <summary>Or until the power is gone.</summary>
-    void Until(Func<bool> happened) => _driver.StepUntil(() => happened() || _files.CallsLeft <= 0, LongestWaitSeconds);
+    void Until(Func<bool> happened) => _device.Until(() => happened() || !_device.HasPower, LongestWaitSeconds);
 
     static void Trouble(SteppedLine line, Random chance)
     {
