@@ -167,13 +167,13 @@ sealed class RunEnds(int ends, int seed, int players)
             throw new InvalidOperationException("The server doesn't tell the purse.");
         SaveSnapshotServerFields told = _driver.Ask(BackendClients.Save.GetSnapshotAsync).serverFields;
         WalletBalancesResponse purse = _driver.Ask(BackendClients.Wallet.GetBalancesAsync);
-        (int, long, int, int) here = (
+        (int Stage, long Seeds, int Deaths, int Clears) here = (
             _save.Server.highestNormalStageCleared,
             _save.Server.starSeed,
             _save.Server.deathCount,
             _save.Server.clearCount
         );
-        (int, long, int, int) there = (
+        (int Stage, long Seeds, int Deaths, int Clears) there = (
             told.highestNormalStageCleared,
             purse.entries.Find(static one => one.currency == "StarSeed").amount,
             told.runStats.deathCount,
@@ -182,8 +182,8 @@ sealed class RunEnds(int ends, int seed, int players)
         if (here != there)
             _wrong.Add($"player {_player}: the device counts {here}, and the server {there}");
         // An end that the disk never got isn't paid.
-        if (there.Item2 > _earned)
-            _wrong.Add($"player {_player}: {there.Item2} star seeds were paid for {_earned}");
+        if (there.Seeds > _earned)
+            _wrong.Add($"player {_player}: {there.Seeds} star seeds were paid for {_earned}");
         Console.Error.WriteLine($"player {_player}: {there}, earned {_earned}");
     }
 

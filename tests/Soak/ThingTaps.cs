@@ -243,7 +243,7 @@ sealed class ThingTaps(int taps, int seed)
         _equipment
             .Inventory.Concat(_equipment.EquippedItems.Values)
             .Select(EquipmentKills.WorthOf)
-            .Aggregate((0, 0), static (sum, one) => (sum.Item1 + one.Pieces, sum.Item2 + one.Stones));
+            .Aggregate(static (sum, one) => (sum.Pieces + one.Pieces, sum.Stones + one.Stones));
 
     void Settle() =>
         _driver.Ask(async _ =>
