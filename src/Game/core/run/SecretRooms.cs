@@ -73,7 +73,7 @@ public sealed class SecretRooms(GameManager game)
         if (isPrepared)
             game.Floors.RecordFloorCleared();
         ProgressSave progress = save.Progress;
-        Action takeBack = Remember(progress);
+        int lastVisit = progress.secretRoomVisitId;
         (progress.secretRoomVisitId, progress.inSecretRoom, progress.secretRoomType) = (encounter, true, type);
         if (isPrepared)
             (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (RoomType.Empty, 0);
@@ -95,7 +95,13 @@ public sealed class SecretRooms(GameManager game)
                 isInside = true;
                 return;
             }
-            takeBack();
+            (progress.secretRoomVisitId, progress.inSecretRoom, progress.secretRoomType) = (
+                lastVisit,
+                false,
+                RoomType.Empty
+            );
+            if (isPrepared)
+                (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (type, encounter);
             save.SaveRuntimeCheckpointAtGateway(immediate: true);
             Refuse($"{type} has gone");
         }
@@ -106,26 +112,6 @@ public sealed class SecretRooms(GameManager game)
             if (isInside && game.CurrentRoom is { } room)
                 game.BroadcastRoomStart(room.roomData);
         }
-    }
-
-    /// <returns>Puts the hero back to where he was.</returns>
-    static Action Remember(ProgressSave progress)
-    {
-        var before = (
-            progress.secretRoomVisitId,
-            progress.inSecretRoom,
-            progress.secretRoomType,
-            progress.preparedSecretRoomType,
-            progress.preparedSecretRoomEncounterId
-        );
-        return () =>
-            (
-                progress.secretRoomVisitId,
-                progress.inSecretRoom,
-                progress.secretRoomType,
-                progress.preparedSecretRoomType,
-                progress.preparedSecretRoomEncounterId
-            ) = before;
     }
 
     static RoomController? Find(RoomType type) =>
