@@ -78,6 +78,9 @@ public sealed class RunConfirmation(
         PopupCanvasManager.Instance.ShowSystemMessage("gm_continue_authority_mismatch", MessageSeconds);
     }
 
+    public static void TellRefused() =>
+        PopupCanvasManager.Instance.ShowSystemMessage("run.reward_refused", MessageSeconds);
+
     void Take(RunVerdict verdict)
     {
         if (verdict.Refusal is not null)
@@ -99,6 +102,6 @@ public sealed class RunConfirmation(
     {
         yield return told;
         if (told is { IsCompletedSuccessfully: true, Result.Refusal: not null })
-            PopupCanvasManager.Instance.ShowSystemMessage("run.reward_refused", MessageSeconds);
+            TellRefused();
     }
 }
