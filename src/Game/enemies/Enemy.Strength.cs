@@ -28,7 +28,7 @@ public partial class Enemy
 
     protected static EnemyFactors Karma => KarmaManager.Instance.Enemies.Factors;
 
-    EnemyFactors KarmaForThis => UseKarmaMaxHpScaling ? Karma : Karma with { Health = 1 };
+    internal EnemyFactors KarmaForThis => UseKarmaMaxHpScaling ? Karma : Karma with { Health = 1 };
     KarmaStrength OfKarma => field ??= new(this);
 
     static StageManager Stage => StageManager.Instance;
@@ -51,10 +51,10 @@ public partial class Enemy
     }
 
     /// <summary>Karma raises an enemy from the stats that it has here.</summary>
-    public virtual void CaptureKarmaScalingBaseStats(AttributeSystem stats) => OfKarma.Capture(stats, KarmaForThis);
+    public virtual void CaptureKarmaScalingBaseStats(AttributeSystem stats) => OfKarma.Capture(stats);
 
     /// <summary>After karma has changed.</summary>
-    public void RefreshKarmaScaling() => OfKarma.Change(KarmaForThis);
+    public void RefreshKarmaScaling() => OfKarma.Refresh();
 
     protected override void InitializeSpawnStats()
     {

@@ -14,23 +14,26 @@ sealed class KarmaStrength(Enemy enemy)
     (int Current, int Most)? _healthThen;
 
     /// <param name="stats">In which the factors count already.</param>
-    public void Capture(AttributeSystem stats, EnemyFactors factors)
+    public void Capture(AttributeSystem stats)
     {
+        EnemyFactors factors = enemy.KarmaForThis;
         _attackWithout = stats.GetBaseStat(StatType.Attack) / Math.Max(EnemyKarma.LeastFactor, factors.Attack);
         _healthWithout = stats.GetBaseStat(StatType.Hp) / Math.Max(EnemyKarma.LeastFactor, factors.Health);
         ScaleSpeeds(stats, factors);
         (_applied, _healthThen) = (factors, null);
     }
 
-    public void Change(EnemyFactors factors)
+    public void Refresh()
     {
         HealthSystem health = enemy.HealthSystem;
         if (
             _applied is not { } applied
-            || applied.IsNear(factors)
             || enemy.IsDie
             || health is not { IsInitialized: true, CurrentHp: >= 1, MaxHp: >= 1 }
         )
+            return;
+        EnemyFactors factors = enemy.KarmaForThis;
+        if (factors.IsNear(applied))
             return;
         // Rounded health would lose a little of its part with each change.
         if (_healthThen != (health.CurrentHp, health.MaxHp))

@@ -95,14 +95,9 @@ public sealed class SecretRooms(GameManager game)
                 isInside = true;
                 return;
             }
-            (progress.secretRoomVisitId, progress.inSecretRoom, progress.secretRoomType) = (
-                lastVisit,
-                false,
-                RoomType.Empty
-            );
             if (isPrepared)
                 (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (type, encounter);
-            save.SaveRuntimeCheckpointAtGateway(immediate: true);
+            StayOutside(save, lastVisit);
             Refuse($"{type} has gone");
         }
 
@@ -112,6 +107,17 @@ public sealed class SecretRooms(GameManager game)
             if (isInside && game.CurrentRoom is { } room)
                 game.BroadcastRoomStart(room.roomData);
         }
+    }
+
+    static void StayOutside(SaveLoadDataManager save, int lastVisit)
+    {
+        ProgressSave progress = save.Progress;
+        (progress.secretRoomVisitId, progress.inSecretRoom, progress.secretRoomType) = (
+            lastVisit,
+            false,
+            RoomType.Empty
+        );
+        save.SaveRuntimeCheckpointAtGateway(immediate: true);
     }
 
     static RoomController? Find(RoomType type) =>

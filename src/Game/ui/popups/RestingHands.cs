@@ -43,7 +43,7 @@ public sealed class RestingHands
             Steer();
             _pointedAt = _steeredAt;
         };
-        Game.Find<PlayerInputAction>()?.Move.Began += _ => Steer();
+        Game.Of<PlayerInputAction>().Move.Began += _ => Steer();
     }
 
     /// <summary>Since what he sees lies still.</summary>
