@@ -280,7 +280,7 @@ sealed class ModeEntries(int entries, int seed)
     {
         Results.WayOn(_driver)?.Press();
         if (
-            _driver.Find<TransitionCanvasManager>().networkReconnectRetryButton is
+            _driver.Find<TransitionCanvasManager>().Prompts.networkReconnectRetryButton is
             { Object.IsActive: true, isPressable: true } again
         )
             again.Press();
