@@ -6,8 +6,7 @@ using Engine;
 /// </summary>
 sealed class LeftThings
 {
-    const float MessageSeconds = 2.5f,
-        ReadingSeconds = 1.2f,
+    const float ReadingSeconds = 1.2f,
         OpenedSeconds = 4,
         SeenSeconds = 1.5f;
 
@@ -34,7 +33,7 @@ sealed class LeftThings
                 _readUntil = Clock.Time + SeenSeconds;
             if (WordsFor(room) is { } words)
             {
-                PopupCanvasManager.Instance.ShowSystemMessage(words, MessageSeconds);
+                PopupCanvasManager.Instance.ShowSystemMessage(words, SystemMessages.UsualSeconds);
                 _readUntil = Math.Max(_readUntil, Clock.Time + ReadingSeconds);
             }
         }
