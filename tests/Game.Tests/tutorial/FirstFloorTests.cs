@@ -32,6 +32,9 @@ public sealed class FirstFloorTests : IDisposable
         double began = _driver.Game.Clock.RealTime;
         _driver.StepUntil(() => Bubbles.HasActiveSpeechBubble, 8);
         Assert.False(Covers.IsCovered);
+        _driver.Run(0.3f);
+        Area pad = _driver.Find<PadOnDemand>().keys.AreaOnCanvas;
+        Assert.False(_driver.Find<SpeechBubbleUI>().bubbleRoot.AreaOnCanvas.Touches(pad));
         BreakWall();
         Dodge();
         StrikeFriend();
