@@ -193,6 +193,42 @@ public sealed class CampDoorsTests : IDisposable
         }
     }
 
+    /// <summary>It stayed for the whole game.</summary>
+    [Fact]
+    public void The_arrow_wears_a_dot_until_what_it_points_at_was_seen()
+    {
+        _camp.Show(9);
+        CampDoor book = Panel.dictBtn.Object.Get<CampDoor>();
+        book.dot = "wishes";
+        book.ShowDot();
+        // Until the server has told of the others.
+        _driver.Run(1);
+        Look();
+        for (int i = 0; i < 2; i++)
+        {
+            Wait(isWaiting: true);
+            Assert.True(Drawer.dot.Object.IsOn);
+            Look();
+            Assert.False(Drawer.dot.Object.IsOn);
+            Wait(isWaiting: false);
+        }
+
+        void Wait(bool isWaiting)
+        {
+            Game.Own<CampDots>().Set("wishes", isWaiting);
+            _driver.Run(0.1f);
+        }
+
+        void Look()
+        {
+            foreach (bool isOpen in (bool[])[true, false])
+            {
+                Drawer.SetMenuDrawerOpen(isOpen, playSfx: false);
+                _driver.Run(0.1f);
+            }
+        }
+    }
+
     /// <summary>In a narrow window it lies in the drawer else.</summary>
     [Fact]
     public void The_place_that_a_result_has_named_beckons_until_it_was_opened()
