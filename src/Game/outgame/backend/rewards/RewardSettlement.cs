@@ -154,7 +154,7 @@ public static partial class RewardSettlement
     /// one.
     /// </summary>
     internal static bool IsOvertaken(List<Entry> rewards, ReadTicket asked) =>
-        rewards.Exists(reward => reward.Barrier is { } barrier && IsProtectedFromRead(barrier, asked));
+        rewards.Exists(reward => reward.Counted is { } counted && IsProtectedFromRead(counted.Barrier, asked));
 
     public static void DropReadProtectedBalances(Dictionary<string, long> balances, ReadTicket ticket) =>
         Barriers.DropOlder(balances, ticket);
