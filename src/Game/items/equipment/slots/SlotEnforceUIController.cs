@@ -9,9 +9,7 @@ using OutGame.Analytics;
 public sealed class SlotEnforceUIController : Component
 {
     const int Highest = EquipmentSlotUpgradeCostConfig.MaxLevel;
-    const float SlowSeconds = 0.2f,
-        MessageSeconds = 2.5f;
-    const string Failed = "equip_slot_upgrade_failed";
+    const float SlowSeconds = 0.2f;
 
     public required SlotEnforceUI popup;
 
@@ -120,7 +118,7 @@ public sealed class SlotEnforceUIController : Component
             ?? [];
         for (int i = 0; i < popup.statLines.Length; i++)
             if (worn is not null && i < lines.Count)
-                popup.statLines[i].Show(NameOf(lines[i]), Raise(worn, lines[i]));
+                popup.statLines[i].Show(NameOf(lines[i]), NowAndNext(worn, lines[i]));
             else
                 popup.statLines[i].ShowNone();
 
@@ -128,7 +126,7 @@ public sealed class SlotEnforceUIController : Component
 
         static Func<string> NameOf(EquipmentStat line) => () => EquipmentNames.OfStat(line.statType, line.modifierType);
 
-        (string, string) Raise(EquipmentInstance piece, EquipmentStat line) =>
+        (string, string) NowAndNext(EquipmentInstance piece, EquipmentStat line) =>
             EquipmentSlotStatPreviewUtil.FormatRaise(
                 EquipmentManager.ComputeFinalConstEquipmentStatLine(piece, line),
                 level,
@@ -171,11 +169,6 @@ public sealed class SlotEnforceUIController : Component
         try
         {
             isRaised = await Equipment.TryUpgradeEquipmentSlotServerAsync(slot, 1, power);
-        }
-        catch (Exception problem) when (problem is not OperationCanceledException)
-        {
-            Log.Error("[SlotEnforceUI] a raise has failed", problem);
-            PopupCanvasManager.Instance.ShowSystemMessageType2(Failed, MessageSeconds);
         }
         finally
         {
