@@ -108,11 +108,11 @@ public class SatietyChargePopupUI : PopupUI
     }
 
     /// <summary>Seen before the popup goes.</summary>
-    /// <param name="from">Beside the food; null for the pot.</param>
-    public IEnumerator Co_Eat(Button? from)
+    /// <param name="from">Null for the pot.</param>
+    public IEnumerator Co_Eat(RefillFood? from)
     {
         zeriz?.Play("cheer");
-        Image? food = FoodOf(from)?.food;
+        Image? food = from?.food;
         if (
             bite?.Object.Get<Box>() is { } flying
             && gauge?.Object.Get<Box>() is { } into
