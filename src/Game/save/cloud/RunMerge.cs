@@ -120,11 +120,11 @@ static class RunMerge
         if (from.campRunStartBlessSeed != 0 && to.campRunStartBlessSeed == 0)
         {
             to.campRunStartBlessSeed = from.campRunStartBlessSeed;
-            if (from.campRunStartCursedSlots3x3.Length == 9)
+            if (from.campRunStartCursedSlots3x3.Length == BoardSize.SmallSlots)
                 to.campRunStartCursedSlots3x3 = [.. from.campRunStartCursedSlots3x3];
-            if (from.campRunStartCursedSlots4x4.Length == 16)
+            if (from.campRunStartCursedSlots4x4.Length == BoardSize.LargeSlots)
                 to.campRunStartCursedSlots4x4 = [.. from.campRunStartCursedSlots4x4];
-            to.campRunStartBingoSize = from.campRunStartBingoSize == 4 ? 4 : 3;
+            to.campRunStartBingoSize = BoardSize.Of(from.campRunStartBingoSize);
         }
         to.campCurseRevealShownThisCycle |=
             from.campCurseRevealShownThisCycle
@@ -134,7 +134,7 @@ static class RunMerge
         if (from.pendingNormalRunCampBlessing is { } chosen && to.pendingNormalRunCampBlessing is null)
         {
             to.pendingNormalRunCampBlessing = BlessSaveDataUtility.CloneList([chosen])[0];
-            to.pendingNormalRunCampBlessingBoardSize = from.pendingNormalRunCampBlessingBoardSize == 4 ? 4 : 3;
+            to.pendingNormalRunCampBlessingBoardSize = BoardSize.Of(from.pendingNormalRunCampBlessingBoardSize);
             to.pendingNormalRunCampBlessingQueue = BlessSaveDataUtility.CloneList(
                 from.pendingNormalRunCampBlessingQueue
             );

@@ -58,8 +58,8 @@ public sealed class LiveRun(SaveLoadDataManager save)
         // Saves from before there were two boards name none.
         Runtime.bingoSize =
             player.bingoSize >= 1 ? player.bingoSize
-            : SavedBoards.Filled(Runtime.bingo) > 0 ? 4
-            : 3;
+            : SavedBoards.Filled(Runtime.bingo) > 0 ? BoardSize.Large
+            : BoardSize.Small;
         SavedBoards.ChooseSize(Runtime);
         player.bingoSize = Runtime.bingoSize;
 
@@ -124,8 +124,14 @@ public sealed class LiveRun(SaveLoadDataManager save)
         }
         if (resetBingo)
         {
-            (player.bingoBoard, player.cursedSlots) = (new string?[16], new bool[16]);
-            (player.bingoBoard3x3, player.cursedSlots3x3) = (new string?[9], new bool[9]);
+            (player.bingoBoard, player.cursedSlots) = (
+                new string?[BoardSize.LargeSlots],
+                new bool[BoardSize.LargeSlots]
+            );
+            (player.bingoBoard3x3, player.cursedSlots3x3) = (
+                new string?[BoardSize.SmallSlots],
+                new bool[BoardSize.SmallSlots]
+            );
             SavedBoards.Load(Runtime, player);
         }
         Runtime.stageLoop = 0;
