@@ -45,6 +45,11 @@ public sealed class DailyQuestSlot : Component
 
     public StatusType Status { get; private set; }
 
+    public static StatusType StatusOf(DailyQuestData quest, DailyQuestManager quests) =>
+        quests.ClaimedQuests.Contains(quest.questId) ? StatusType.Completed
+        : quests.IsQuestCompleted(quest.questId) ? StatusType.Claimable
+        : StatusType.InProgress;
+
     public void Setup(DailyQuestData quest, DailyQuestManager quests, Action<string> taken)
     {
         (QuestId, _type, _taken, icon.picture) = (quest.questId, quest.questType, taken, quest.icon);
@@ -62,11 +67,7 @@ public sealed class DailyQuestSlot : Component
         int progress = quests.GetQuestProgress(QuestId);
         progressText.Value = string.Create(Texts.Writing, $"{progress:N0}/{quest.targetValue:N0}");
         progressBar.filled = Math.Min(1, (float)progress / quest.targetValue);
-        SetStatus(
-            quests.ClaimedQuests.Contains(QuestId) ? StatusType.Completed
-            : progress >= quest.targetValue ? StatusType.Claimable
-            : StatusType.InProgress
-        );
+        SetStatus(StatusOf(quest, quests));
 
         string AmountOf(int reward) => reward < quest.rewards.Count ? $"{quest.rewards[reward].amount}" : "";
     }
