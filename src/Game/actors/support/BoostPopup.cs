@@ -7,8 +7,6 @@ using OutGame.Backend;
 /// </summary>
 public sealed class BoostPopup : SatietyChargePopupUI
 {
-    const float MessageSeconds = 2;
-
     static readonly ActionSpeedBoostManager.BoostUseType _ad = ActionSpeedBoostManager.BoostUseType.Ad,
         _gem = ActionSpeedBoostManager.BoostUseType.Gem;
 
@@ -44,7 +42,8 @@ public sealed class BoostPopup : SatietyChargePopupUI
         base.Disabled();
     }
 
-    static void Tell(string message) => PopupCanvasManager.Instance.ShowSystemMessage(message, MessageSeconds);
+    static void Tell(string message) =>
+        PopupCanvasManager.Instance.ShowSystemMessage(message, SystemMessages.ShortSeconds);
 
     void Prepare()
     {

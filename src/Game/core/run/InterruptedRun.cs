@@ -12,7 +12,6 @@ public sealed class InterruptedRun(GameManager game)
 {
     const float LongestPullSeconds = 3,
         LongestCheckSeconds = 6,
-        MessageSeconds = 2.5f,
         HoldSeconds = 0.5f,
         MusicSeconds = 0.5f;
 
@@ -133,7 +132,10 @@ public sealed class InterruptedRun(GameManager game)
             Log.Info($"[Continue] the server says {check.Result} of run {ShortName(runId)}");
             save.Continues.Forget();
             if (check.Result == ServerRunCheck.Answer.BelongsToAnother)
-                PopupCanvasManager.Instance.ShowSystemMessage("gm_continue_authority_mismatch", MessageSeconds);
+                PopupCanvasManager.Instance.ShowSystemMessage(
+                    "gm_continue_authority_mismatch",
+                    SystemMessages.UsualSeconds
+                );
         }
         finally
         {

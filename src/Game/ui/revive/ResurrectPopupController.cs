@@ -15,8 +15,7 @@ public sealed class ResurrectPopupController : Component
         AD_REVIVE_INVULN_SEC = 2,
         GEM_REVIVE_INVULN_SEC = 2;
 
-    const float MessageSeconds = 2,
-        CellsOfLight = ReviveBlast.RESURRECTION_AREA_GRID_RADIUS * 2 + 2;
+    const float CellsOfLight = ReviveBlast.RESURRECTION_AREA_GRID_RADIUS * 2 + 2;
 
     public required ResurrectPopupUI view;
 
@@ -247,7 +246,8 @@ public sealed class ResurrectPopupController : Component
     }
 
     // In front of the popup, which would hide it in the world.
-    static void Tell(string message) => PopupCanvasManager.Instance.ShowSystemMessage(message, MessageSeconds);
+    static void Tell(string message) =>
+        PopupCanvasManager.Instance.ShowSystemMessage(message, SystemMessages.ShortSeconds);
 
     void UpdateUI()
     {

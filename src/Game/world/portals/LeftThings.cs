@@ -6,8 +6,7 @@ using Engine;
 /// </summary>
 sealed class LeftThings
 {
-    const float MessageSeconds = 2.5f,
-        ReadingSeconds = 1.2f;
+    const float ReadingSeconds = 1.2f;
 
     bool _isHeroNear;
     double _readUntil;
@@ -23,7 +22,7 @@ sealed class LeftThings
         bool isNear = Math.Abs(hero.x - gate.x) + Math.Abs(hero.y - gate.y) <= 1;
         if (isNear && !_isHeroNear && WordsFor(room) is { } words)
         {
-            PopupCanvasManager.Instance.ShowSystemMessage(words, MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessage(words, SystemMessages.UsualSeconds);
             _readUntil = Clock.Time + ReadingSeconds;
         }
         _isHeroNear = isNear;

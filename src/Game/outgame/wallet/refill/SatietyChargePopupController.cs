@@ -11,8 +11,7 @@ using OutGame.Backend;
 /// </summary>
 public sealed class SatietyChargePopupController : Component
 {
-    const float MessageSeconds = 2,
-        FoodSeconds = 1;
+    const float FoodSeconds = 1;
     const string Failed = "satiety_charge_failed";
 
     public required SatietyChargePopupUI view;
@@ -248,11 +247,11 @@ public sealed class SatietyChargePopupController : Component
         view.Close();
     }
 
-    // In front of the popup, which would hide it in the world.
+    /// <summary>In front of the popup, which would hide it in the world.</summary>
     /// <returns>False, for whoever ends with it.</returns>
     static bool Tell(string message)
     {
-        PopupCanvasManager.Instance.ShowSystemMessage(message, MessageSeconds);
+        PopupCanvasManager.Instance.ShowSystemMessage(message, SystemMessages.ShortSeconds);
         return false;
     }
 }
