@@ -124,9 +124,7 @@ static class EventRewards
                 break;
         }
         if (account.Economy.modeEntries.Find(entry => $"{entry.mode}" == answer.mode) is { } price)
-            answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts
-                .Of(account)
-                .entries.GetValueOrDefault(price.key);
+            answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts.EntriesOf(account, price.key);
         return answer;
     }
 }

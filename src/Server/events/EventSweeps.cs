@@ -66,9 +66,7 @@ static class EventSweeps
         );
         answer.accelerationTicketBalanceAfter = Inventory.Of(account).items.GetValueOrDefault(_ticket);
         if (answer.entryCostType.Length > 0)
-            answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts
-                .Of(account)
-                .entries.GetValueOrDefault(answer.entryCostType);
+            answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts.EntriesOf(account, answer.entryCostType);
         return answer;
     }
 }
