@@ -7,11 +7,16 @@ using Engine;
 /// </summary>
 sealed class HeldBackBoss(RoomController room, RoomThings things)
 {
+    /// <summary>So many cells from where he began, the hero brings the boss out.</summary>
     const int UsualProgress = 7,
-        RaidProgress = 9,
-        LeastDistance = 7,
-        LeastGap = 2,
-        FallbackDistance = 4;
+        RaidProgress = 9;
+
+    /// <summary>Between the two at the beginning, and when the boss comes.</summary>
+    const int LeastDistance = 7,
+        LeastGap = 2;
+
+    /// <summary>From the middle of a room whose plan names no places.</summary>
+    const int FallbackDistance = 4;
 
     readonly List<PendingBossSpawnGridCover> _fence = [];
     CharacterSpawnData? _boss;
