@@ -15,15 +15,14 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     const float LookSeconds = 60;
 
     readonly QuestDay _day;
+    readonly OnceMore _reading;
     List<DeferredConfirmedProgress> _deferred = [];
     QuestRewardPreviews _previews = new([], []);
     bool _isUnsaved,
-        _isStateWanted = true,
-        _isReading,
-        _mustReadAgain;
+        _isStateWanted = true;
     double _lookAt;
 
-    public DailyQuestManager() => _day = new(this);
+    public DailyQuestManager() => (_day, _reading) = (new(this), new(Read));
 
     /// <summary>Told with the quest, its progress and its target.</summary>
     public event Action<string, int, int>? OnQuestProgressChanged;
@@ -80,30 +79,15 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     // The server's word.
 
     /// <summary>Reads them anew, and applies what comes.</summary>
-    public async Task SyncAsync()
+    public Task SyncAsync()
     {
-        (_isStateWanted, _mustReadAgain) = (true, true);
-        if (_isReading)
-            return;
-        _isReading = true;
-        try
-        {
-            while (_mustReadAgain)
-            {
-                _mustReadAgain = false;
-                if (await GetDailyQuestStatusAsync(forceRefresh: true) is { } status)
-                    InitializeWithServerState(status);
-            }
-        }
-        finally
-        {
-            _isReading = false;
-        }
+        _isStateWanted = true;
+        return _reading.Ask();
     }
 
     public void RequestServerStateRefreshAsync()
     {
-        if (!_isReading)
+        if (!_reading.IsUnderWay)
             SyncAsync().Watch("reading the quests");
     }
 
@@ -257,6 +241,12 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         Game.Application.FocusGained -= Look;
         Game.Application.Quitting -= Quit;
         base.Destroyed();
+    }
+
+    async Task Read()
+    {
+        if (await GetDailyQuestStatusAsync(forceRefresh: true) is { } status)
+            InitializeWithServerState(status);
     }
 
     void CountKill(Enemy enemy)
