@@ -19,7 +19,7 @@ public sealed class BorderBlockadeCombatRecorder
         _activeSeconds,
         _pausedSeconds,
         _switchingSeconds;
-    int _lastSecond = -1;
+    int? _lastSecond;
 
     public void Begin(double realtimeSeconds)
     {

@@ -151,6 +151,6 @@ public sealed partial class GenericEventPopupUI
     /// <summary>As the page's own file has it.</summary>
     sealed record OwnImage(string Path, Image Target, Picture? Picture, Color Tint, bool IsOn);
 
-    /// <summary>As above.</summary>
+    /// <inheritdoc cref="OwnImage"/>
     sealed record OwnText(string Path, string Words, Color? Colour);
 }
