@@ -92,7 +92,7 @@ public sealed class AdsManager : Singleton<AdsManager>
         }
     }
 
-    /// <summary>The same for whoever waits until it has ended.</summary>
+    /// <summary>Ends with the advertisement. One at a time for each place.</summary>
     public Task<AdEnd> ShowRewardedAd(AdPlacement placement)
     {
         var end = new TaskCompletionSource<AdEnd>();

@@ -57,7 +57,7 @@ public sealed class DailyQuestUIController : Component
     int? _shownCount;
     bool _isOfToday;
     QuestPromises _promises = null!; // Made when it is created.
-    PageDot? _dot; // Likewise, but the list is filled before that.
+    PageDot? _dot; // Made then, too; but the list is filled before that.
 
     /// <summary>As they are shown.</summary>
     public IReadOnlyList<DailyQuestData> Slots => _slots;

@@ -105,7 +105,7 @@ public static partial class RewardSettlement
     /// <summary>Something was given there, and nobody has told what.</summary>
     public static void RecoverAuthority(Domain domains) => Reread(domains).Watch("asking for rewards");
 
-    /// <summary>As above, for whoever waits for it.</summary>
+    /// <summary>Asks for all that lies there, and ends when it is known.</summary>
     public static Task Reread(Domain domains)
     {
         RewardRefresh.ForgetAnswers(domains);

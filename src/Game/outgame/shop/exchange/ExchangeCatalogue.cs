@@ -27,7 +27,7 @@ public sealed class ExchangeCatalogue
     public async Task<bool> Refresh(bool force) =>
         (await BackendClient.Ask(Read(force))).Granted is { pages: not null };
 
-    /// <summary>As above, for a screen that says itself what went wrong.</summary>
+    /// <summary>For a screen that says itself what went wrong: it gets the answer, or the failure.</summary>
     public async Task<ShopExchangeShopConfigResponse> Read(bool force)
     {
         while (true)
