@@ -33,11 +33,9 @@ public static class SavedBoards
     {
         if (from is { ownedBlessings.Count: 0, acquiredKarmaCards.Count: 0 } && AllFilled(from) + AllCursed(from) == 0)
             return;
-        (to.ownedBlessings, to.acquiredKarmaCards, to.bingoSize) = (
-            [.. from.ownedBlessings],
-            [.. from.acquiredKarmaCards],
-            from.bingoSize
-        );
+        to.ownedBlessings = [.. from.ownedBlessings];
+        to.acquiredKarmaCards = [.. from.acquiredKarmaCards];
+        to.bingoSize = from.bingoSize;
         (to.bingoBoard, to.cursedSlots) = (Large(from.bingoBoard), Large(from.cursedSlots));
         (to.bingoBoard3x3, to.cursedSlots3x3) = (Small(from.bingoBoard3x3), Small(from.cursedSlots3x3));
     }

@@ -100,11 +100,9 @@ static class DeviceMerge
                 to.Add(known = new() { eventId = one.eventId });
             else if (score < other || score == other && one.clearTimeMilliseconds >= known.clearTimeMilliseconds)
                 continue;
-            (known.bestScore, known.difficulty, known.clearTimeMilliseconds) = (
-                score,
-                one.difficulty,
-                Math.Max(0, one.clearTimeMilliseconds)
-            );
+            known.bestScore = score;
+            known.difficulty = one.difficulty;
+            known.clearTimeMilliseconds = Math.Max(0, one.clearTimeMilliseconds);
         }
     }
 

@@ -78,16 +78,12 @@ static class RunMerge
     /// <summary>In the karma shop, for the next run. The shield of this session goes.</summary>
     static void KeepBought(RunInventory from, RunInventory to)
     {
-        (to.karmaShopGrantGold, to.karmaShopGrantKeys, to.karmaShopGrantPickaxes) = (
-            from.karmaShopGrantGold,
-            from.karmaShopGrantKeys,
-            from.karmaShopGrantPickaxes
-        );
-        (to.karmaShopPermHp, to.karmaShopPermAttack, to.karmaShopPermDefence) = (
-            from.karmaShopPermHp,
-            from.karmaShopPermAttack,
-            from.karmaShopPermDefence
-        );
+        to.karmaShopGrantGold = from.karmaShopGrantGold;
+        to.karmaShopGrantKeys = from.karmaShopGrantKeys;
+        to.karmaShopGrantPickaxes = from.karmaShopGrantPickaxes;
+        to.karmaShopPermHp = from.karmaShopPermHp;
+        to.karmaShopPermAttack = from.karmaShopPermAttack;
+        to.karmaShopPermDefence = from.karmaShopPermDefence;
         (to.karmaShopPermCritRate, to.karmaShopPermCritDamage) = (
             from.karmaShopPermCritRate,
             from.karmaShopPermCritDamage
@@ -96,16 +92,12 @@ static class RunMerge
             from.karmaShopPermMoveSpeed,
             from.karmaShopPermAttackSpeed
         );
-        (to.karmaShopPermCooldown, to.karmaShopPermRange, to.karmaShopPermChargeTime) = (
-            from.karmaShopPermCooldown,
-            from.karmaShopPermRange,
-            from.karmaShopPermChargeTime
-        );
-        (to.karmaShopPermDamageReductionRate, to.karmaShopPermCurseCount, to.karmaShopPermShield) = (
-            from.karmaShopPermDamageReductionRate,
-            from.karmaShopPermCurseCount,
-            from.karmaShopPermShield
-        );
+        to.karmaShopPermCooldown = from.karmaShopPermCooldown;
+        to.karmaShopPermRange = from.karmaShopPermRange;
+        to.karmaShopPermChargeTime = from.karmaShopPermChargeTime;
+        to.karmaShopPermDamageReductionRate = from.karmaShopPermDamageReductionRate;
+        to.karmaShopPermCurseCount = from.karmaShopPermCurseCount;
+        to.karmaShopPermShield = from.karmaShopPermShield;
         to.karmaShopPendingResonanceStones = from.karmaShopPendingResonanceStones;
         (to.karmaShopPendingCurseRemovals, to.karmaShopSessionCursesRemovedCount) = (
             from.karmaShopPendingCurseRemovals,

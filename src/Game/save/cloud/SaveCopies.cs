@@ -154,12 +154,12 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             }
             // Nobody has it. Whoever has played nothing since the one before is still where that was made.
             if (copy.mark.Name == mark.Name)
-                (mark.device, mark.number, mark.earlier, mark.run) = (
-                    _taken.device,
-                    _taken.number,
-                    _taken.earlier,
-                    _taken.run
-                );
+            {
+                mark.device = _taken.device;
+                mark.number = _taken.number;
+                mark.earlier = _taken.earlier;
+                mark.run = _taken.run;
+            }
             if (save.Game.Application.IsQuitting)
             {
                 await SendJoined(copy.mark);

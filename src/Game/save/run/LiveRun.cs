@@ -111,7 +111,10 @@ public sealed class LiveRun(SaveLoadDataManager save)
         if (resetVitals)
         {
             SaveLoadDataManager.PlayerRuntime hero = Runtime.player1;
-            (hero.hp, hero.shield, hero.energy, hero.bingoClampedHp) = (0, 0, 0, 0);
+            hero.hp = 0;
+            hero.shield = 0;
+            hero.energy = 0;
+            hero.bingoClampedHp = 0;
             // Or the hero of the next run would lie dead from its first step.
             (hero.isDefeated, hero.isReviveUsed) = (false, false);
             Runtime.consumableMaxHpBonusPercent = 0;
@@ -204,11 +207,11 @@ public sealed class LiveRun(SaveLoadDataManager save)
             saved.pickaxes = WithoutGrant(Inventory.pickaxes, ref saved.karmaShopGrantPickaxes);
         }
         else
-            (saved.gold, saved.keys, saved.pickaxes) = (
-                Math.Max(0, Inventory.gold),
-                Math.Max(0, Inventory.keys),
-                Math.Max(0, Inventory.pickaxes)
-            );
+        {
+            saved.gold = Math.Max(0, Inventory.gold);
+            saved.keys = Math.Max(0, Inventory.keys);
+            saved.pickaxes = Math.Max(0, Inventory.pickaxes);
+        }
     }
 
     /// <summary>

@@ -85,11 +85,9 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         if (IsRunOfAnotherMode)
         {
             _kept ??= text.Copy(run);
-            (_kept.runInProgress, _kept.runStartedAtTicks, _kept.rngEventSeq) = (
-                run.runInProgress,
-                run.runStartedAtTicks,
-                run.rngEventSeq
-            );
+            _kept.runInProgress = run.runInProgress;
+            _kept.runStartedAtTicks = run.runStartedAtTicks;
+            _kept.rngEventSeq = run.rngEventSeq;
             CopyIdentity(run, _kept);
         }
         Log.Info(
