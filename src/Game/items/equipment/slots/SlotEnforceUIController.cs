@@ -170,6 +170,15 @@ public sealed class SlotEnforceUIController : Component
         {
             isRaised = await Equipment.TryUpgradeEquipmentSlotServerAsync(slot, 1, power);
         }
+        // A refusal doesn't throw. This is whoever listens to levels, and the slot must not stay locked for it.
+        catch (Exception problem)
+        {
+            Log.Error($"[equipment] the {slot} slot was raised, and something fell over it", problem);
+            PopupCanvasManager.Instance.ShowSystemMessageType2(
+                "equip_slot_upgrade_failed",
+                SystemMessages.UsualSeconds
+            );
+        }
         finally
         {
             if (visit == _visit)
