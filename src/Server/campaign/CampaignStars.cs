@@ -86,12 +86,10 @@ static class CampaignStars
         }
         gifts.RemoveAll(gift => progress.claimedStarRewardIds.Contains(gift.rewardId));
         progress.claimedStarRewardIds.AddRange(gifts.Select(gift => gift.rewardId));
-        (answer.ok, answer.claimedRewardIds, answer.rewardAmount, answer.rewardItemId) = (
-            true,
-            [.. gifts.Select(gift => gift.rewardId)],
-            gifts.Sum(gift => gift.shineCrystalAmount),
-            Purse.StarGem
-        );
+        answer.ok = true;
+        answer.claimedRewardIds = [.. gifts.Select(gift => gift.rewardId)];
+        answer.rewardAmount = gifts.Sum(gift => gift.shineCrystalAmount);
+        answer.rewardItemId = Purse.StarGem;
         answer.newStarGemBalance = Purse.Of(account).Add(Purse.StarGem, answer.rewardAmount);
         return answer;
     }

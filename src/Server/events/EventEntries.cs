@@ -190,20 +190,16 @@ sealed class EventEntries
         answer.mode = $"{entry.mode}";
         if (!entry.TryClose(account, out answer.entryDailyAdSlotReleased))
         {
-            (answer.ok, answer.status, answer.error) = (
-                false,
-                "notRefundable",
-                entry.state == EntryState.Won ? "ERR_ALREADY_CLAIMED" : "ERR_NOT_CHARGED"
-            );
+            answer.ok = false;
+            answer.status = "notRefundable";
+            answer.error = entry.state == EntryState.Won ? "ERR_ALREADY_CLAIMED" : "ERR_NOT_CHARGED";
             return answer;
         }
         Purse.Of(account).Add(entry.key, entry.Refund);
-        (answer.status, answer.refundedToWallet, answer.rewardKeyType, answer.rewardAmount) = (
-            "refunded",
-            true,
-            entry.key,
-            entry.Refund
-        );
+        answer.status = "refunded";
+        answer.refundedToWallet = true;
+        answer.rewardKeyType = entry.key;
+        answer.rewardAmount = entry.Refund;
         return TellRefundAgain(account, answer);
     }
 

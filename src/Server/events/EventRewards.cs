@@ -61,11 +61,9 @@ static class EventRewards
     {
         List<StageReward> rewards = [.. ModeProgress.Rewards(account, entry.mode, entry.level)];
         answer.grantedRewards = Give(account, rewards, entry.multiplier * entry.boost);
-        (answer.rewardKind, answer.eventRewardMultiplier, answer.eventRewardBoostId) = (
-            ForClear,
-            entry.boost,
-            entry.boostId
-        );
+        answer.rewardKind = ForClear;
+        answer.eventRewardMultiplier = entry.boost;
+        answer.eventRewardBoostId = entry.boostId;
         answer.entryDailyAdSlotConsumed = entry.reservedDay == account.Day;
     }
 

@@ -26,12 +26,10 @@ static class Raids
             return answer;
         RaidStanding own = RaidStanding.Of(account, season);
         answer.catalogCandidateCount = 1;
-        (answer.seasonNumber, answer.currentContentSeasonId, answer.rankingBoardId, answer.rankingAvailable) = (
-            season.Number,
-            season.ContentId,
-            RaidSeason.BoardOf(season.ContentId),
-            true
-        );
+        answer.seasonNumber = season.Number;
+        answer.currentContentSeasonId = season.ContentId;
+        answer.rankingBoardId = RaidSeason.BoardOf(season.ContentId);
+        answer.rankingAvailable = true;
         answer.latestCompletedContentSeasonId = season.Before(account)?.ContentId ?? "";
         answer.seasons.Add(
             new()

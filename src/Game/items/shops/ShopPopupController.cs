@@ -122,11 +122,9 @@ public sealed class ShopPopupController : Component
         int? wanted = _selected is { } chosen ? PriceOf(stock.Places[chosen]) : null;
         view.Offer(wanted, ItemManager.Instance.Gold >= wanted);
         (bool isNothingChosen, bool isFirst) = (wanted is null, stock.RerollCount == 0);
-        (view.rerollAdButton.Object.IsOn, view.rerollAdFreeButton.Object.IsOn, view.rerollGoldButton.Object.IsOn) = (
-            isNothingChosen && isFirst && ShopManager.Ads is not null,
-            isNothingChosen && isFirst && ShopManager.Ads is null,
-            isNothingChosen && !isFirst
-        );
+        view.rerollAdButton.Object.IsOn = isNothingChosen && isFirst && ShopManager.Ads is not null;
+        view.rerollAdFreeButton.Object.IsOn = isNothingChosen && isFirst && ShopManager.Ads is null;
+        view.rerollGoldButton.Object.IsOn = isNothingChosen && !isFirst;
         view.rerollAdButton.isPressable = !_isAdRunning;
     }
 

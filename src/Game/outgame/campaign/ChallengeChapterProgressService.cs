@@ -142,11 +142,9 @@ public static class ChallengeChapterProgressService
     {
         if (progress is null || NormalizeChapterId(progress.chapterId) is not { Length: > 0 } id)
             return;
-        (progress.chapterId, progress.bestFloors, progress.checkpointClaims) = (
-            id,
-            progress.bestFloors ?? [],
-            progress.checkpointClaims ?? []
-        );
+        progress.chapterId = id;
+        progress.bestFloors = progress.bestFloors ?? [];
+        progress.checkpointClaims = progress.checkpointClaims ?? [];
         int floors = progress
             .bestFloors.Select(best => best.bestFloor1Based)
             .Concat(progress.checkpointClaims.Select(claim => claim.claimedThroughFloor))

@@ -181,11 +181,11 @@ public sealed class DungeonEnterPopupUI : PopupUI
             first = Entry.GetMinPreviewNormalStageIndex();
         int shown = PreviewStageIndex = Math.Clamp(PreviewStageIndex, Math.Min(first, frontier), frontier);
         if (!Entry.TryGetStagePreviewDisplay(shown, out StageType stage, out int order, out string roman))
-            (stage, order, roman) = (
-                Entry.GetUpcomingStage(),
-                Entry.GetDisplayStageOrder(Entry.GetUpcomingStage()),
-                Entry.GetDisplayRepeatCycleRoman(Entry.GetUpcomingStage())
-            );
+        {
+            stage = Entry.GetUpcomingStage();
+            order = Entry.GetDisplayStageOrder(stage);
+            roman = Entry.GetDisplayRepeatCycleRoman(stage);
+        }
         _around?.Focus(stage, shown);
         stageNameText.WriteBy(() => Entry.GetLocalizedChapterTitleLine(stage, order, roman));
         place.picture = Game.Of<Content>()

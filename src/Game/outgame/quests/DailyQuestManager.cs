@@ -109,7 +109,10 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         _day.Take(status);
         _previews = new(status.milestoneRewardPreview, status.questRewardPreviews);
         // A server whose midnight is a moment later is asked again, but not in each step.
-        (IsInitialized, _isStateWanted, _isUnsaved, _lookAt) = (true, false, true, Clock.RealTime + 1);
+        IsInitialized = true;
+        _isStateWanted = false;
+        _isUnsaved = true;
+        _lookAt = Clock.RealTime + 1;
         OnServerStateRefreshed?.Invoke();
         ApplyDeferred();
     }
@@ -118,7 +121,10 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     public void Forget()
     {
         _day.Begin("");
-        (IsInitialized, _isStateWanted, _isUnsaved, _lookAt) = (false, true, false, 0);
+        IsInitialized = false;
+        _isStateWanted = true;
+        _isUnsaved = false;
+        _lookAt = 0;
     }
 
     /// <summary>The hero is back in the camp: what could not be read is asked for.</summary>

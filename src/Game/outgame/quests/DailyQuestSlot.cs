@@ -52,7 +52,10 @@ public sealed class DailyQuestSlot : Component
 
     public void Setup(DailyQuestData quest, DailyQuestManager quests, Action<string> taken)
     {
-        (QuestId, _type, _taken, icon.picture) = (quest.questId, quest.questType, taken, quest.icon);
+        QuestId = quest.questId;
+        _type = quest.questType;
+        _taken = taken;
+        icon.picture = quest.icon;
         foreach (Text name in (ReadOnlySpan<Text>)[titleText, doneText])
             if (quest.titleKey is { } title)
                 name.Show(title.Name);
@@ -92,17 +95,13 @@ public sealed class DailyQuestSlot : Component
             Color.White.WithAlpha(isDone ? DoneRow : 1),
             Color.White.WithAlpha(isDone ? DoneSign : 1)
         );
-        (glow.Object.IsOn, claimButton.Object.IsOn, progressBadge.Object.IsOn) = (
-            isReady,
-            isReady,
-            status == StatusType.InProgress
-        );
-        (completeColor.Object.IsOn, doneText.Object.IsOn, rewards.Object.IsOn, words.Object.IsOn) = (
-            isDone,
-            isDone,
-            !isDone,
-            !isDone
-        );
+        glow.Object.IsOn = isReady;
+        claimButton.Object.IsOn = isReady;
+        progressBadge.Object.IsOn = status == StatusType.InProgress;
+        completeColor.Object.IsOn = isDone;
+        doneText.Object.IsOn = isDone;
+        rewards.Object.IsOn = !isDone;
+        words.Object.IsOn = !isDone;
         titleText.color =
             descriptionText.color =
             crystalRewardText.color =

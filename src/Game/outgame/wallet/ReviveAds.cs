@@ -40,11 +40,9 @@ public sealed class ReviveAds(SaveLoadDataManager save)
     {
         if (answer is not { ok: true })
             return;
-        (save.Server.dailyReviveAdCount, save.Server.lastReviveAdDate, save.Server.lastSaveTimeTicks) = (
-            answer.dailyReviveAdCount,
-            answer.lastReviveAdDate,
-            answer.lastSaveTimeTicks
-        );
+        save.Server.dailyReviveAdCount = answer.dailyReviveAdCount;
+        save.Server.lastReviveAdDate = answer.lastReviveAdDate;
+        save.Server.lastSaveTimeTicks = answer.lastSaveTimeTicks;
         save.SaveAccountSoon();
     }
 }

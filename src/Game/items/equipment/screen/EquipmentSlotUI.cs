@@ -287,7 +287,10 @@ public sealed class EquipmentSlotUI : Component
     /// <summary>An empty place that can't be pressed: where every setup begins.</summary>
     void Clear(bool keepsMoving = false)
     {
-        (Equipment, _onClickCallback, _isPreview, _isFilled) = (null, null, false, true);
+        Equipment = null;
+        _onClickCallback = null;
+        _isPreview = false;
+        _isFilled = true;
         button.isPressable = false;
         button.holdSeconds = 0;
         (canvasGroup.alpha, canvasGroup.isLocked, canvasGroup.letsThrough) = (1, false, false);

@@ -33,12 +33,10 @@ public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
             // A hero that was made anew in the meantime has registered only the merged ones.
             foreach (AttackData? own in new[] { player.normalAttack, (player as PlayerWolf)?.wolfAttack })
                 player.AttackSystem.RegisterAttack(AttackType.Action, own);
-            (
-                stats.KarmaMeleeToAoEActive,
-                stats.KarmaMeleeToAoENormalAttackData,
-                stats.KarmaMeleeToAoESavedNormalAttack,
-                stats.KarmaMeleeToAoESavedWolfAttack
-            ) = (false, null, null, null);
+            stats.KarmaMeleeToAoEActive = false;
+            stats.KarmaMeleeToAoENormalAttackData = null;
+            stats.KarmaMeleeToAoESavedNormalAttack = null;
+            stats.KarmaMeleeToAoESavedWolfAttack = null;
         }
         base.CleanUp(player);
     }

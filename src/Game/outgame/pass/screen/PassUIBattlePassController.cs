@@ -231,11 +231,9 @@ public sealed partial class PassUIBattlePassController : Component
             isMine = IsHiddenMineFloorPass(pass.progressionMode, pass.passId),
             isStages = !isAstra && IsStageClearPass(pass.progressionMode, pass.passId),
             isPoints = PassWords.HasPoints(pass);
-        (progressSlider.Object.IsOn, seasonText.Object.IsOn, progressBar.Object.IsOn) = (
-            !isStages && !isMine,
-            isStages || isMine,
-            true
-        );
+        progressSlider.Object.IsOn = !isStages && !isMine;
+        seasonText.Object.IsOn = isStages || isMine;
+        progressBar.Object.IsOn = true;
         BattlePassTierEntry? next = pass.tiers.Find(tier => tier.tier > reached);
         int from = isAstra ? reached : GetCumulativeRequiredForTier(pass, reached),
             to = next is null ? from
