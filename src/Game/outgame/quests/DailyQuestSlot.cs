@@ -98,6 +98,8 @@ public sealed class DailyQuestSlot : Component
         glow.Object.IsOn = isReady;
         claimButton.Object.IsOn = isReady;
         progressBadge.Object.IsOn = status == StatusType.InProgress;
+        // Nothing is to be done there but at the button on it.
+        row.keysPass = status != StatusType.InProgress;
         completeColor.Object.IsOn = isDone;
         doneText.Object.IsOn = isDone;
         rewards.Object.IsOn = !isDone;
