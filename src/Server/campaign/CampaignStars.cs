@@ -34,10 +34,8 @@ static class CampaignStars
             else
                 answer.unchangedCount++;
         }
-        (answer.upgradedCount, answer.skippedCount) = (
-            answer.upgradedRoutes.Count,
-            answer.skippedRoutes.Count + unknown
-        );
+        answer.upgradedCount = answer.upgradedRoutes.Count;
+        answer.skippedCount = answer.skippedRoutes.Count + unknown;
         return TellNow(account, answer);
     }
 

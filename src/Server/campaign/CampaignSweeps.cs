@@ -76,10 +76,8 @@ static class CampaignSweeps
         answer.lastSatietyChargeDate = now.lastSatietyChargeDate;
         answer.achievementLifetimeSatietySpent = now.achievementLifetimeSatietySpent;
         (answer.goldenKey, answer.dimensionKey, answer.rootKey) = (now.goldenKey, now.dimensionKey, now.rootKey);
-        (answer.accelerationTicketBalanceAfter, answer.starSeedBalanceAfter) = (
-            Inventory.Of(account).items.GetValueOrDefault(_ticket),
-            Purse.Of(account)[Purse.StarSeed]
-        );
+        answer.accelerationTicketBalanceAfter = Inventory.Of(account).items.GetValueOrDefault(_ticket);
+        answer.starSeedBalanceAfter = Purse.Of(account)[Purse.StarSeed];
         return answer;
     }
 }

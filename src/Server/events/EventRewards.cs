@@ -95,10 +95,8 @@ static class EventRewards
         switch (EventEntries.ModeOf(answer.mode))
         {
             case GameModeType.Classic:
-                (answer.progressHighestClassicAfter, answer.progressClassicChallengeLevelAfter) = (
-                    progress.highestClassicChallengeCleared,
-                    progress.classicChallengeLevel
-                );
+                answer.progressHighestClassicAfter = progress.highestClassicChallengeCleared;
+                answer.progressClassicChallengeLevelAfter = progress.classicChallengeLevel;
                 answer.progressClassicCheckpointClaimedThroughAfter = progress
                     .classicCheckpointClaimedThrough?.Find(one => one.challengeLevel == answer.level)
                     ?.claimedThroughFloor
@@ -109,16 +107,12 @@ static class EventRewards
                     ?? 0;
                 break;
             case GameModeType.GoldenGhoul:
-                (answer.progressHighestGoldenGhoulAfter, answer.progressGoldenGhoulRewardLevelAfter) = (
-                    progress.highestGoldenGhoulCleared,
-                    progress.goldenGhoulRewardLevel
-                );
+                answer.progressHighestGoldenGhoulAfter = progress.highestGoldenGhoulCleared;
+                answer.progressGoldenGhoulRewardLevelAfter = progress.goldenGhoulRewardLevel;
                 break;
             case GameModeType.Stardust:
-                (answer.progressHighestStardustAfter, answer.progressStardustLevelAfter) = (
-                    progress.highestStardustCleared,
-                    progress.stardustLevel
-                );
+                answer.progressHighestStardustAfter = progress.highestStardustCleared;
+                answer.progressStardustLevelAfter = progress.stardustLevel;
                 break;
         }
         if (account.Economy.modeEntries.Find(entry => $"{entry.mode}" == answer.mode) is { } price)

@@ -150,10 +150,10 @@ sealed class Mine
         }
         // Of one of before a device may still tell all that it has dug.
         if (mine.blows < 0)
-            (mine.blows, mine.doubleFrom) = (
-                mine.floors + MineRules.MostPickaxes,
-                Memberships.EndOf(account, Membership.Mining) > 0 ? 0 : -1
-            );
+        {
+            mine.blows = mine.floors + MineRules.MostPickaxes;
+            mine.doubleFrom = Memberships.EndOf(account, Membership.Mining) > 0 ? 0 : -1;
+        }
         if (mine.doubleFrom < 0 && Memberships.EndOf(account, Membership.Mining) > 0)
             mine.doubleFrom = mine.floors;
         account.BringBack(ref mine.comesSince, mine);

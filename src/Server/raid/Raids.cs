@@ -159,10 +159,8 @@ static class Raids
         BorderBlockadeClaimDailyBonusResponse answer
     )
     {
-        (answer.rewardBalance, answer.dailyBonusClaimable) = (
-            BalanceOf(account, answer.rewardItemId),
-            account.Get<RaidStanding>().bonusDay != account.Day
-        );
+        answer.rewardBalance = BalanceOf(account, answer.rewardItemId);
+        answer.dailyBonusClaimable = account.Get<RaidStanding>().bonusDay != account.Day;
         return answer;
     }
 
@@ -196,10 +194,8 @@ static class Raids
     )
     {
         RaidStanding own = account.Get<RaidStanding>();
-        (answer.rewardBalance, answer.participationBonusClaimed) = (
-            BalanceOf(account, answer.rewardItemId),
-            own.hasParticipationBonus
-        );
+        answer.rewardBalance = BalanceOf(account, answer.rewardItemId);
+        answer.participationBonusClaimed = own.hasParticipationBonus;
         answer.participationBonusClaimable = own is { hasFought: true, hasParticipationBonus: false };
         return answer;
     }

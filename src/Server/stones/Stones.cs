@@ -255,10 +255,8 @@ sealed class Stones
     /// <summary>A repeated wish is told what there is by now: an old list would undo what came after it.</summary>
     static StoneMutationResponse TellNow(Account account, StoneMutationResponse first)
     {
-        (first.items, first.stoneShardFinalCount) = (
-            Of(account).items,
-            Inventory.Of(account).items.GetValueOrDefault(_shard)
-        );
+        first.items = Of(account).items;
+        first.stoneShardFinalCount = Inventory.Of(account).items.GetValueOrDefault(_shard);
         return first;
     }
 

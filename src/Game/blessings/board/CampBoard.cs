@@ -50,14 +50,10 @@ public sealed class CampBoard(SaveLoadDataManager save)
         )
             return;
         player.bingoSize = BoardSize.Of(kept.bingoSize);
-        (player.bingoBoard, player.cursedSlots) = (
-            SavedBoards.Large(kept.bingoBoard),
-            SavedBoards.Large(kept.cursedSlots)
-        );
-        (player.bingoBoard3x3, player.cursedSlots3x3) = (
-            SavedBoards.Small(kept.bingoBoard3x3),
-            SavedBoards.Small(kept.cursedSlots3x3)
-        );
+        player.bingoBoard = SavedBoards.Large(kept.bingoBoard);
+        player.cursedSlots = SavedBoards.Large(kept.cursedSlots);
+        player.bingoBoard3x3 = SavedBoards.Small(kept.bingoBoard3x3);
+        player.cursedSlots3x3 = SavedBoards.Small(kept.cursedSlots3x3);
         player.ownedBlessings.RemoveAll(IsStoneOfResonance);
         player.ownedBlessings.AddRange(BlessSaveDataUtility.CloneList(kept.resonanceBlessings));
     }
@@ -115,14 +111,10 @@ public sealed class CampBoard(SaveLoadDataManager save)
                 )
                 .DistinctBy(blessing => blessing.instanceId),
         ];
-        (player.bingoBoard, player.cursedSlots) = (
-            SavedBoards.Large(player.bingoBoard),
-            SavedBoards.Large(player.cursedSlots)
-        );
-        (player.bingoBoard3x3, player.cursedSlots3x3) = (
-            SavedBoards.Small(player.bingoBoard3x3),
-            SavedBoards.Small(player.cursedSlots3x3)
-        );
+        player.bingoBoard = SavedBoards.Large(player.bingoBoard);
+        player.cursedSlots = SavedBoards.Large(player.cursedSlots);
+        player.bingoBoard3x3 = SavedBoards.Small(player.bingoBoard3x3);
+        player.cursedSlots3x3 = SavedBoards.Small(player.cursedSlots3x3);
         List<int> large = Clear(player.bingoBoard, player.ownedBlessings),
             small = Clear(player.bingoBoard3x3, player.ownedBlessings);
         PutCursesBack(player, large, small);

@@ -33,10 +33,10 @@ public sealed class ShopPopupController : Component
         NPCShopPopupUI view = _view is { IsAlive: true } known ? known : Prepare(Popups.Get<NPCShopPopupUI>());
         (_hero, _selected) = (player, null);
         if (_stock?.Key != shopObjectKey || _pool != customLootTable)
-            (_stock, _pool) = (
-                new(goods, customLootTable, shopRoomController, shopObjectKey, view.shopSlots.Length),
-                customLootTable
-            );
+        {
+            _stock = new(goods, customLootTable, shopRoomController, shopObjectKey, view.shopSlots.Length);
+            _pool = customLootTable;
+        }
         view.Greet();
         Refresh();
         view.Open();

@@ -197,10 +197,8 @@ public sealed class DungeonEnterPopupUI : PopupUI
             isOld = canChoose && Entry.IsLegacyStageReplay(shown);
         ShowBest(Entry.GetHighestSurviveFloorForStageAtIndex(stage, shown), isOld);
         ShowPower(Entry.GetRecommendedCombatPowerForStageIndex(shown));
-        (stageArrowLeftButton.Object.IsOn, stageArrowRightButton.Object.IsOn) = (
-            canChoose && shown > first,
-            canChoose && shown < frontier
-        );
+        stageArrowLeftButton.Object.IsOn = canChoose && shown > first;
+        stageArrowRightButton.Object.IsOn = canChoose && shown < frontier;
         ShowStake();
         boostButton.Object.IsOn = SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone;
     }

@@ -128,10 +128,8 @@ public static partial class EventAttemptPendingStore
             entry.beginPending = false;
             entry.serverCharged = answer.charged;
             entry.serverEntryAuthorized = answer.charged || answer.entryAuthorized;
-            (entry.eventRewardMultiplier, entry.eventRewardBoostId) = (
-                Math.Clamp(answer.eventRewardMultiplier, 1, ModeBoost.HighestMultiplier),
-                answer.eventRewardBoostId
-            );
+            entry.eventRewardMultiplier = Math.Clamp(answer.eventRewardMultiplier, 1, ModeBoost.HighestMultiplier);
+            entry.eventRewardBoostId = answer.eventRewardBoostId;
             (entry.entryCostType, entry.entryCostAmount) = (answer.entryCostType, Math.Max(0, answer.entryCostAmount));
             return true;
         });

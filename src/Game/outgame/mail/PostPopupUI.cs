@@ -153,10 +153,8 @@ public sealed class PostPopupUI : PopupUI
         Claims.Mark(letters);
         _old ??= [.. letters.Where(static mail => mail.claimed).Select(static mail => mail.id)];
         // Whatever waits comes first, and nothing jumps away under the finger.
-        (_face, _inbox) = (
-            ListFace.None,
-            [.. letters.Where(mail => !_thrown.Contains(mail.id)).OrderBy(mail => _old.Contains(mail.id))]
-        );
+        _face = ListFace.None;
+        _inbox = [.. letters.Where(mail => !_thrown.Contains(mail.id)).OrderBy(mail => _old.Contains(mail.id))];
         RefreshMailListUI();
     }
 
@@ -182,10 +180,8 @@ public sealed class PostPopupUI : PopupUI
             );
         bool isThere = _face == ListFace.None,
             isReady = isThere && !Claims.IsAsking;
-        (claimAllButton.isPressable, deleteReadButton.isPressable) = (
-            isReady && open > 0,
-            isReady && open < _inbox.Count
-        );
+        claimAllButton.isPressable = isReady && open > 0;
+        deleteReadButton.isPressable = isReady && open < _inbox.Count;
         (tidy.Object.IsOn, nothing.Object.IsOn) = (open < _inbox.Count, _inbox.Count == 0 && _face != ListFace.Waiting);
         if (isThere)
             FixedCanvasManager.InstanceOrNone?.SetPostRedDotVisible(open > 0);

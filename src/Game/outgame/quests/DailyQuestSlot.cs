@@ -91,10 +91,8 @@ public sealed class DailyQuestSlot : Component
         bool isReady = status == StatusType.Claimable,
             isDone = status == StatusType.Completed;
         paper.picture = isReady ? ready : running;
-        (paper.tint, icon.tint) = (
-            Color.White.WithAlpha(isDone ? DoneRow : 1),
-            Color.White.WithAlpha(isDone ? DoneSign : 1)
-        );
+        paper.tint = Color.White.WithAlpha(isDone ? DoneRow : 1);
+        icon.tint = Color.White.WithAlpha(isDone ? DoneSign : 1);
         glow.Object.IsOn = isReady;
         claimButton.Object.IsOn = isReady;
         progressBadge.Object.IsOn = status == StatusType.InProgress;

@@ -66,10 +66,8 @@ public sealed class BorderBlockadeCombatRecorder
         if (_finished)
             return _log;
         _finished = true;
-        (_log.battleElapsedMilliseconds, _log.wallElapsedMilliseconds) = (
-            Milliseconds(_battleSeconds),
-            _log.battleStarted ? Milliseconds(Sound(realtimeSeconds - _startedAt)) : 0
-        );
+        _log.battleElapsedMilliseconds = Milliseconds(_battleSeconds);
+        _log.wallElapsedMilliseconds = _log.battleStarted ? Milliseconds(Sound(realtimeSeconds - _startedAt)) : 0;
         _log.activeUnscaledMilliseconds = Milliseconds(_activeSeconds);
         _log.pausedMilliseconds = Milliseconds(_pausedSeconds);
         _log.switchingMilliseconds = Milliseconds(_switchingSeconds);

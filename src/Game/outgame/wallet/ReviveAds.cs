@@ -20,10 +20,8 @@ public sealed class ReviveAds(SaveLoadDataManager save)
 
     public void Count()
     {
-        (save.Server.dailyReviveAdCount, save.Server.lastReviveAdDate) = (
-            Math.Min(CountToday + 1, MostADay),
-            DailyResetPolicy.DayKey()
-        );
+        save.Server.dailyReviveAdCount = Math.Min(CountToday + 1, MostADay);
+        save.Server.lastReviveAdDate = DailyResetPolicy.DayKey();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         if (AuthRuntimeContext.Uid.Length == 0)
             return;

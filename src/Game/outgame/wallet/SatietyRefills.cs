@@ -59,10 +59,8 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     {
         if (AdsLeft < 1 || !purse.Stamina.TryAddAtOnce(amount, Advertisement))
             return false;
-        (Save.Server.lastSatietyChargeDate, Save.Server.dailyAdChargeCount) = (
-            DailyResetPolicy.DayKey(),
-            Save.Server.dailyAdChargeCount + 1
-        );
+        Save.Server.lastSatietyChargeDate = DailyResetPolicy.DayKey();
+        Save.Server.dailyAdChargeCount = Save.Server.dailyAdChargeCount + 1;
         purse.RefreshCurrencyUI();
         return true;
     }
@@ -121,10 +119,8 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
             item.type == QueueItemType.WalletAddSatiety
             && item.idempotencyKey.StartsWith($"addSatietyLocal:{Advertisement}:", StringComparison.Ordinal)
         );
-        (server.dailyAdChargeCount, server.dailyGemChargeCount) = (
-            answer.dailyAdChargeCount + untold,
-            answer.dailyGemChargeCount
-        );
+        server.dailyAdChargeCount = answer.dailyAdChargeCount + untold;
+        server.dailyGemChargeCount = answer.dailyGemChargeCount;
         if (!string.IsNullOrEmpty(answer.lastSatietyChargeDate))
             server.lastSatietyChargeDate = answer.lastSatietyChargeDate;
     }

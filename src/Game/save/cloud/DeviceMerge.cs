@@ -26,10 +26,8 @@ static class DeviceMerge
         MergeShownRaids(from.borderBlockadeLeaderboardBestScoreCache, to.borderBlockadeLeaderboardBestScoreCache);
         to.stageGuideRecords = StageGuideRecords.MergeMissingFromBaseline(from.stageGuideRecords, to.stageGuideRecords);
         to.limitedPackageStepUpUsageSeenUid = from.limitedPackageStepUpUsageSeenUid;
-        (to.limitedPackageStepUpUsageRunId, to.limitedPackageStepUpUsageRunCompleted) = (
-            from.limitedPackageStepUpUsageRunId,
-            from.limitedPackageStepUpUsageRunCompleted
-        );
+        to.limitedPackageStepUpUsageRunId = from.limitedPackageStepUpUsageRunId;
+        to.limitedPackageStepUpUsageRunCompleted = from.limitedPackageStepUpUsageRunCompleted;
         if (keepsRunEnd)
             KeepRunEnd(from, to);
         to.lastRecordedCombatPower = Math.Max(from.lastRecordedCombatPower, to.lastRecordedCombatPower);

@@ -84,14 +84,10 @@ static class RunMerge
         to.karmaShopPermHp = from.karmaShopPermHp;
         to.karmaShopPermAttack = from.karmaShopPermAttack;
         to.karmaShopPermDefence = from.karmaShopPermDefence;
-        (to.karmaShopPermCritRate, to.karmaShopPermCritDamage) = (
-            from.karmaShopPermCritRate,
-            from.karmaShopPermCritDamage
-        );
-        (to.karmaShopPermMoveSpeed, to.karmaShopPermAttackSpeed) = (
-            from.karmaShopPermMoveSpeed,
-            from.karmaShopPermAttackSpeed
-        );
+        to.karmaShopPermCritRate = from.karmaShopPermCritRate;
+        to.karmaShopPermCritDamage = from.karmaShopPermCritDamage;
+        to.karmaShopPermMoveSpeed = from.karmaShopPermMoveSpeed;
+        to.karmaShopPermAttackSpeed = from.karmaShopPermAttackSpeed;
         to.karmaShopPermCooldown = from.karmaShopPermCooldown;
         to.karmaShopPermRange = from.karmaShopPermRange;
         to.karmaShopPermChargeTime = from.karmaShopPermChargeTime;
@@ -99,10 +95,8 @@ static class RunMerge
         to.karmaShopPermCurseCount = from.karmaShopPermCurseCount;
         to.karmaShopPermShield = from.karmaShopPermShield;
         to.karmaShopPendingResonanceStones = from.karmaShopPendingResonanceStones;
-        (to.karmaShopPendingCurseRemovals, to.karmaShopSessionCursesRemovedCount) = (
-            from.karmaShopPendingCurseRemovals,
-            from.karmaShopSessionCursesRemovedCount
-        );
+        to.karmaShopPendingCurseRemovals = from.karmaShopPendingCurseRemovals;
+        to.karmaShopSessionCursesRemovedCount = from.karmaShopSessionCursesRemovedCount;
     }
 
     static void KeepCamp(ProgressSave from, ProgressSave to)

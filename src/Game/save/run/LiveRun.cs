@@ -127,14 +127,10 @@ public sealed class LiveRun(SaveLoadDataManager save)
         }
         if (resetBingo)
         {
-            (player.bingoBoard, player.cursedSlots) = (
-                new string?[BoardSize.LargeSlots],
-                new bool[BoardSize.LargeSlots]
-            );
-            (player.bingoBoard3x3, player.cursedSlots3x3) = (
-                new string?[BoardSize.SmallSlots],
-                new bool[BoardSize.SmallSlots]
-            );
+            player.bingoBoard = new string?[BoardSize.LargeSlots];
+            player.cursedSlots = new bool[BoardSize.LargeSlots];
+            player.bingoBoard3x3 = new string?[BoardSize.SmallSlots];
+            player.cursedSlots3x3 = new bool[BoardSize.SmallSlots];
             SavedBoards.Load(Runtime, player);
         }
         Runtime.stageLoop = 0;

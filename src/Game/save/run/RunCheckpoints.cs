@@ -185,10 +185,8 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     {
         (to.runId, to.runSeed) = (from.runId, from.runSeed);
         (to.continueUsedCount, to.continueUsed) = (from.continueUsedCount, from.continueUsed);
-        (to.campaignObjectivePlayerHitCount, to.stageBossDefeated) = (
-            from.campaignObjectivePlayerHitCount,
-            from.stageBossDefeated
-        );
+        to.campaignObjectivePlayerHitCount = from.campaignObjectivePlayerHitCount;
+        to.stageBossDefeated = from.stageBossDefeated;
         to.karmaRng = text.Copy(from.karmaRng);
         to.karmaOfferSnapshots = from.karmaOfferSnapshots.ConvertAll(text.Copy);
         to.owedKarmaChoiceLevels = [.. from.owedKarmaChoiceLevels];

@@ -46,10 +46,8 @@ public sealed class FoundStone : Component
         yield return Game
             .Tweens.Run(Object, LightSeconds, part =>
             {
-                (risen.LocalScale, risen.LocalPosition) = (
-                    new(Ease.OutBack.At(part) * StoneScale),
-                    new(0, Height * part)
-                );
+                risen.LocalScale = new(Ease.OutBack.At(part) * StoneScale);
+                risen.LocalPosition = new(0, Height * part);
                 rays.tint = color.WithAlpha(part);
             })
             .InRealTime();

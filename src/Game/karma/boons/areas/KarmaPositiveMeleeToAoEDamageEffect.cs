@@ -12,10 +12,10 @@ public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
         AttributeSystem stats = player.AttributeSystem;
         stats.KarmaMeleeToAoENormalAttackData = areaNormalAttack;
         if (!stats.KarmaMeleeToAoEActive)
-            (stats.KarmaMeleeToAoESavedNormalAttack, stats.KarmaMeleeToAoESavedWolfAttack) = (
-                player.normalAttack,
-                (player as PlayerWolf)?.wolfAttack
-            );
+        {
+            stats.KarmaMeleeToAoESavedNormalAttack = player.normalAttack;
+            stats.KarmaMeleeToAoESavedWolfAttack = (player as PlayerWolf)?.wolfAttack;
+        }
         stats.KarmaMeleeToAoEActive = true;
         Merge(player, stats);
         KarmaManager.Instance.OnNormalAttackRebound += RefreshMergeAfterNormalAttackRebound;
