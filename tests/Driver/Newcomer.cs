@@ -52,7 +52,7 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
     public static void SkipStory(GameDriver driver)
     {
         TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
-        (covers.firstRunOpeningRoot, covers.firstCharacterSelectRoot) = (null, null);
+        (covers.Opening.firstRunOpeningRoot, covers.Opening.firstCharacterSelectRoot) = (null, null);
     }
 
     GameManager Play => driver.Find<GameManager>();

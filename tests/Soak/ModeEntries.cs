@@ -315,7 +315,7 @@ sealed class ModeEntries(int entries, int seed)
             )
                 if (confirm is { Object.IsActive: true, isPressable: true })
                     confirm.Press();
-            if (covers.networkReconnectRetryButton is { Object.IsActive: true, isPressable: true } again)
+            if (covers.Prompts.networkReconnectRetryButton is { Object.IsActive: true, isPressable: true } again)
                 again.Press();
             if (UIManager.Instance is { IsTransitioning: false, CurrentOpenPopup: { } popup } && _chance.Next(60) == 0)
                 popup.Close();

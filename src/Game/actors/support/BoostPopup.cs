@@ -3,7 +3,7 @@ using OutGame.Ads;
 using OutGame.Backend;
 
 /// <summary>
-/// Makes the hero faster for ten minutes: twice a day for nothing or an advertisement, and four times for gems.
+/// Makes the hero faster for some minutes: a few times a day for nothing or an advertisement, and for gems.
 /// </summary>
 public sealed class BoostPopup : SatietyChargePopupUI
 {

@@ -157,42 +157,13 @@ public sealed class InterruptedRun(GameManager game)
         GameCloudSaveAdapter.Instance.TakeSkipped();
     }
 
-    /// <summary>In this order: what is played comes out of the save, and each part asks for those before it.</summary>
     void Build()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         StageManager stages = StageManager.Instance;
-        EventManager events = EventManager.Instance;
         try
         {
-            game.Rooms.LeaveStage();
-            stages.Clear();
-            save.Continues.PutBack();
-            CampaignRunObjectiveTracker.RestoreForContinue(
-                save.ActiveRun.campaignRoute,
-                Math.Max(save.ActiveRun.campaignObjectivePlayerHitCount, CountedHits.Instance.Of(save.ActiveRun.runId))
-            );
-            save.LoadSaveIntoRuntime();
-            OldAltarOffers.Renew(save);
-            BlessManager.Instance.Offers.RebuildRandomOfferStateFromRuntime();
-            game.currentPlayerType = save.Runtime.player1.playerType;
-            game.RunEnd.Forget();
-            game.SetState(GameManager.GameState.InRun);
-            game.PlayClock.Begin(save.Runtime.playSeconds);
-            ItemManager.Instance.BootFromSave(true);
-            save.SetAutoCommitSuppressed(false);
-            // Here nobody sees how long it takes.
-            PopupCanvasManager.Instance.GetPopup<KarmaSelectUI>().Rehearse();
-            stages.BuildFromSave();
-            events.ResumeRoom(game.StartSavedRoom);
-            if (save.Server.pendingGrants.Count > 0)
-                KarmaManager.Instance.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
-            // Or the buttons of the camp would be seen in it.
-            FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
-            RetentionTelemetry.OnRunResumed();
-            // The machine on which it was left may still be on.
-            save.Copies.Want();
-            events.OnBoardUpdated?.Invoke(BingoManager.Instance.GetCurrentBoardState());
+            Build(save, stages);
         }
         catch (Exception problem)
         {
@@ -209,6 +180,40 @@ public sealed class InterruptedRun(GameManager game)
                 stages.GetRoom(save.CurrentFloorInStage),
                 "continued_room_instantiate_failed"
             );
+    }
+
+    /// <summary>In this order: what is played comes out of the save, and each part asks for those before it.</summary>
+    void Build(SaveLoadDataManager save, StageManager stages)
+    {
+        EventManager events = EventManager.Instance;
+        game.Rooms.LeaveStage();
+        stages.Clear();
+        save.Continues.PutBack();
+        CampaignRunObjectiveTracker.RestoreForContinue(
+            save.ActiveRun.campaignRoute,
+            Math.Max(save.ActiveRun.campaignObjectivePlayerHitCount, CountedHits.Instance.Of(save.ActiveRun.runId))
+        );
+        save.LoadSaveIntoRuntime();
+        OldAltarOffers.Renew(save);
+        BlessManager.Instance.Offers.RebuildRandomOfferStateFromRuntime();
+        game.currentPlayerType = save.Runtime.player1.playerType;
+        game.RunEnd.Forget();
+        game.SetState(GameManager.GameState.InRun);
+        game.PlayClock.Begin(save.Runtime.playSeconds);
+        ItemManager.Instance.BootFromSave(true);
+        save.SetAutoCommitSuppressed(false);
+        // Here nobody sees how long it takes.
+        PopupCanvasManager.Instance.GetPopup<KarmaSelectUI>().Rehearse();
+        stages.BuildFromSave();
+        events.ResumeRoom(game.StartSavedRoom);
+        if (save.Server.pendingGrants.Count > 0)
+            KarmaManager.Instance.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
+        // Or the buttons of the camp would be seen in it.
+        FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
+        RetentionTelemetry.OnRunResumed();
+        // The machine on which it was left may still be on.
+        save.Copies.Want();
+        events.OnBoardUpdated?.Invoke(BingoManager.Instance.GetCurrentBoardState());
     }
 
     void Arrive()

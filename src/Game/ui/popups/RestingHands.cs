@@ -46,7 +46,7 @@ public sealed class RestingHands
             Steer();
             _pointedAt = _thumbAt = _steeredAt;
         };
-        Game.Find<PlayerInputAction>()?.Move.Began += _ => Steer();
+        Game.Of<PlayerInputAction>().Move.Began += _ => Steer();
     }
 
     /// <summary>Since what he sees lies still.</summary>
