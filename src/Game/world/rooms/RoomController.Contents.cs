@@ -47,7 +47,7 @@ public partial class RoomController
         return enemy is not null;
     }
 
-    /// <summary>As above.</summary>
+    /// <summary>For developers.</summary>
     public void KillAllEnemies()
     {
         foreach (Enemy enemy in _foes.Spawned.ToArray())
