@@ -51,9 +51,7 @@ public sealed class ProgramTests : IDisposable
     [Fact]
     public void Ending_it_from_outside_is_like_closing_the_window()
     {
-        using Process program = Start("until warrior\nshot seen.png\nwait 60", []);
-        while (!File.Exists(Path.Combine(_folder, "seen.png")) && !program.HasExited)
-            Thread.Sleep(20);
+        using Process program = StartAndSee();
         using Process kill = Process.Start("/bin/sh", ["-c", $"kill -TERM {program.Id}"]);
         Assert.True(program.WaitForExit(LongestMilliseconds));
         Assert.Equal(0, program.ExitCode);
@@ -62,9 +60,7 @@ public sealed class ProgramTests : IDisposable
     [Fact]
     public void A_second_game_can_not_put_its_older_save_over_that_of_the_first()
     {
-        using Process first = Start("until warrior\nshot seen.png\nwait 60", []);
-        while (!File.Exists(Path.Combine(_folder, "seen.png")) && !first.HasExited)
-            Thread.Sleep(20);
+        using Process first = StartAndSee();
         (int code, string said) = Run("quit", []);
         first.Kill();
         first.WaitForExit();
@@ -110,11 +106,30 @@ public sealed class ProgramTests : IDisposable
     (int Code, string Said) Run(string script, string[] options, params (string Name, string Value)[] surroundings)
     {
         using Process program = Start(script, options, surroundings);
+        // Nobody needs the other stream, but a full one would hold the program up.
+        program.OutputDataReceived += static (_, _) => { };
+        program.BeginOutputReadLine();
         Task<string> said = program.StandardError.ReadToEndAsync();
-        program.StandardOutput.ReadToEnd();
         if (!program.WaitForExit(LongestMilliseconds))
+        {
             program.Kill();
+            program.WaitForExit();
+        }
         return (program.ExitCode, said.GetAwaiter().GetResult());
+    }
+
+    /// <summary>Plays on after its first picture.</summary>
+    Process StartAndSee()
+    {
+        Process program = Start("until warrior\nshot seen.png\nwait 60", []);
+        bool isSeen = SpinWait.SpinUntil(
+            () => File.Exists(Path.Combine(_folder, "seen.png")) || program.HasExited,
+            LongestMilliseconds
+        );
+        if (!isSeen)
+            program.Kill();
+        Assert.True(isSeen, "Nothing is seen.");
+        return program;
     }
 
     Process Start(string script, string[] options, params (string Name, string Value)[] surroundings)
