@@ -8,17 +8,19 @@ sealed class Stages(int stages, int seed, bool withCompanions)
     const float LongestRoomSeconds = 90,
         LongestFightSeconds = 3;
     const int StagesToWarmUp = 2,
+        UsualStages = StagesToWarmUp + 1,
         PictureMilliseconds = 16;
 
     /// <param name="withCompanions">All blessings that stay with the hero go along.</param>
     [Trial("--stages", "lets a bot walk through stages from the first floor to the boss, and measures what each costs")]
-    public static int Walk(int stages = 1, int seed = 1) => Walk(stages, seed, withCompanions: false);
+    public static int Walk(int stages = UsualStages, int seed = 1) => Walk(stages, seed, withCompanions: false);
 
     [Trial(
         "--companions",
         "walks through stages with all blessings that stay with the hero, wins and loses them, dies and rises"
     )]
-    public static int WalkWithCompanions(int stages = 1, int seed = 1) => Walk(stages, seed, withCompanions: true);
+    public static int WalkWithCompanions(int stages = UsualStages, int seed = 1) =>
+        Walk(stages, seed, withCompanions: true);
 
     readonly Random _chance = new(seed);
     readonly Findings _wrong = new();
@@ -72,7 +74,7 @@ sealed class Stages(int stages, int seed, bool withCompanions)
                     underCover = _covered.Most,
                 },
                 compilingMilliseconds = new { most = _compiling.Most, over16 = _compiling.Over(PictureMilliseconds) },
-                megabytes = megabytes.Where((_, at) => at % 10 == 2),
+                megabytes = megabytes.Where((_, at) => at % 10 == StagesToWarmUp),
             }
         );
         return _wrong.Count == 0 ? 0 : 1;
@@ -113,7 +115,7 @@ sealed class Stages(int stages, int seed, bool withCompanions)
         while (!_isCleared)
         {
             RoomController room = _game.CurrentRoom;
-            if ((int)room.roomData.roomType is >= 300 and < 400)
+            if (room.roomData.IsBesideFloors)
                 _sideRooms++;
             else
                 _floors++;
