@@ -103,6 +103,7 @@ public sealed class MergeUI : PopupUI
     {
         Equipment.OnInventoryChanged -= FollowInventory;
         resultPanel.Hide();
+        _work.Leave();
         _row.Clear();
         _selectedItem = null;
         _new.Clear();
@@ -112,7 +113,7 @@ public sealed class MergeUI : PopupUI
 
     // The bag.
 
-    void FollowInventory()
+    internal void FollowInventory()
     {
         // What is under the hammer stays there until it has fallen.
         if (IsMerging)

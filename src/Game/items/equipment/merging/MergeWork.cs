@@ -10,6 +10,7 @@ sealed class MergeWork(MergeUI screen, MergeRow row)
     const string Failed = "equip_merge_failed";
 
     int? _powerBefore;
+    bool _isWatched;
 
     public bool IsRunning { get; private set; }
 
@@ -37,10 +38,13 @@ sealed class MergeWork(MergeUI screen, MergeRow row)
         _powerBefore = null;
     }
 
+    /// <summary>The screen has closed. Whoever opens it again has another row on the anvil.</summary>
+    public void Leave() => _isWatched = false;
+
     async Task Merge(EquipmentInstance main, EquipmentInstance result)
     {
         _powerBefore = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power) ? power : null;
-        IsRunning = true;
+        IsRunning = _isWatched = true;
         Hub.messages.ForgetRefusal();
         screen.ShowBegun();
         var struck = new TaskCompletionSource();
@@ -69,6 +73,11 @@ sealed class MergeWork(MergeUI screen, MergeRow row)
         }
         if (!screen.IsAlive || !screen.IsActive)
             return;
+        if (!_isWatched)
+        {
+            screen.FollowInventory();
+            return;
+        }
         if (!isDone)
             stroke.Stop();
         screen.ShowDone(isDone);

@@ -203,6 +203,27 @@ public sealed class MergeUITests : IDisposable
     }
 
     [Fact]
+    public void Whoever_opens_it_again_before_the_answer_keeps_what_he_has_laid_there()
+    {
+        _game.Give(Ruby, Ruby, Ruby, Pearl);
+        MergeUI screen = Open(_game.Equipment.Inventory[0]);
+        Driver.Click(screen.autoFillButton);
+        Driver.Server.DelaySeconds = 3;
+        Driver.Click(screen.topMergeButton);
+        screen.Close();
+        Driver.Run(0.5f);
+        Open(_game.Equipment.Inventory.Single(static piece => piece.Data.itemID == Pearl));
+        Assert.True(screen.IsMerging);
+        Driver.StepUntil(() => !screen.IsMerging, maxSeconds: 10);
+        Driver.Run(0.5f);
+        Assert.Equal(
+            ("CommonPearlEarring UncommonRubyRing | ", Pearl),
+            (_game.Pieces, screen.anvil.baseSlot.Equipment?.Data.itemID)
+        );
+        Assert.NotNull(Cell(screen, UncommonRuby));
+    }
+
+    [Fact]
     public void What_came_of_all_merges_is_shown_and_tells_what_it_does()
     {
         _game.Give(UncommonRuby, Ruby, Ruby, Ruby, Pearl).Wear(UncommonRuby);
