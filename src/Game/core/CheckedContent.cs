@@ -39,20 +39,28 @@ public static class CheckedContent
 
     static string Describe(string folder, string baked, out DateTime newest)
     {
-        (long files, long bytes) = (0, 0);
+        (long bytes, ulong names) = (0, 0);
         newest = File.GetLastWriteTimeUtc(Path.Combine(baked, PictureBook.FileName));
-        var all = new FileSystemEnumerable<(long Length, DateTime Written)>(
+        var all = new FileSystemEnumerable<(string Name, long Length, DateTime Written)>(
             folder,
-            static (ref file) => (file.Length, file.LastWriteTimeUtc.UtcDateTime),
+            static (ref file) => (NameOf(ref file), file.Length, file.LastWriteTimeUtc.UtcDateTime),
             new() { RecurseSubdirectories = true }
         )
         {
             ShouldIncludePredicate = static (ref file) =>
                 !file.IsDirectory && (file.FileName.EndsWith(".json") || file.FileName.EndsWith(".xml")),
         };
-        foreach ((long length, DateTime written) in all)
-            (files, bytes, newest) = (files + 1, bytes + length, written > newest ? written : newest);
-        return $"{files} {bytes} {typeof(GameStart).Module.ModuleVersionId} "
+        foreach ((string name, long length, DateTime written) in all)
+        {
+            // A sum, since each disk lists them in an order of its own.
+            names += StableHash.Of(name);
+            (bytes, newest) = (bytes + length, written > newest ? written : newest);
+        }
+        return $"{names} {bytes} {typeof(GameStart).Module.ModuleVersionId} "
             + $"{typeof(Component).Module.ModuleVersionId} {typeof(ContentRecord).Module.ModuleVersionId}";
     }
+
+    /// <summary>From the folder of the content on, alike on all systems.</summary>
+    static string NameOf(ref FileSystemEntry file) =>
+        $"{file.Directory[file.RootDirectory.Length..]}/{file.FileName}".Replace('\\', '/');
 }

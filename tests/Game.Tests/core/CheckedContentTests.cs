@@ -27,6 +27,8 @@ public sealed class CheckedContentTests
             Action change in new Action[]
             {
                 () => File.WriteAllText(one, "{}"),
+                () => File.Move(other, place["another.xml"]),
+                () => File.Move(place["another.xml"], other),
                 () => File.Delete(other),
                 () => File.WriteAllText(Path.Combine(baked, PictureBook.FileName), "{}"),
             }
