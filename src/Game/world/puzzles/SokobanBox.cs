@@ -22,8 +22,10 @@ public sealed class SokobanBox : GridFeature
     /// </summary>
     protected override void Enabled()
     {
-        if (_left is { } cell && _life == Life && ThisGrid is null && SetGrid(cell))
-            SokobanGoal.RefreshAt(cell);
+        if (_left is not { } cell || _life != Life || ThisGrid is not null || !SetGrid(cell))
+            return;
+        ShowOnCell();
+        SokobanGoal.RefreshAt(cell);
     }
 
     protected override void Disabled()
@@ -37,7 +39,7 @@ public sealed class SokobanBox : GridFeature
         if (!base.Initialize(newGrid))
             return false;
         _receivedWaves.Clear();
-        Object.Position = new(Vector3Pos.X, Vector3Pos.Y);
+        ShowOnCell();
         SokobanGoal.RefreshAt(newGrid);
         return true;
     }
@@ -86,4 +88,7 @@ public sealed class SokobanBox : GridFeature
     }
 
     public override void BreakObstacle() { }
+
+    /// <summary>A push may have ended halfway.</summary>
+    void ShowOnCell() => Object.Position = new(Vector3Pos.X, Vector3Pos.Y);
 }

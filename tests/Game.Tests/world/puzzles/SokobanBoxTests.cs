@@ -22,6 +22,12 @@ public sealed class SokobanBoxTests : IDisposable
         Assert.Null(_ground[2, 2].GridEntity);
         _box.Object.IsOn = true;
         Assert.Same(_box, _ground[2, 2].GridEntity);
+
+        _box.TryPush(Vector3.UnitX);
+        _ground.Step();
+        _box.Object.IsOn = false;
+        _box.Object.IsOn = true;
+        Assert.Equal((_ground[3, 2], new Vector2(3, 2)), (_box.ThisGrid, _box.Object.Position));
     }
 
     [Fact]
