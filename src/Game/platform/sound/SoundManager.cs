@@ -12,7 +12,7 @@ public partial class SoundManager : Singleton<SoundManager>
     public required BgmCatalogAsset bgmCatalog;
     public bool logMissingEvents = true;
 
-    SoundMixer _mixer = null!; // Both are there from Created on.
+    SoundMixer _mixer = null!; // Both are there from Created on, except in a second one, which ends there.
     BgmFxFilter _sfxBusFx = null!;
     BgmDirector? _bgmDirector;
     int _fullscreenAdAudioPauseDepth;
@@ -85,6 +85,8 @@ public partial class SoundManager : Singleton<SoundManager>
 
     protected override void Destroyed()
     {
+        if (_mixer is null)
+            return;
         Game.Application.Paused -= WaitOrSound;
         Game.Application.Resumed -= WaitOrSound;
         SaveLoadDataManager.OnInitialized -= Initialized;

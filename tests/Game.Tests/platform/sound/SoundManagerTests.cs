@@ -20,6 +20,16 @@ public sealed class SoundManagerTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
+    public void A_second_one_removes_itself()
+    {
+        SceneObject second = new("Second");
+        second.Add(new SoundManager { soundDatabase = _sound.soundDatabase, bgmCatalog = _sound.bgmCatalog });
+        _driver.Step();
+        Assert.Equal((false, _sound), (second.IsAlive, SoundManager.Instance));
+        Assert.Empty(_driver.Log.Errors);
+    }
+
+    [Fact]
     public void A_sound_refused_for_its_number_leaves_no_start_behind()
     {
         Play(
