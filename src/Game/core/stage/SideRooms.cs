@@ -32,7 +32,7 @@ public sealed class SideRooms(StageManager stage)
             stage.Squares.BesideFloors(encounterId),
             type,
             StageManager.ROOM_SIZE,
-            stage.RunRoomCount + _rooms.Count,
+            stage.Rooms.Run.Count + _rooms.Count,
             -1
         );
         room.SetSecretVisitId(encounterId);
@@ -92,7 +92,7 @@ public sealed class SideRooms(StageManager stage)
     public void TearDown(bool clearProgress)
     {
         foreach (Room room in _rooms)
-            stage.TakeDown(room);
+            stage.Rooms.TakeDown(room);
         _rooms.Clear();
         if (!clearProgress)
             return;

@@ -14,11 +14,29 @@ public partial class StageManager
 
     /// <summary>The secret room, and the special room that waits.</summary>
     public SideRooms SideRooms => field ??= new(this);
+    internal BuiltRooms Rooms => field ??= new(this);
     public RoomSquares Squares => field ??= new(this);
     internal RoomChoices Choices => field ??= new(this);
     SavedStage Saved => field ??= new(this);
     NextRun NextRun => field ??= new(this);
     FloorDepth Depth => field ??= new(this);
+
+    // Building.
+
+    /// <summary>The karma shop, and the lobby beside it.</summary>
+    public void BuildCamp() => Rooms.BuildCamp();
+
+    /// <summary>Without the lobby.</summary>
+    public void BuildKarmaShop() => Rooms.BuildKarmaShop();
+
+    /// <summary>
+    /// A floor or a room beside the floors, in the layout that the run's save knows, or in a new one. False when there
+    /// is none.
+    /// </summary>
+    public bool InstantiateFromSaveOrRandom(Room room) => Rooms.TryBuild(room);
+
+    /// <summary>Takes down all that was built.</summary>
+    public void Clear() => Rooms.Clear();
 
     // The stages of the normal mode.
 

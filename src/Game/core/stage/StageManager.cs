@@ -2,9 +2,8 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
-/// Builds what is played, and knows its rooms: the camp's, those of a run, one for each floor, and those beside the
-/// floors. All floors are built together, so that going down is no wait; rooms that nobody is in are switched off and
-/// cost nothing. The game's state alone decides whether the camp or the run is asked.
+/// The stage in play: its rooms, its floors and how far the hero is. The game's state alone decides whether the camp or
+/// the run is asked. What is built says <see cref="BuiltRooms"/>.
 /// </summary>
 public partial class StageManager : Singleton<StageManager>
 {
@@ -16,10 +15,7 @@ public partial class StageManager : Singleton<StageManager>
     public const int ClassicSegmentFloorCount = ChallengeRules.FloorsOfStage;
     public const int ClassicTotalFloorCount = ChallengeRules.Floors;
 
-    readonly List<Room> _campRooms = [],
-        _runRooms = [];
-    StageData? _campStageData,
-        _runStageData;
+    StageData? _runStageData;
 
     // What there is to play. What the scene doesn't give is taken from the content.
 
@@ -62,13 +58,11 @@ public partial class StageManager : Singleton<StageManager>
     public bool IsCurrentStageEvent =>
         ActiveGameMode != GameModeType.Normal || StageTypeConverter.IsEventStage(GetActiveStageType());
 
-    public StageData? ActiveStageData => IsInCampMode ? _campStageData : _runStageData;
+    public StageData? ActiveStageData => IsInCampMode ? Rooms.CampLayout : _runStageData;
     public StageData? CurrentStageData => ActiveStageData;
 
     /// <summary>From 0 on.</summary>
     public int CurrentFloorIndex { get; private set; }
-
-    internal int RunRoomCount => _runRooms.Count;
 
     public StageType GetActiveStageType() => SaveLoadDataManager.Instance.CurrentStage;
 
@@ -85,10 +79,10 @@ public partial class StageManager : Singleton<StageManager>
     // Its rooms.
 
     /// <summary>Null when there is no such floor.</summary>
-    public Room? GetRoom(int index) => At(IsInCampMode ? _campRooms : _runRooms, index);
+    public Room? GetRoom(int index) => At(IsInCampMode ? Rooms.Camp : Rooms.Run, index);
 
     /// <summary>0 is the karma shop, 1 the lobby.</summary>
-    public Room? GetCampRoomAtIndex(int index) => At(_campRooms, index);
+    public Room? GetCampRoomAtIndex(int index) => At(Rooms.Camp, index);
 
     /// <summary>The room beside the floors that the save says is waiting.</summary>
     public Room? GetPreparedSpecialRoom() =>
@@ -98,7 +92,7 @@ public partial class StageManager : Singleton<StageManager>
 
     /// <summary>What the save remembers of a room begins with its first visit. Null for the camp's.</summary>
     public RoomMinimalSave? FindOrCreateRoomSave(Room? room) =>
-        room is null || _campRooms.Contains(room) ? null : Saved.RecordOf(room, _runStageData);
+        room is null || Rooms.Camp.Contains(room) ? null : Saved.RecordOf(room, _runStageData);
 
     // Its floors.
 
@@ -144,42 +138,7 @@ public partial class StageManager : Singleton<StageManager>
     public void SetCurrentFloor(int floorIndex) =>
         CurrentFloorIndex = Math.Clamp(floorIndex, 0, Math.Max(0, (_runStageData?.roomSequence.Count ?? 0) - 1));
 
-    // Building the camp.
-
-    /// <summary>The karma shop, and the lobby beside it.</summary>
-    public void BuildCamp()
-    {
-        const int LobbyOfNewcomers = 1,
-            LobbyOfTheStage = 2;
-        Clear();
-        LayCamp([RoomType.KarmaShop, RoomType.Lobby]);
-        SaveLoadDataManager.Instance.Progress.currentStage = StageType.Camp;
-        bool knowsFire = SaveLoadDataManager.Instance.IsCampBonfireInteractCompleted;
-        StageType next = GetUpcomingRunStartStage();
-        // Only the first stages can be seen from the camp.
-        bool isNear = next is StageType.Prison or StageType.Sewer;
-        BuildFreely(_campRooms[0], StageType.Camp, -1);
-        BuildFreely(
-            _campRooms[1],
-            isNear ? next
-                : knowsFire ? StageType.None
-                : StageType.Camp,
-            !knowsFire ? LobbyOfNewcomers
-                : isNear ? LobbyOfTheStage
-                : 0
-        );
-        EventManager.Instance.OnMapGenerated?.Invoke();
-    }
-
-    /// <summary>Without the lobby.</summary>
-    public void BuildKarmaShop()
-    {
-        Clear();
-        LayCamp([RoomType.KarmaShop]);
-        BuildFreely(_campRooms[0], StageType.Camp, -1);
-    }
-
-    // Building a run.
+    // Beginning a run, and going on with one.
 
     /// <summary>On its first floor.</summary>
     public void BeginStage(StageType stageType)
@@ -194,7 +153,7 @@ public partial class StageManager : Singleton<StageManager>
         Saved.Keep(layout, definition);
         if (stageType != StageType.Tutorial)
             RequestSave(immediate: true);
-        BuildRun(layout);
+        Rooms.BuildRun(layout);
     }
 
     /// <summary>Where the save says that the hero is. Builds no rooms.</summary>
@@ -213,7 +172,7 @@ public partial class StageManager : Singleton<StageManager>
     {
         SyncFromProgress();
         if (GetActiveStageType() != StageType.Camp && _runStageData is { } stage)
-            BuildRun(stage);
+            Rooms.BuildRun(stage);
         else
             BuildCamp();
         RequestSave(immediate: false);
@@ -223,39 +182,7 @@ public partial class StageManager : Singleton<StageManager>
     public void LayRun(StageData stage)
     {
         (_runStageData, CurrentFloorIndex) = (stage, 0);
-        Squares.MakeWorld();
-        Lay(_runRooms, stage);
-    }
-
-    /// <summary>
-    /// A floor or a room beside the floors, in the layout that the run's save knows, or in a new one. False when there
-    /// is none.
-    /// </summary>
-    public bool InstantiateFromSaveOrRandom(Room room)
-    {
-        TakeDown(room);
-        if (Choices.Choose(room) is not { } entry)
-            return false;
-        StageType theme =
-            room.roomType == RoomType.TrialOfBlasphemer
-                ? WaveModeManager.Instance.GetSelectedStage()?.Theme ?? StageType.None
-                : StageType.None;
-        Build(room, entry, theme);
-        return true;
-    }
-
-    /// <summary>Takes down all that was built. The layouts stay: they say what to build again.</summary>
-    public void Clear()
-    {
-        SlimeTrap.ReleaseAllActivePooledInstances();
-        foreach (Room room in _campRooms)
-            TakeDown(room);
-        foreach (Room room in _runRooms)
-            TakeDown(room);
-        SideRooms.TearDown(clearProgress: false);
-        _campRooms.Clear();
-        _runRooms.Clear();
-        GridRepository.Instance.ClearSideSandbox();
+        Rooms.LayRun(stage);
     }
 
     protected override void Created()
@@ -277,71 +204,10 @@ public partial class StageManager : Singleton<StageManager>
     /// <summary>A special map may be one room; all others are at least a fight and a boss.</summary>
     internal int FewestFloorsOf(StageType stageType) => TryGetSpecialMap(stageType, out _) ? 1 : 2;
 
-    internal void TakeDown(Room room)
-    {
-        if (room.instantiatedRoom is not { IsAlive: true } built)
-            return;
-        using (SideRoomTeardownScope(room.roomType))
-        {
-            if (built.Get<RoomController>() is { } controller)
-            {
-                controller.DeactivateRoom();
-                controller.CleanupGridRefs();
-            }
-            built.Destroy();
-        }
-        room.instantiatedRoom = null;
-    }
-
     ClassicRunState? ClassicRun =>
         IsClassicModeActive ? SaveLoadDataManager.Instance.ActiveRun.progress.classicRun : null;
 
     static int FloorsOf(ClassicRunState run) => ChallengeChapterRuntime.GetSegmentCount(run) * ClassicSegmentFloorCount;
 
-    static Room? At(List<Room> rooms, int index) => index >= 0 && index < rooms.Count ? rooms[index] : null;
-
-    void LayCamp(List<RoomType> rooms)
-    {
-        GameManager.Instance.Jumps.Run.Forget();
-        _campStageData = new StageData(0, rooms, 0);
-        Squares.MakeWorld();
-        Squares.MakeSideSandbox();
-        Lay(_campRooms, _campStageData);
-    }
-
-    void Lay(List<Room> rooms, StageData stage)
-    {
-        rooms.Clear();
-        for (int floor = 0; floor < stage.roomSequence.Count; floor++)
-            rooms.Add(new Room(Squares.OfFloor(floor), stage.roomSequence[floor], ROOM_SIZE, floor, floor));
-    }
-
-    void BuildRun(StageData stage)
-    {
-        Clear();
-        int floor = CurrentFloorIndex;
-        LayRun(stage);
-        SetCurrentFloor(floor);
-        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
-        Choices.Merge(progress, stage);
-        // A run without a name is known by where its hero stands, and these rooms were drawn when he stood at the
-        // beginning.
-        var place = (progress.currentFloorInStage, progress.secretRoomVisitId);
-        (progress.currentFloorInStage, progress.secretRoomVisitId) = (0, 0);
-        foreach (Room room in _runRooms)
-            InstantiateFromSaveOrRandom(room);
-        (progress.currentFloorInStage, progress.secretRoomVisitId) = place;
-        SideRooms.Restore();
-        Saved.Flush();
-    }
-
-    /// <summary>A room that no run remembers.</summary>
-    static void BuildFreely(Room room, StageType look, int variant)
-    {
-        if (RoomChoices.ChooseFreely(room.roomType, look, variant) is { } entry)
-            Build(room, entry, look);
-    }
-
-    static void Build(Room room, RoomPrefabEntry entry, StageType look) =>
-        RoomController.Build(room, entry, look).Object.IsOn = false;
+    static Room? At(IReadOnlyList<Room> rooms, int index) => index >= 0 && index < rooms.Count ? rooms[index] : null;
 }

@@ -1,0 +1,145 @@
+/// <summary>
+/// The rooms of the camp and those of a run, one for each floor. All floors are built together, so that going down is
+/// no wait; rooms that nobody is in are switched off and cost nothing.
+/// </summary>
+public sealed class BuiltRooms(StageManager stages)
+{
+    readonly List<Room> _camp = [],
+        _run = [];
+
+    /// <summary>First the karma shop, then the lobby.</summary>
+    public IReadOnlyList<Room> Camp => _camp;
+
+    /// <summary>By floor.</summary>
+    public IReadOnlyList<Room> Run => _run;
+
+    /// <summary>Null until the camp is first built.</summary>
+    public StageData? CampLayout { get; private set; }
+
+    public void BuildCamp()
+    {
+        const int LobbyOfNewcomers = 1,
+            LobbyOfTheStage = 2;
+        Clear();
+        LayCamp([RoomType.KarmaShop, RoomType.Lobby]);
+        SaveLoadDataManager.Instance.Progress.currentStage = StageType.Camp;
+        bool knowsFire = SaveLoadDataManager.Instance.IsCampBonfireInteractCompleted;
+        StageType next = stages.GetUpcomingRunStartStage();
+        // Only the first stages can be seen from the camp.
+        bool isNear = next is StageType.Prison or StageType.Sewer;
+        BuildFreely(_camp[0], StageType.Camp, -1);
+        BuildFreely(
+            _camp[1],
+            isNear ? next
+                : knowsFire ? StageType.None
+                : StageType.Camp,
+            !knowsFire ? LobbyOfNewcomers
+                : isNear ? LobbyOfTheStage
+                : 0
+        );
+        EventManager.Instance.OnMapGenerated?.Invoke();
+    }
+
+    public void BuildKarmaShop()
+    {
+        Clear();
+        LayCamp([RoomType.KarmaShop]);
+        BuildFreely(_camp[0], StageType.Camp, -1);
+    }
+
+    public void BuildRun(StageData stage)
+    {
+        Clear();
+        LayRun(stage);
+        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
+        stages.Choices.Merge(progress, stage);
+        // A run without a name is known by where its hero stands, and these rooms were drawn when he stood at the
+        // beginning.
+        var place = (progress.currentFloorInStage, progress.secretRoomVisitId);
+        (progress.currentFloorInStage, progress.secretRoomVisitId) = (0, 0);
+        foreach (Room room in _run)
+            TryBuild(room);
+        (progress.currentFloorInStage, progress.secretRoomVisitId) = place;
+        stages.SideRooms.Restore();
+        stages.FlushProgressRoomLayoutIfDirty();
+    }
+
+    /// <summary>Without anything in them.</summary>
+    public void LayRun(StageData stage)
+    {
+        stages.Squares.MakeWorld();
+        Lay(_run, stage);
+    }
+
+    /// <summary>False when no layout fits.</summary>
+    public bool TryBuild(Room room)
+    {
+        TakeDown(room);
+        if (stages.Choices.Choose(room) is not { } entry)
+            return false;
+        StageType theme =
+            room.roomType == RoomType.TrialOfBlasphemer
+                ? WaveModeManager.Instance.GetSelectedStage()?.Theme ?? StageType.None
+                : StageType.None;
+        Build(room, entry, theme);
+        return true;
+    }
+
+    /// <summary>Takes down all that was built. The layouts stay: they say what to build again.</summary>
+    public void Clear()
+    {
+        SlimeTrap.ReleaseAllActivePooledInstances();
+        foreach (Room room in _camp)
+            TakeDown(room);
+        foreach (Room room in _run)
+            TakeDown(room);
+        stages.SideRooms.TearDown(clearProgress: false);
+        _camp.Clear();
+        _run.Clear();
+        GridRepository.Instance.ClearSideSandbox();
+    }
+
+    public void TakeDown(Room room)
+    {
+        if (room.instantiatedRoom is not { IsAlive: true } built)
+            return;
+        using (stages.SideRoomTeardownScope(room.roomType))
+        {
+            if (built.Get<RoomController>() is { } controller)
+            {
+                controller.DeactivateRoom();
+                controller.CleanupGridRefs();
+            }
+            built.Destroy();
+        }
+        room.instantiatedRoom = null;
+    }
+
+    void LayCamp(List<RoomType> rooms)
+    {
+        GameManager.Instance.Jumps.Run.Forget();
+        CampLayout = new StageData(0, rooms, 0);
+        stages.Squares.MakeWorld();
+        stages.Squares.MakeSideSandbox();
+        Lay(_camp, CampLayout);
+    }
+
+    void Lay(List<Room> rooms, StageData stage)
+    {
+        rooms.Clear();
+        for (int floor = 0; floor < stage.roomSequence.Count; floor++)
+            rooms.Add(
+                new(stages.Squares.OfFloor(floor), stage.roomSequence[floor], StageManager.ROOM_SIZE, floor, floor)
+            );
+    }
+
+    /// <summary>A room that no run remembers.</summary>
+    static void BuildFreely(Room room, StageType look, int variant)
+    {
+        if (RoomChoices.ChooseFreely(room.roomType, look, variant) is { } entry)
+            Build(room, entry, look);
+    }
+
+    static void Build(Room room, RoomPrefabEntry entry, StageType look) =>
+        RoomController.Build(room, entry, look).Object.IsOn = false;
+}
