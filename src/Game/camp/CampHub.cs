@@ -61,7 +61,7 @@ public sealed class CampHub(GameManager game)
         Bgm.FadeOut(MusicSeconds);
         game.Waking.Leave();
         game.Arrival.SuppressesNotice = !SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone;
-        TutorialManager.Instance.ExpectTours();
+        TutorialManager.Instance.State.ExpectTours();
         TransitionCanvasManager.Behind(BuildLobby, HoldSeconds, Arrive);
     }
 

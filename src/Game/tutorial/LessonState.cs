@@ -26,6 +26,23 @@ public sealed class LessonState
             _expected.Remove(step);
     }
 
+    /// <summary>The hero goes from Hazel into the lobby, where he learns what comes next.</summary>
+    public void ExpectTours()
+    {
+        NewThings news = GameManager.Instance.Arrival.News;
+        bool mayBegin = news.MayOpen;
+        Expect(TutorialStepType.CampWakeUp, mayBegin && Save.IsDeathTutorialDone && !Save.IsCampWakeUpTutorialDone);
+        Expect(TutorialStepType.HeroPickUp, mayBegin && !Save.IsHeroPickUpTutorialDone);
+        // Whoever first sees Astra has seeds for her.
+        Expect(
+            TutorialStepType.AstraContentUnlock,
+            news.MayShowUseOf(ItemIDType.StarSeed)
+                && Save.IsHeroPickUpTutorialDone
+                && !Save.IsAstraContentUnlockTutorialDone
+                && AstraManager.GetCurrentStarSeed() >= AstraManager.GetUpgradeCostForStatLevel(1)
+        );
+    }
+
     /// <summary>False when nobody has waited for it.</summary>
     public bool TryTake(TutorialStepType step) => _expected.Remove(step);
 

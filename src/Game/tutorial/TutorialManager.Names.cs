@@ -42,33 +42,11 @@ public partial class TutorialManager
         set => State.Expect(TutorialStepType.AstraContentUnlock, value);
     }
 
-    /// <summary>The hero goes from Hazel into the lobby, where he learns what comes next.</summary>
-    public void ExpectTours()
-    {
-        NewThings news = GameManager.Instance.Arrival.News;
-        bool mayBegin = news.MayOpen;
-        PendingCampWakeUp = mayBegin && Save.IsDeathTutorialDone && !Save.IsCampWakeUpTutorialDone;
-        PendingHeroPickUp = mayBegin && !Save.IsHeroPickUpTutorialDone;
-        // Whoever first sees Astra has seeds for her.
-        PendingAstraContentUnlock =
-            news.MayShowUseOf(ItemIDType.StarSeed)
-            && Save.IsHeroPickUpTutorialDone
-            && !Save.IsAstraContentUnlockTutorialDone
-            && AstraManager.GetCurrentStarSeed() >= AstraManager.GetUpgradeCostForStatLevel(1);
-    }
-
     public bool IsHoldInputAllowedInTutorial =>
         !IsTutorialActive || _hold is { MayCharge: true } || IsStepCompleted(TutorialStepType.SkillActive);
 
     /// <summary>Closed by the player, it would leave the lesson speaking of something that is gone.</summary>
     public bool Leads(PopupUI popup) => _hold?.Leads(popup) == true;
-
-    /// <summary>When the lesson points at its way out, Escape is that way. Before that it changes nothing.</summary>
-    internal void GoBack(PopupUI led)
-    {
-        if (led.closeButton is { } close && Game.Scenes.Find<ScreenPointer>()?.Found?.Object == close.Object)
-            Words.Tap();
-    }
 
     // Blessings.
 
@@ -100,21 +78,9 @@ public partial class TutorialManager
 
     public void HideStandaloneGuide() => Words.HideStandaloneGuide();
 
-    public void ShowMilestone(TutorialMilestoneType type)
-    {
-        PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone(type);
-        if (type == TutorialMilestoneType.GoToAlter)
-            Hero?.Get<DirectionGuideController>()?.LeadToAltar();
-    }
-
     public void HideMilestone() => PopupCanvasManager.InstanceOrNone?.HideTutorialMilestone();
 
-    public void RefreshAutoMilestone()
-    {
-        TutorialMilestoneUI goal = PopupCanvasManager.Instance.tutorialMilestoneUI;
-        goal.ClearTutorialMilestoneOverride();
-        goal.RefreshAutoMilestone();
-    }
+    public void RefreshAutoMilestone() => PopupCanvasManager.Instance.tutorialMilestoneUI.Resume();
 
     public void RegisterTriggerLocation(TutorialFloorTriggerType type, Vector3 pos, EnviormentEffectType effect) =>
         Lights.Register(type, new(pos.X, pos.Y), effect);
@@ -127,11 +93,7 @@ public partial class TutorialManager
 
     public void HideTutorialEffects(params TutorialFloorTriggerType[] types) => Lights.Hide(types);
 
-    public void ClearTriggerLocations()
-    {
-        Lights.ForgetPlaces();
-        Lights.HideAll();
-    }
+    public void ClearTriggerLocations() => Lights.Clear();
 
     // The first camp.
 

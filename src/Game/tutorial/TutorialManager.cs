@@ -98,7 +98,6 @@ public partial class TutorialManager : Singleton<TutorialManager>
     {
         LeaveSequence();
         Clear();
-        Words.Target = null;
     }
 
     /// <summary>
@@ -127,19 +126,19 @@ public partial class TutorialManager : Singleton<TutorialManager>
         Words.FadeOutBlocker();
         CameraController.InstanceOrNone?.FallowStart();
         Words.ShowHud();
-        (CurrentStep, Words.Index, Words.Target) = (TutorialStepType.None, 0, null);
+        ForgetStep();
         if (ended != TutorialStepType.None)
             Complete(ended);
-        if (ended == TutorialStepType.KarmaShopReturn && GameManager.Instance.ShouldUnlockKarmaShopPortal())
-            Game.Scenes.Find<KarmaShopPortal>()?.Unlock();
-        // His first doors were away while the hero spoke.
-        if (ended is TutorialStepType.CampArrival)
-            FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
-        if (ended is TutorialStepType.CampWakeUp or TutorialStepType.HeroPickUp or TutorialStepType.AstraContentUnlock)
-            CampGoals.Resume();
         Action? told = _onComplete;
         _onComplete = null;
         told?.Invoke();
+    }
+
+    public void ShowMilestone(TutorialMilestoneType type)
+    {
+        PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone(type);
+        if (type == TutorialMilestoneType.GoToAlter)
+            Hero?.Get<DirectionGuideController>()?.LeadToAltar();
     }
 
     /// <summary>Something that a lesson waits for has happened.</summary>
@@ -160,7 +159,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     {
         State.Forget();
         Rooms.Forget();
-        (CurrentStep, Words.Index, Words.Target) = (TutorialStepType.None, 0, null);
+        ForgetStep();
         RefreshTutorialSteps();
     }
 
@@ -219,8 +218,10 @@ public partial class TutorialManager : Singleton<TutorialManager>
     {
         Words.HideAll();
         Lights.HideAll();
-        (CurrentStep, Words.Index) = (TutorialStepType.None, 0);
+        ForgetStep();
     }
+
+    void ForgetStep() => (CurrentStep, Words.Index, Words.Target) = (TutorialStepType.None, 0, null);
 
     void HandleTutorialSignal(string key)
     {

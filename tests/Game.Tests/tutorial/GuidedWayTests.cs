@@ -145,7 +145,7 @@ public sealed class GuidedWayTests
         foreach (int seeds in (ReadOnlySpan<int>)[cheapest, cheapest - 1])
         {
             save.Server.starSeed = seeds;
-            driver.Find<TutorialManager>().ExpectTours();
+            driver.Find<TutorialManager>().State.ExpectTours();
             Assert.Equal(seeds == cheapest, driver.Find<TutorialManager>().PendingAstraContentUnlock);
         }
         save.Server.starSeed = own;

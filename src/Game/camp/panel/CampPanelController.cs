@@ -76,6 +76,7 @@ public sealed partial class CampPanelController : Component
     protected override void Enabled()
     {
         IAPManager.OnStoreProductsFetched += RefreshCampPanelVisibility;
+        TutorialManager.Instance.OnTutorialStepCompleted += StepCompleted;
         Dots.Changed += ShowDots;
         RefreshCampPanelVisibility();
     }
@@ -83,7 +84,15 @@ public sealed partial class CampPanelController : Component
     protected override void Disabled()
     {
         IAPManager.OnStoreProductsFetched -= RefreshCampPanelVisibility;
+        TutorialManager.Instance.OnTutorialStepCompleted -= StepCompleted;
         Dots.Changed -= ShowDots;
+    }
+
+    void StepCompleted(TutorialStepType step)
+    {
+        // His first doors were away while the hero spoke.
+        if (step is TutorialStepType.CampArrival)
+            RefreshCampPanelVisibility();
     }
 
     void Show(SceneObject door, bool isShown)

@@ -48,7 +48,7 @@ public sealed class LessonTryout : Tryout
         TutorialManager.Instance.ResetHandledFloors();
         TutorialManager.Instance.IsTutorialActive = false;
         GameManager.Instance.Arrival.News.ComeHome();
-        TutorialManager.Instance.ExpectTours();
+        TutorialManager.Instance.State.ExpectTours();
         // Here she also comes to somebody without seeds.
         TutorialManager.Instance.PendingAstraContentUnlock = learnt > 3;
     }

@@ -50,6 +50,12 @@ public sealed class FloorLights
 
     public void ForgetPlaces() => _places.Clear();
 
+    public void Clear()
+    {
+        ForgetPlaces();
+        HideAll();
+    }
+
     public static SceneObject? Shine(EnviormentEffectType effect, Vector2 place) =>
         ObjectPoolManager.Instance.Get<Effect>((int)effect, place, category: EffectCategory.Environment);
 }

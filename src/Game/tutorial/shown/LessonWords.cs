@@ -170,6 +170,13 @@ public sealed class LessonWords(TutorialManager lessons)
             box.Shift = new(0, WhenWide.IsWide(hub.Game.Screens) ? OverTheFootlights : BelowTheHeroes);
     }
 
+    /// <summary>When the lesson points at its way out, Escape is that way. Before that it changes nothing.</summary>
+    public void GoBack(PopupUI led)
+    {
+        if (led.closeButton is { } close && Game.Current.Scenes.Find<ScreenPointer>()?.Found?.Object == close.Object)
+            Tap();
+    }
+
     /// <summary>One gesture on the screen in front of the game, or a press of the key that confirms.</summary>
     public void Tap()
     {

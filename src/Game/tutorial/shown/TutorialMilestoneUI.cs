@@ -89,6 +89,13 @@ public sealed class TutorialMilestoneUI : Component
         FixedCanvasManager.InstanceOrNone?.ShowTutorialMilestoneDescriptionKey("");
     }
 
+    /// <summary>What a lesson has set is over, and the goal of the stage counts again.</summary>
+    public void Resume()
+    {
+        ClearTutorialMilestoneOverride();
+        RefreshAutoMilestone();
+    }
+
     /// <summary>Says nothing as long as a lesson has the word.</summary>
     public void RefreshAutoMilestone()
     {
@@ -218,6 +225,17 @@ public sealed class TutorialMilestoneUI : Component
             _goal.RefreshAutoMilestone();
         }
 
-        void Completed(TutorialStepType step) => _goal.RefreshAutoMilestone();
+        void Completed(TutorialStepType step)
+        {
+            _goal.RefreshAutoMilestone();
+            // After a tour he goes on with what is left to do in the camp.
+            if (
+                step
+                is TutorialStepType.CampWakeUp
+                    or TutorialStepType.HeroPickUp
+                    or TutorialStepType.AstraContentUnlock
+            )
+                CampGoals.Resume();
+        }
     }
 }

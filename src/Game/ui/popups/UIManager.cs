@@ -148,7 +148,7 @@ public sealed class UIManager : Singleton<UIManager>
             return;
         TutorialManager lessons = TutorialManager.Instance;
         if (lessons.Leads(top))
-            lessons.GoBack(top);
+            lessons.Words.GoBack(top);
         else
             top.GoBack();
     }

@@ -38,6 +38,13 @@ public sealed class KarmaShopPortal : Portal
             player.thisController.Use(cell);
     }
 
+    /// <summary>Hazel has said goodbye.</summary>
+    protected override void StepCompleted(TutorialStepType step)
+    {
+        if (step == TutorialStepType.KarmaShopReturn && GameManager.Instance.ShouldUnlockKarmaShopPortal())
+            Unlock();
+    }
+
     protected override bool ShouldFollowClearState(RoomController? room) => false;
 
     /// <summary>When somebody can see it. By then the way is free.</summary>

@@ -231,7 +231,7 @@ public class Portal : GridCover, IInteractable
         && floor < _lastLessons.Count
         && !TutorialManager.Instance.IsStepCompleted(_lastLessons[floor]);
 
-    void StepCompleted(TutorialStepType step)
+    protected virtual void StepCompleted(TutorialStepType step)
     {
         if (!_lastLessons.Contains(step))
             return;
