@@ -1,12 +1,16 @@
 using Engine;
 
-/// <summary>Three by three cells: in them the hero moves and strikes faster, and enemies slower.</summary>
+/// <summary>A square of cells in which the hero moves and strikes faster, and enemies slower.</summary>
 public sealed class ChronologicalAuraBehavior : Component
 {
-    const float CheckInterval = 0.2f,
-        PlayerSpeedBonus = 0.25f,
-        EnemySpeedPenalty = -0.25f;
-    const int AreaRadius = 1;
+    const float CheckInterval = 0.2f;
+
+    /// <summary>Fractions of their speed.</summary>
+    public required float heroFaster,
+        enemiesSlower;
+
+    /// <summary>In cells, around the one in the middle.</summary>
+    public required int radius;
 
     readonly List<Ref<Character>> _changed = [];
     readonly List<Character> _inside = [];
@@ -24,9 +28,7 @@ public sealed class ChronologicalAuraBehavior : Component
 
     /// <summary>Whether an aura around that cell would share a cell with this one.</summary>
     public bool Overlaps(Grid cell) =>
-        _auraGrid is { } own
-        && Math.Abs(own.x - cell.x) <= 2 * AreaRadius
-        && Math.Abs(own.y - cell.y) <= 2 * AreaRadius;
+        _auraGrid is { } own && Math.Abs(own.x - cell.x) <= 2 * radius && Math.Abs(own.y - cell.y) <= 2 * radius;
 
     protected override void Update()
     {
@@ -62,7 +64,7 @@ public sealed class ChronologicalAuraBehavior : Component
         {
             if (_changed.Contains(who))
                 continue;
-            float speed = who is Player ? PlayerSpeedBonus : EnemySpeedPenalty;
+            float speed = who is Player ? heroFaster : -enemiesSlower;
             foreach (StatType stat in (ReadOnlySpan<StatType>)[StatType.MoveSpeed, StatType.AttackSpeed])
                 who.AttributeSystem.AddModifier(stat, new(speed, ModifierType.Percent, this, StatModifierLayer.Run));
             who.AttributeSystem.ForceRecalculate();
@@ -77,11 +79,11 @@ public sealed class ChronologicalAuraBehavior : Component
             return;
         if (
             _owner.Now is { IsDie: false, ThisGrid: { } stands } owner
-            && Math.Abs(stands.x - middle.x) <= AreaRadius
-            && Math.Abs(stands.y - middle.y) <= AreaRadius
+            && Math.Abs(stands.x - middle.x) <= radius
+            && Math.Abs(stands.y - middle.y) <= radius
         )
             _inside.Add(owner);
-        foreach (Grid cell in new CellSquare(middle, AreaRadius))
+        foreach (Grid cell in new CellSquare(middle, radius))
             if (cell.GridEntity is Enemy { IsDie: false, IsDisciple: false } enemy && !_inside.Contains(enemy))
                 _inside.Add(enemy);
     }

@@ -9,6 +9,12 @@ public sealed class LaserBuff : BlessBuff
     /// <summary>It only says who is struck; the beam itself is the attack's.</summary>
     public required LaserLineTargetingModule laserTargetingModule;
 
+    /// <summary>Between two beams of a volley.</summary>
+    public required float secondsBetween;
+
+    /// <summary>Without enemies beams fall that near to the hero, in cells to each side.</summary>
+    public required int emptyRadius;
+
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveLaserEffect(player, instance, this);
 }
@@ -18,9 +24,7 @@ public sealed class ActiveLaserEffect(Player player, BlessInstance instance, Las
     : BlessingEffect(player, instance),
         IUpdatableBuff
 {
-    const float SecondsBetween = 0.2f;
-    const int SpawnRadius = 10,
-        MostTries = 10;
+    const int MostTries = 10;
 
     BlessingClock _clock;
     float _currentTime;
@@ -49,7 +53,7 @@ public sealed class ActiveLaserEffect(Player player, BlessInstance instance, Las
         for (int i = 0; i < beams; i++)
         {
             if (i > 0)
-                yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(SecondsBetween));
+                yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(buff.secondsBetween));
             if (FindMiddle(i) is { } middle)
                 Fire(middle);
         }
@@ -71,10 +75,13 @@ public sealed class ActiveLaserEffect(Player player, BlessInstance instance, Las
     {
         IChance chance = Game.Of<IChance>();
         for (int tries = 0; tries < MostTries && Hero.ThisGrid is { } own; tries++)
-            if (GridRepository.Instance.GetGridAt(own.x + Offset(), own.y + Offset()) is { GridEntity: null } empty)
+            if (
+                GridRepository.Instance.GetGridAt(own.x + Offset(), own.y + Offset()) is
+                { GridTile: not null, GridEntity: null } empty
+            )
                 return empty;
         return Hero.ThisGrid;
 
-        int Offset() => chance.Next(-SpawnRadius, SpawnRadius + 1);
+        int Offset() => chance.Next(-buff.emptyRadius, buff.emptyRadius + 1);
     }
 }

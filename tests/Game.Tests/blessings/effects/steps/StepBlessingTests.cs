@@ -133,6 +133,20 @@ public sealed class StepBlessingTests : IDisposable
     }
 
     [Fact]
+    public void Without_enemies_beams_fall_anywhere_in_the_room_and_not_behind_its_walls()
+    {
+        var places = new HashSet<Vector2>();
+        _game.Give("laser", (Time, 0.5f), (Scale, 1));
+        for (int i = 0; i < 200; i++)
+        {
+            Driver.Run(0.1f);
+            places.UnionWith(Effects("LaserBeam").Select(beam => beam.Position));
+        }
+        Assert.InRange(places.Count, 5, 40);
+        Assert.All(places, place => Assert.NotNull(Driver[(int)place.X, (int)place.Y].GridTile));
+    }
+
+    [Fact]
     public void A_straight_run_ends_in_a_spark_that_shocks_everybody_on_the_line()
     {
         Enemy foe = Foe(8, 4),
@@ -348,8 +362,10 @@ public sealed class StepBlessingTests : IDisposable
 
     float SpeedOf(Enemy foe) => foe.AttributeSystem.GetCalculateStat(StatType.MoveSpeed);
 
-    List<SceneObject> Mines() =>
-        [.. All<AutoReturnToPool>().Select(effect => effect.Object).Where(seen => seen.Name == "Mine")];
+    List<SceneObject> Mines() => Effects("Mine");
+
+    List<SceneObject> Effects(string name) =>
+        [.. All<AutoReturnToPool>().Select(effect => effect.Object).Where(seen => seen.Name == name)];
 
     List<T> All<T>()
         where T : Component
