@@ -15,10 +15,10 @@ public abstract class KarmaPositiveMetaMultiplierEffect : KarmaPositiveTuningEff
     protected abstract void ApplyMultiplier(AttributeSystem stats, float factor);
     protected abstract void RevertMultiplier(AttributeSystem stats, float factor);
 
-    protected sealed override void Tune(AttributeSystem stats, int way)
+    protected sealed override void Tune(AttributeSystem stats, int sign)
     {
         float factor = 1 + bonusFraction;
-        if (way > 0)
+        if (sign > 0)
             ApplyMultiplier(stats, factor);
         else
             RevertMultiplier(stats, factor);

@@ -15,6 +15,6 @@ public abstract class KarmaPositiveTuningEffect : KarmaPositiveEffect
         base.CleanUp(player);
     }
 
-    /// <param name="way">1 to give, -1 to take back.</param>
-    protected abstract void Tune(AttributeSystem stats, int way);
+    /// <param name="sign">1 to give, -1 to take back.</param>
+    protected abstract void Tune(AttributeSystem stats, int sign);
 }

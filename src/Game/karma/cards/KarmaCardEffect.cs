@@ -35,6 +35,12 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
     public string Title => Text(title) is { Length: > 0 } known ? known : Name;
     public string Description => Text(description);
 
+    /// <summary>Always the same choice for an offer, however often it is answered.</summary>
+    protected IChance Draws =>
+        KarmaManager.Instance.TryCreateDeterministicEffectRandom(EffectId, out IChance? same)
+            ? same
+            : Game.Of<IChance>();
+
     public virtual string GetDescription() =>
         description is not null
         && GetDescriptionArguments() is { Length: > 0 } values
@@ -102,20 +108,8 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
     protected void ChangeEnemies(float attack = 0, float health = 0, float attackSpeed = 0, float moveSpeed = 0) =>
         KarmaManager.Instance.ApplyEnemyStatModifiers(this, attack, health, attackSpeed, moveSpeed);
 
-    /// <summary>Always the same choice for an offer, however often it is answered.</summary>
-    protected IChance Draws =>
-        KarmaManager.Instance.TryCreateDeterministicEffectRandom(EffectId, out IChance? same)
-            ? same
-            : Game.Of<IChance>();
-
-    /// <summary>
-    /// For numbers that one card sets at a time: its own, or nothing if that is still there at its end.
-    /// </summary>
-    /// <param name="way">1 to set it, -1 to take it back.</param>
-    protected static float Own(float current, float own, int way) =>
-        way > 0 ? own
-        : current == own ? 0
-        : current;
+    /// <summary>What is left of a number that cards set, when this one ends: what another has set since stays.</summary>
+    protected static float TakeBack(float current, float own) => current == own ? 0 : current;
 
     /// <summary>As players read a fraction: 0.1 is 10.</summary>
     protected static int Percent(float fraction) => (int)MathF.Round(fraction * 100);

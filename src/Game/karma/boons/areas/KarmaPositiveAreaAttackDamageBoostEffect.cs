@@ -2,8 +2,8 @@ public sealed class KarmaPositiveAreaAttackDamageBoostEffect : KarmaPositiveTuni
 {
     public float bonusFraction = 0.2f;
 
-    protected override void Tune(AttributeSystem stats, int way) =>
-        stats.AreaAttackDamageMultiplier += way * bonusFraction;
+    protected override void Tune(AttributeSystem stats, int sign) =>
+        stats.AreaAttackDamageMultiplier += sign * bonusFraction;
 
     public override object[] GetDescriptionArguments() => [Percent(bonusFraction)];
 

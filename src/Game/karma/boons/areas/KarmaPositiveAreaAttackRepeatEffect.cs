@@ -4,10 +4,10 @@ public sealed class KarmaPositiveAreaAttackRepeatEffect : KarmaPositiveTuningEff
     public float areaDamageBonusFraction = -0.3f;
     public int extraRepeatCount = 1;
 
-    protected override void Tune(AttributeSystem stats, int way)
+    protected override void Tune(AttributeSystem stats, int sign)
     {
-        stats.AreaAttackDamageMultiplier += way * areaDamageBonusFraction;
-        stats.AreaAttackExtraRepeatCount = Math.Max(0, stats.AreaAttackExtraRepeatCount + way * extraRepeatCount);
+        stats.AreaAttackDamageMultiplier += sign * areaDamageBonusFraction;
+        stats.AreaAttackExtraRepeatCount = Math.Max(0, stats.AreaAttackExtraRepeatCount + sign * extraRepeatCount);
     }
 
     public override object[] GetDescriptionArguments() =>

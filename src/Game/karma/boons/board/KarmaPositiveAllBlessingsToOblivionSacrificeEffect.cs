@@ -28,9 +28,9 @@ public sealed class KarmaPositiveAllBlessingsToOblivionSacrificeEffect : KarmaPo
     public override void CleanUp(Player player)
     {
         AttributeSystem stats = player.AttributeSystem;
-        stats.FixedMaxHpValue = Own(stats.FixedMaxHpValue, FixedMaxHp, -1);
-        stats.FixedMoveSpeedRatio = Own(stats.FixedMoveSpeedRatio, fixedActionSpeedRatio, -1);
-        stats.FixedAttackSpeedRatio = Own(stats.FixedAttackSpeedRatio, fixedActionSpeedRatio, -1);
+        stats.FixedMaxHpValue = TakeBack(stats.FixedMaxHpValue, FixedMaxHp);
+        stats.FixedMoveSpeedRatio = TakeBack(stats.FixedMoveSpeedRatio, fixedActionSpeedRatio);
+        stats.FixedAttackSpeedRatio = TakeBack(stats.FixedAttackSpeedRatio, fixedActionSpeedRatio);
         base.CleanUp(player);
     }
 

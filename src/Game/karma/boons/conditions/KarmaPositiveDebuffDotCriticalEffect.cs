@@ -3,7 +3,7 @@ public sealed class KarmaPositiveDebuffDotCriticalEffect : KarmaPositiveTuningEf
     /// <summary>Only said.</summary>
     public int displayPercent = 100;
 
-    protected override void Tune(AttributeSystem stats, int way) => stats.DebuffPossibleCritical = way > 0;
+    protected override void Tune(AttributeSystem stats, int sign) => stats.DebuffPossibleCritical = sign > 0;
 
     public override object[] GetDescriptionArguments() => [displayPercent];
 }

@@ -3,8 +3,8 @@ public sealed class KarmaPositiveDebuffDotInOneShotEffect : KarmaPositiveTuningE
 {
     public float chance = 1;
 
-    protected override void Tune(AttributeSystem stats, int way) =>
-        stats.DebuffDotInOneShotChance = Math.Clamp(stats.DebuffDotInOneShotChance + way * chance, 0, 1);
+    protected override void Tune(AttributeSystem stats, int sign) =>
+        stats.DebuffDotInOneShotChance = Math.Clamp(stats.DebuffDotInOneShotChance + sign * chance, 0, 1);
 
     public override object[] GetDescriptionArguments() => [];
 }

@@ -8,9 +8,9 @@ public abstract class KarmaPositiveStackMetaChanceEffectBase : KarmaPositiveTuni
     protected abstract void AddChance(AttributeSystem stats, float delta);
     protected abstract void RemoveChance(AttributeSystem stats, float delta);
 
-    protected sealed override void Tune(AttributeSystem stats, int way)
+    protected sealed override void Tune(AttributeSystem stats, int sign)
     {
-        if (way > 0)
+        if (sign > 0)
             AddChance(stats, chance);
         else
             RemoveChance(stats, chance);

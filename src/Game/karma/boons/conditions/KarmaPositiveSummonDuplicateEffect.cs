@@ -3,10 +3,10 @@ public sealed class KarmaPositiveSummonDuplicateEffect : KarmaPositiveTuningEffe
     public float duplicateChance = 1,
         duplicatePerformance = 0.5f;
 
-    protected override void Tune(AttributeSystem stats, int way)
+    protected override void Tune(AttributeSystem stats, int sign)
     {
-        stats.SummonDuplicateChance += way * duplicateChance;
-        stats.SummonDuplicatePerformance += way * duplicatePerformance;
+        stats.SummonDuplicateChance += sign * duplicateChance;
+        stats.SummonDuplicatePerformance += sign * duplicatePerformance;
     }
 
     public override object[] GetDescriptionArguments() => [Percent(duplicateChance)];

@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveSummonOutcomeRollEffect : KarmaPositiveTuningEffect
 {
-    protected override void Tune(AttributeSystem stats, int way) => stats.SummonOutcomeRollEnabled = way > 0;
+    protected override void Tune(AttributeSystem stats, int sign) => stats.SummonOutcomeRollEnabled = sign > 0;
 
     public override object[] GetDescriptionArguments() =>
         [

@@ -2,8 +2,8 @@ public sealed class KarmaPositiveSummonPerformanceBonusEffect : KarmaPositiveTun
 {
     public float performanceBonus = 0.3f;
 
-    protected override void Tune(AttributeSystem stats, int way) =>
-        stats.SummonPerformanceBonus += way * performanceBonus;
+    protected override void Tune(AttributeSystem stats, int sign) =>
+        stats.SummonPerformanceBonus += sign * performanceBonus;
 
     public override object[] GetDescriptionArguments() => [Percent(performanceBonus)];
 }

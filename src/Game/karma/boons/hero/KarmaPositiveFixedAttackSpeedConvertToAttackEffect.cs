@@ -24,17 +24,15 @@ public sealed class KarmaPositiveFixedAttackSpeedConvertToAttackEffect : KarmaPo
     public override void CleanUp(Player player)
     {
         AttributeSystem stats = player.AttributeSystem;
-        stats.FixedMoveSpeedRatio = Own(stats.FixedMoveSpeedRatio, fixedActionSpeedRatio, -1);
-        stats.FixedAttackSpeedRatio = Own(stats.FixedAttackSpeedRatio, fixedActionSpeedRatio, -1);
-        stats.MoveSpeedOvercapToAttackConversionRate = Own(
+        stats.FixedMoveSpeedRatio = TakeBack(stats.FixedMoveSpeedRatio, fixedActionSpeedRatio);
+        stats.FixedAttackSpeedRatio = TakeBack(stats.FixedAttackSpeedRatio, fixedActionSpeedRatio);
+        stats.MoveSpeedOvercapToAttackConversionRate = TakeBack(
             stats.MoveSpeedOvercapToAttackConversionRate,
-            conversionRate,
-            -1
+            conversionRate
         );
-        stats.AttackSpeedOvercapToAttackConversionRate = Own(
+        stats.AttackSpeedOvercapToAttackConversionRate = TakeBack(
             stats.AttackSpeedOvercapToAttackConversionRate,
-            conversionRate,
-            -1
+            conversionRate
         );
         base.CleanUp(player);
     }

@@ -2,8 +2,8 @@ public sealed class KarmaPositiveProjectileDistanceDamageEffect : KarmaPositiveT
 {
     public float damageBonusPerCell = 0.1f;
 
-    protected override void Tune(AttributeSystem stats, int way) =>
-        stats.ProjectileDistanceDamageBonusPerCell += way * damageBonusPerCell;
+    protected override void Tune(AttributeSystem stats, int sign) =>
+        stats.ProjectileDistanceDamageBonusPerCell += sign * damageBonusPerCell;
 
     public override object[] GetDescriptionArguments() => [Percent(damageBonusPerCell)];
 }

@@ -2,8 +2,8 @@ public sealed class KarmaPositiveProjectileDuplicateChanceEffect : KarmaPositive
 {
     public float duplicateChance = 0.4f;
 
-    protected override void Tune(AttributeSystem stats, int way) =>
-        stats.ProjectileDuplicateChance += way * duplicateChance;
+    protected override void Tune(AttributeSystem stats, int sign) =>
+        stats.ProjectileDuplicateChance += sign * duplicateChance;
 
     public override object[] GetDescriptionArguments() => [Percent(duplicateChance)];
 }

@@ -10,9 +10,9 @@ public sealed class KarmaPositiveProjectileHomingEffect : KarmaPositiveTuningEff
         homingSearchRadius = 5,
         homingRetargetInterval = 0.15f;
 
-    protected override void Tune(AttributeSystem stats, int way)
+    protected override void Tune(AttributeSystem stats, int sign)
     {
-        bool isOn = way > 0;
+        bool isOn = sign > 0;
         stats.ProjectileAimNearestEnemy = isOn;
         stats.ProjectileHomingStartDelay = isOn ? homingStartDelay : 0;
         stats.ProjectileHomingDuration = isOn ? homingDuration : 0;

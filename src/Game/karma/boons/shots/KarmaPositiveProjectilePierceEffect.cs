@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveProjectilePierceEffect : KarmaPositiveTuningEffect
 {
-    protected override void Tune(AttributeSystem stats, int way) => stats.ProjectilePierceEnabled = way > 0;
+    protected override void Tune(AttributeSystem stats, int sign) => stats.ProjectilePierceEnabled = sign > 0;
 
     public override object[] GetDescriptionArguments() => [];
 }

@@ -3,10 +3,10 @@ public sealed class KarmaPositiveProjectileSizeDamageEffect : KarmaPositiveTunin
     public float scaleBonus = 0.3f,
         damageBonus = 0.2f;
 
-    protected override void Tune(AttributeSystem stats, int way)
+    protected override void Tune(AttributeSystem stats, int sign)
     {
-        stats.ProjectileScaleBonus += way * scaleBonus;
-        stats.ProjectileScaleDamageBonus += way * damageBonus;
+        stats.ProjectileScaleBonus += sign * scaleBonus;
+        stats.ProjectileScaleDamageBonus += sign * damageBonus;
     }
 
     public override object[] GetDescriptionArguments() => [Percent(scaleBonus), Percent(damageBonus)];

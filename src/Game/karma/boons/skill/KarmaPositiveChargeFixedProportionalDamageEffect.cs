@@ -1,14 +1,22 @@
 /// <summary>The skill always takes as long. The quicker it was before, the harder it strikes.</summary>
-public sealed class KarmaPositiveChargeFixedProportionalDamageEffect : KarmaPositiveTuningEffect
+public sealed class KarmaPositiveChargeFixedProportionalDamageEffect : KarmaPositiveEffect
 {
     public float fixedChargeSeconds = 2;
 
-    protected override void Tune(AttributeSystem stats, int way)
+    public override void Apply(Player player)
     {
-        if (way > 0)
-            stats.ChargeFixedSkillDamageMultiplier = 0;
-        stats.ChargeSkillDamageFromTimeRatio = way > 0;
-        stats.ChargeFixedUnitTimeSeconds = Own(stats.ChargeFixedUnitTimeSeconds, fixedChargeSeconds, way);
+        AttributeSystem stats = player.AttributeSystem;
+        stats.ChargeFixedSkillDamageMultiplier = 0;
+        stats.ChargeSkillDamageFromTimeRatio = true;
+        stats.ChargeFixedUnitTimeSeconds = fixedChargeSeconds;
+    }
+
+    public override void CleanUp(Player player)
+    {
+        AttributeSystem stats = player.AttributeSystem;
+        stats.ChargeSkillDamageFromTimeRatio = false;
+        stats.ChargeFixedUnitTimeSeconds = TakeBack(stats.ChargeFixedUnitTimeSeconds, fixedChargeSeconds);
+        base.CleanUp(player);
     }
 
     public override object[] GetDescriptionArguments() => [(int)MathF.Round(fixedChargeSeconds)];

@@ -16,7 +16,7 @@ public sealed class KarmaPositiveChargeFixedSkillDamageEffect : KarmaPositiveEff
     {
         AttributeSystem stats = player.AttributeSystem;
         stats.ChargeSkillDamageFromTimeRatio = false;
-        stats.ChargeFixedUnitTimeSeconds = Own(stats.ChargeFixedUnitTimeSeconds, fixedChargeSeconds, -1);
+        stats.ChargeFixedUnitTimeSeconds = TakeBack(stats.ChargeFixedUnitTimeSeconds, fixedChargeSeconds);
         base.CleanUp(player);
     }
 

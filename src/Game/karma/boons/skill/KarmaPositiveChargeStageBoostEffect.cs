@@ -3,10 +3,10 @@ public sealed class KarmaPositiveChargeStageBoostEffect : KarmaPositiveTuningEff
     public int extraStageCount = 2;
     public float damageBonusPerStage = 0.2f;
 
-    protected override void Tune(AttributeSystem stats, int way)
+    protected override void Tune(AttributeSystem stats, int sign)
     {
-        stats.ChargeStageExtraCount += way * extraStageCount;
-        stats.ChargeStageDamageBonusPerStage += way * damageBonusPerStage;
+        stats.ChargeStageExtraCount += sign * extraStageCount;
+        stats.ChargeStageDamageBonusPerStage += sign * damageBonusPerStage;
     }
 
     public override object[] GetDescriptionArguments() => [extraStageCount, Percent(damageBonusPerStage)];

@@ -1,15 +1,23 @@
 /// <summary>Whoever lets go just as a stage is full strikes harder.</summary>
-public sealed class KarmaPositivePerfectChargeEffect : KarmaPositiveTuningEffect
+public sealed class KarmaPositivePerfectChargeEffect : KarmaPositiveEffect
 {
     public float perfectChargeWindow = 0.05f,
         perfectChargeDamageBonus = 0.5f;
 
     public override bool IsAvailableForPlayerType(PlayerType playerType) => HeroRecords.ChargesSkill(playerType);
 
-    protected override void Tune(AttributeSystem stats, int way)
+    public override void Apply(Player player)
     {
-        stats.PerfectChargeWindowSeconds = Own(stats.PerfectChargeWindowSeconds, perfectChargeWindow, way);
-        stats.PerfectChargeDamageBonus = Own(stats.PerfectChargeDamageBonus, perfectChargeDamageBonus, way);
+        player.AttributeSystem.PerfectChargeWindowSeconds = perfectChargeWindow;
+        player.AttributeSystem.PerfectChargeDamageBonus = perfectChargeDamageBonus;
+    }
+
+    public override void CleanUp(Player player)
+    {
+        AttributeSystem stats = player.AttributeSystem;
+        stats.PerfectChargeWindowSeconds = TakeBack(stats.PerfectChargeWindowSeconds, perfectChargeWindow);
+        stats.PerfectChargeDamageBonus = TakeBack(stats.PerfectChargeDamageBonus, perfectChargeDamageBonus);
+        base.CleanUp(player);
     }
 
     public override object[] GetDescriptionArguments() =>

@@ -12,15 +12,13 @@ public sealed class KarmaPositiveDirectionalSkillDamageEffect : KarmaPositiveEff
 
     public override void CleanUp(Player player)
     {
-        KarmaRuntimeModifiers.DirectionalSkillDamageUpPercent = Own(
+        KarmaRuntimeModifiers.DirectionalSkillDamageUpPercent = TakeBack(
             KarmaRuntimeModifiers.DirectionalSkillDamageUpPercent,
-            bonusUpright,
-            -1
+            bonusUpright
         );
-        KarmaRuntimeModifiers.DirectionalSkillDamageDownPercent = Own(
+        KarmaRuntimeModifiers.DirectionalSkillDamageDownPercent = TakeBack(
             KarmaRuntimeModifiers.DirectionalSkillDamageDownPercent,
-            -penaltyToSides,
-            -1
+            -penaltyToSides
         );
         base.CleanUp(player);
     }

@@ -7,10 +7,9 @@ public sealed class KarmaPositiveMovementEffectRetriggerEffect : KarmaPositiveEf
 
     public override void CleanUp(Player player)
     {
-        KarmaRuntimeModifiers.MovementEffectRetriggerChance = Own(
+        KarmaRuntimeModifiers.MovementEffectRetriggerChance = TakeBack(
             KarmaRuntimeModifiers.MovementEffectRetriggerChance,
-            chance,
-            -1
+            chance
         );
         base.CleanUp(player);
     }
