@@ -6,115 +6,10 @@ namespace OutGame.Backend;
 
 /// <summary>
 /// What the game leaves to the server. This release has decided each of them; a stored choice is kept for those that
-/// come, and changes nothing.
+/// come, and changes nothing. This file holds those that the game reads.
 /// </summary>
-public static class BackendFeatureFlags
+public static partial class BackendFeatureFlags
 {
-    public static bool UseFirebaseAuthBootstrap
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseStrictBootstrapFailClosed
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseGuestDeferredEntry
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseFirebaseOpsProfile
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseFirebaseSave
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseFirebaseWallet
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseFirebaseInventory
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseFirebaseCatalog
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseFirebaseMail
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseFirebaseNotice
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseFirebaseEquipment
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseFirebaseCharacters
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseFirebaseGacha
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseFirebaseBless
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseFirebaseKarma
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseFirebaseDaily
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseFirebaseQuest
-    {
-        get => true;
-        set { }
-    }
-    public static bool UseFirebaseAchievement
-    {
-        get => true;
-        set { }
-    }
-    public static bool UseFirebaseIap
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseFirebaseMembership
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseFirebasePass
-    {
-        get => true;
-        set => Store(value);
-    }
     public static bool UseLeaderboardRefreshOnly
     {
         get => true;
@@ -125,17 +20,7 @@ public static class BackendFeatureFlags
         get => false;
         set => Store(value);
     }
-    public static bool UseEventShellStatusCacheOnly
-    {
-        get => true;
-        set => Store(value);
-    }
     public static bool UseCatalogCacheFcmInvalidation
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseMailboxFcmStaleCache
     {
         get => true;
         set => Store(value);
@@ -166,18 +51,6 @@ public static class BackendFeatureFlags
         get => IsServerCallReductionChannelResolved;
         set => Store(value);
     }
-    public static bool UseWalletInventoryAuthoritySnapshotCache
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool AllowSaveWalletDependencyOverride
-    {
-        get => false;
-        set => Store(value);
-    }
-    public static bool IsFirebaseSaveBackendActive => true;
-    public static bool IsDevOverrideAllowed => false;
     public static bool UseAccountStatus
     {
         get => true;
@@ -206,16 +79,6 @@ public static class BackendFeatureFlags
     public static bool UseGuestLinkPrompt
     {
         get => false;
-        set => Store(value);
-    }
-    public static bool UseTermsKeySplit
-    {
-        get => true;
-        set => Store(value);
-    }
-    public static bool UseRecommendedVersionGate
-    {
-        get => true;
         set => Store(value);
     }
     public static bool UseAgeGate
