@@ -14,12 +14,13 @@ public sealed class PlayerBlessesTests : IDisposable
     public void Stats_follow_the_grades_and_go_with_the_blessing()
     {
         float attack = Attack();
+        float[] more = ValuesOf("long-sword");
         BlessInstance sword = _game.Lay(0, "long-sword", Power);
-        Assert.Equal(attack * 1.25f, Attack(), 0.51f);
+        Assert.Equal(attack * (1 + more[0]), Attack(), 0.51f);
         _game.Lay(1, Power);
         _game.Lay(2, Power);
         Assert.Equal(1, sword.GetGradeForTag(Power));
-        Assert.Equal(attack * 1.36f, Attack(), 0.51f);
+        Assert.Equal(attack * (1 + more[1]), Attack(), 0.51f);
         _game.Board.RemoveBlessingFromBoard(0, 0);
         Assert.Equal(attack, Attack());
         Assert.DoesNotContain(_game.Save.Runtime.blessings, record => record.instanceId == sword.InstanceID);
@@ -30,29 +31,32 @@ public sealed class PlayerBlessesTests : IDisposable
     [Fact]
     public void A_new_blessing_heals_and_moving_it_does_not()
     {
-        Health.SetCurrentHealth(100, 0);
+        const int Before = 100;
+        int[] meat = [.. ValuesOf("thick-meat").Select(static value => (int)value)];
+        int byLine = meat[1] - meat[0];
+        Health.SetCurrentHealth(Before, 0);
         _game.Lay(0, "thick-meat", Power);
-        Assert.Equal(150, Health.CurrentHp);
+        Assert.Equal(Before + meat[0], Health.CurrentHp);
         _game.Lay(1, Power);
         _game.Lay(2, Power);
-        // The line adds 30 more than it ever gave.
-        Assert.Equal(180, Health.CurrentHp);
+        // The line adds more than it ever gave.
+        Assert.Equal(Before + meat[1], Health.CurrentHp);
         for (int i = 0; i < 3; i++)
         {
             _game.Board.MoveBlessing(0, 0, 0, 1);
             _game.Board.MoveBlessing(0, 1, 0, 0);
         }
-        Assert.Equal(180, Health.CurrentHp);
+        Assert.Equal(Before + meat[1], Health.CurrentHp);
 
         // What a smaller maximum cuts off comes back, unless the blessing itself has gone.
         Health.RestoreFullHealth();
         int full = Health.CurrentHp;
         _game.Board.MoveBlessing(0, 0, 0, 1);
-        Assert.Equal(full - 30, Health.CurrentHp);
+        Assert.Equal(full - byLine, Health.CurrentHp);
         _game.Board.MoveBlessing(0, 1, 0, 0);
         Assert.Equal(full, Health.CurrentHp);
         _game.Board.RemoveBlessingFromBoard(0, 0);
-        Assert.Equal((full - 80, 0), (Health.CurrentHp, Health.BingoClampedHp));
+        Assert.Equal((full - meat[1], 0), (Health.CurrentHp, Health.BingoClampedHp));
     }
 
     [Fact]
@@ -65,7 +69,11 @@ public sealed class PlayerBlessesTests : IDisposable
         int full = Health.CurrentHp;
         fleeting.OnGradeUpgraded += () => _game.Owned.RemoveConsumedBlessing(fleeting);
         _game.Board.MoveBlessing(1, 0, 1, 1);
-        Assert.Equal((2, full - 30, 0), (_game.Owned.MyArtifacts.Count, Health.CurrentHp, Health.BingoClampedHp));
+        float[] meat = ValuesOf("thick-meat");
+        Assert.Equal(
+            (2, full - (int)(meat[1] - meat[0]), 0),
+            (_game.Owned.MyArtifacts.Count, Health.CurrentHp, Health.BingoClampedHp)
+        );
     }
 
     [Fact]
@@ -108,6 +116,10 @@ public sealed class PlayerBlessesTests : IDisposable
         _game.Driver.Step();
         Assert.Equal((2, 0), (next.Steps, next.LastSeconds));
     }
+
+    /// <summary>What its only tag gives, by grade.</summary>
+    float[] ValuesOf(string blessing) =>
+        _game.Driver.Content.Get<Bless>(blessing).buffEffect.possibleConditions.Single().valuesByGrade;
 
     sealed class CountingBuff : BlessBuff
     {

@@ -9,16 +9,37 @@ public sealed class MoonCollectSettingsTests
     {
         using var driver = GameDriver.Start();
         MoonCollectSettings settings = MoonFesModeManager.RequireInstance().Settings;
+        int last = settings.songs.Length - 1;
+        // The place doesn't matter then: the first song it is everywhere.
         Assert.Equal(
-            ["prison-3", "gate-5"],
-            new[] { settings.GetDifficulty(StageType.Gate, 3), settings.GetSongDifficulty(2, 5) }.Select(difficulty =>
-                difficulty.chart.Name
-            )
+            (LevelOf(0, 3), LevelOf(last, 5)),
+            (settings.GetDifficulty(StageType.Gate, 3), settings.GetSongDifficulty(last, 5))
         );
-        Assert.Equal([72, 75, 78], settings.songs.Select(song => song.PlaybackDuration));
-        foreach ((int song, int level) in new[] { (0, 6), (0, 0), (3, 1), (-1, 1) })
+        foreach ((int song, int level) in new[] { (0, 6), (0, 0), (last + 1, 1), (-1, 1) })
             Assert.Throws<ArgumentOutOfRangeException>(() => settings.GetSongDifficulty(song, level));
         Assert.Equal(settings.additionalEnemies.Length + 1, settings.GetEnemyRoster().Length);
+
+        MoonCollectDifficulty LevelOf(int song, int level) =>
+            settings.songs[song].difficulties.Single(difficulty => difficulty.level == level);
+    }
+
+    [Theory]
+    [InlineData(40, 0, 40)]
+    [InlineData(200, 0, 90)]
+    [InlineData(200, 72, 72)]
+    [InlineData(200, 150, 120)]
+    public void A_song_is_played_until_its_end_is_said_and_never_too_long(int seconds, float end, float played)
+    {
+        MoonCollectRhythmChart chart = Songs.Chart("8 Up");
+        chart.song = SoundClip.FromSamples("song", new float[8000 * seconds], rate: 8000);
+        var song = new MoonCollectSongCharts
+        {
+            songId = "song",
+            title = "Song",
+            playbackEndSeconds = end,
+            difficulties = [new() { chart = chart }],
+        };
+        Assert.Equal(played, song.PlaybackDuration, 0.1f);
     }
 
     [Fact]
