@@ -79,7 +79,7 @@ sealed class PlayersBrowser : IBrowser, IAsyncDisposable
             <!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>{{lines[
                 isIn ? 0 : ^1
             ]}}</title>
-            <style>{{GuestBook.Castle}}h1{font-weight:800}p{margin:auto;text-align:center;{{GuestBook.Page}}}</style>
+            <style>{{LoginStyle.Castle}}h1{font-weight:800}p{margin:auto;text-align:center;{{LoginStyle.Page}}}</style>
             {{(isIn ? $"<h1>{lines[0]}</h1>" : "")}}<p>{{lines[^1]}}</p>
             """;
     }

@@ -93,9 +93,9 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
         $$"""
             @font-face{font-family:title;src:url(/login/{{words.Font ?? "title"}}.ttf)}
             @font-face{font-family:text;src:url(/login/{{words.Font ?? "text"}}.ttf)}
-            {{GuestBook.Castle}}
+            {{LoginStyle.Castle}}
             form,.late{grid-area:2/1;display:grid;grid-template-columns:minmax(0,1fr);align-content:start;gap:16px}
-            form,.late{{{GuestBook.Page}}}
+            form,.late{{{LoginStyle.Page}}}
             form{animation:go 0s {{LeftSeconds}}s forwards}
             .late{visibility:hidden;align-content:center;text-align:center;animation:come 0s {{LeftSeconds}}s forwards}
             @keyframes go{to{visibility:hidden} }@keyframes come{to{visibility:visible} }

@@ -178,9 +178,9 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
     {
         if (context.ClientId != Game)
             context.Reject(Errors.InvalidClient, "This is not the game.");
-        // Only to the game on the player's own machine, whatever port it has found free.
         else if (!LoginPage.Holds(context.Request.Nonce))
             context.Reject(Errors.InvalidRequest, "This is no word of the game.");
+        // Only to the game on the player's own machine, whatever port it has found free.
         else if (
             !Uri.TryCreate(context.RedirectUri, UriKind.Absolute, out Uri? back)
             || back is not { Scheme: "http", Host: "127.0.0.1", PathAndQuery: "/", Fragment: "", UserInfo: "" }

@@ -1,7 +1,7 @@
 namespace Server;
 
 /// <summary>How the pages look on which a player signs in. The last one comes from the game itself.</summary>
-public static class GuestBook
+public static class LoginStyle
 {
     public const string Castle = """
         *{box-sizing:border-box}
