@@ -1,9 +1,11 @@
 /// <summary>Sleeps like any other stone until the hero comes near or strikes it.</summary>
 public sealed class Tombstone : Enemy
 {
-    const int NearCells = 1;
-    const float WakingSeconds = 1;
     const string DormantState = "Dormant";
+
+    /// <summary>How near the hero wakes it, in cells.</summary>
+    public required int wakingDistance;
+    public required float wakingSeconds;
 
     bool _isAwake,
         _wasHeroNear;
@@ -37,7 +39,7 @@ public sealed class Tombstone : Enemy
     bool IsHeroNear() =>
         ThisGrid is { } own
         && GameManager.Instance.ActivePlayer?.ThisGrid is { } hero
-        && Math.Max(Math.Abs(own.x - hero.x), Math.Abs(own.y - hero.y)) <= NearCells;
+        && Math.Max(Math.Abs(own.x - hero.x), Math.Abs(own.y - hero.y)) <= wakingDistance;
 
     /// <summary>The blow counts all the same.</summary>
     bool WakeByBlow(DamageInfo blow)
@@ -51,7 +53,7 @@ public sealed class Tombstone : Enemy
     {
         _isAwake = true;
         HealthSystem.OnBeforeDamageTaken -= WakeByBlow;
-        PlaySpawnEncounter(WakingSeconds);
+        PlaySpawnEncounter(wakingSeconds);
         // What has held it still since it came.
         aiMachine.OnEnableAI();
     }
