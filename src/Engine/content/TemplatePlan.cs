@@ -89,18 +89,18 @@ sealed class TemplatePlan
     sealed class Value
     {
         readonly FieldInfo _field;
-        readonly object? _same;
-        readonly int _object = -1,
-            _component = -1;
+
+        // One of the two. A function for each value that all copies share would cost the start some megabytes.
+        readonly object? _shared;
         readonly Func<TemplateCopy, object>? _own;
 
         public Value(FieldInfo field, object value, Dictionary<object, int> places)
         {
             _field = field;
             if (value is TemplateObject)
-                _object = places[value];
+                _own = ObjectAt(places[value]);
             else if (value is TemplateComponent)
-                _component = places[value];
+                _own = ComponentAt(places[value]);
             else if (TemplateComponent.IsInner(value))
                 _own = copy => Parts(copy, (object[])value, places);
             // A component may change its own list, but not that of its neighbours.
@@ -109,17 +109,15 @@ sealed class TemplatePlan
             else if (value is IList or IDictionary && !field.FieldType.IsInterface)
                 _own = _ => Activator.CreateInstance(field.FieldType, value)!; // Lists are classes.
             else
-                _same = value;
+                _shared = value;
         }
 
         public void Set(Component component, TemplateCopy copy) =>
-            _field.SetValue(
-                component,
-                _object >= 0 ? copy.Objects[_object]
-                    : _component >= 0 ? copy.Components[_component]
-                    : _own is null ? _same
-                    : _own(copy)
-            );
+            _field.SetValue(component, _own is null ? _shared : _own(copy));
+
+        static Func<TemplateCopy, object> ObjectAt(int place) => copy => copy.Objects[place];
+
+        static Func<TemplateCopy, object> ComponentAt(int place) => copy => copy.Components[place];
 
         object Parts(TemplateCopy copy, object[] parts, Dictionary<object, int> places)
         {
