@@ -15,7 +15,7 @@ public sealed class DangerPresses(GameDriver driver, Random dice)
     const int Level = 7;
     const double SecondsToConfirm = 5;
 
-    /// <summary>So near to the end of its time nobody can say what a press will do.</summary>
+    /// <summary>How near to the end of its time nobody can say what a press will do.</summary>
     const double BlurSeconds = 0.4;
 
     readonly int _changes = AccountRestartCoordinator.CurrentAttemptId;

@@ -3,6 +3,8 @@ using Engine;
 /// <summary>A room of a run with a hero in it. On the same disk it is the same room of the same run.</summary>
 public sealed class TreasureRoom : IDisposable
 {
+    const int Floor = 3;
+
     /// <param name="isNew">Otherwise the run that is on the disk goes on.</param>
     public TreasureRoom(IFiles? disk = null, bool? isNew = null, RoomType type = RoomType.Blessing, string run = "run")
     {
@@ -20,7 +22,7 @@ public sealed class TreasureRoom : IDisposable
             Save.Runtime.bingoSize = (int)BingoSize.Size3x3;
         }
         Driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
-        Room = Driver.Make(new RoomController { roomData = new(default, type, 80, 0, 3) });
+        Room = Driver.Make(new RoomController { roomData = new(default, type, StageManager.ROOM_SIZE, 0, Floor) });
         Driver.Manager<StageManager>().FindOrCreateRoomSave(Room.roomData);
         Room.PlayerSpawnDatas.Add(new((int)PlayerType.Warrior, new(4, 1, 0), ""));
         Hero = Driver.Put<Player>("warrior", 4, 1);
@@ -32,7 +34,7 @@ public sealed class TreasureRoom : IDisposable
     public RoomController Room { get; }
     public Player Hero { get; }
     public SaveLoadDataManager Save => Driver.Manager<SaveLoadDataManager>();
-    public RoomMinimalSave Record => Save.Progress.rooms.Single(room => room.floorIndex == 3);
+    public RoomMinimalSave Record => Save.Progress.rooms.Single(room => room.floorIndex == Floor);
     public BlessBingoPopup Board => Popups.Get<BlessBingoPopup>();
 
     /// <summary>A thing of the room.</summary>

@@ -231,7 +231,7 @@ sealed class BossBreaks
     {
         bool isThere =
             boss is { IsAlive: true, IsDie: false, Object.IsActive: true } && Room.SpawnedEnemies.Contains(boss);
-        if (!Happens(() => !Manager.InGamePlayPauseCheck() && !Manager.IsBossCinematicActive, LongestCinematic))
+        if (!GoesOn())
             return "play stands still" + WhoHolds();
         // He may bind the hero again, but not one who has left or beaten him.
         if (!Walks(isThere ? LongestSkill : 2))
@@ -239,40 +239,42 @@ sealed class BossBreaks
         if (isThere && !Thinks(boss))
             return $"his mind sleeps: {boss.CurrentState}, {boss.aiMachine?.currentState}, active "
                 + $"{boss.aiMachine?.IsActiveAI}, busy {boss.aiMachine?.blackBoard?.isActionInProgress}";
-        HealthSystem health = Hero.HealthSystem;
-        if (
-            !Happens(
-                () =>
-                {
-                    int before = health.CurrentHp;
-                    health.TakeDamage(new DamageInfo { DamageAmount = 20, Attacker = boss.Object });
-                    return health.CurrentHp < before;
-                },
-                LongestImmortality
-            )
-        )
+        if (!Happens(() => Hurts(boss), LongestImmortality))
             return "the hero can't be hurt";
-        if (
-            !Happens(
-                () =>
-                {
-                    health.RestoreFullHealth();
-                    Room.KillAllEnemies();
-                    // Whoever was switched off counts as gone.
-                    Room.TryMarkCleared();
-                    return Room.IsCleared;
-                },
-                LongestClearing
-            )
-        )
+        if (!Happens(IsCleared, LongestClearing))
             return $"the room can't be cleared: {RoomFights.FoesLeft(Room)}";
+        return LookAfterwards();
+    }
+
+    /// <summary>What the boss has left behind in the hero and in his room.</summary>
+    string? LookAfterwards()
+    {
         if (!Happens(() => Hero.AttributeSystem.GetCalculateStat(StatType.MoveSpeed) == _usualSpeed, LongestSlowness))
             return "the hero is slow";
-        if (!Happens(() => !Manager.InGamePlayPauseCheck() && !Manager.IsBossCinematicActive, LongestCinematic))
+        if (!GoesOn())
             return "play stands still after his death" + WhoHolds();
         if (!Walks(2))
             return "the hero can't walk after his death";
         return Happens(() => _driver.Game.Scenes.Find<DangerArea>() is null, 4) ? null : "cells stay red";
+    }
+
+    bool GoesOn() => Happens(() => !Manager.InGamePlayPauseCheck() && !Manager.IsBossCinematicActive, LongestCinematic);
+
+    static bool Hurts(EnemyBoss boss)
+    {
+        HealthSystem health = Hero.HealthSystem;
+        int before = health.CurrentHp;
+        health.TakeDamage(new DamageInfo { DamageAmount = 20, Attacker = boss.Object });
+        return health.CurrentHp < before;
+    }
+
+    static bool IsCleared()
+    {
+        Hero.HealthSystem.RestoreFullHealth();
+        Room.KillAllEnemies();
+        // Whoever was switched off counts as gone.
+        Room.TryMarkCleared();
+        return Room.IsCleared;
     }
 
     string WhoHolds() =>
@@ -308,11 +310,6 @@ sealed class BossBreaks
                 {
                     FellGuards();
                     boss.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 1, Attacker = Hero.Object });
-                    // He waits until those who guard him have fallen.
-                    if (boss is EnemyCalamityHollow { IsGuarded: true })
-                        foreach (Enemy skull in Room.SpawnedEnemies.ToArray())
-                            if (skull != boss)
-                                skull.HealthSystem.ForceKill();
                     next = _driver.Game.Clock.RealTime + 0.5;
                 }
                 return boss.IsDie

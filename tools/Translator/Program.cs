@@ -4,7 +4,7 @@ using Engine;
 
 const string MarksSeen = "--seen";
 bool marksSeen = args.Contains(MarksSeen);
-if (args.Except([MarksSeen]).ToArray() is not [var asked, .. var only])
+if (args.Except([MarksSeen]).ToArray() is not [var askedLanguage, .. var askedTexts])
 {
     Console.Error.WriteLine(
         """
@@ -34,36 +34,47 @@ string[] languages =
         .All<GameLanguage>()
         .Select(static language => language.Name)
         .Except([Texts.Korean, Texts.English])
-        .Where(code => asked == Seen.All || code == GameLanguage.CodeOf(content, asked)),
+        .Where(code => askedLanguage == Seen.All || code == GameLanguage.CodeOf(content, askedLanguage)),
 ];
 if (languages.Length == 0)
 {
-    Console.Error.WriteLine($"{asked} is not among the other languages of content/languages/languages.json.");
+    Console.Error.WriteLine($"{askedLanguage} is not among the other languages of content/languages/languages.json.");
     return 2;
 }
 
 var check = new TranslationCheck(content, reader, new Fonts(Path.Combine(folder, "fonts")));
-var seen = new Seen(folder);
+var foundRight = new Seen(folder);
 var history = new History(folder);
 JsonSerializerOptions plain = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
-HashSet<TextRecord> read = [];
+HashSet<TextRecord> toMark = [];
 bool isWhole = true;
 foreach (string language in languages)
+    isWhole &= Look(language);
+if (marksSeen)
+{
+    foundRight.Mark(toMark, languages.Length > 1 ? Seen.All : languages[0], check.All.Select(static text => text.Text));
+    Console.WriteLine($"{toMark.Count} marked as seen");
+}
+return isWhole ? 0 : 1;
+
+// Tells what is to be done in a language, or remembers it to mark it. False when something lacks or is wrong.
+bool Look(string language)
 {
     Dictionary<string, string> written = Translations.Read(content, language);
     TranslationCheck.Wanted[] missing = [.. check.FindMissing(language).Where(IsAsked)],
-        unseen = [.. check.All.Where(text => IsAsked(text) && !seen.Has(text.Text, language))];
+        unseen = [.. check.All.Where(text => IsAsked(text) && !foundRight.Has(text.Text, language))];
     (TranslationCheck.Wanted Text, string Was)[] changed = [.. history.FindChanged(language, unseen)];
     (TranslationCheck.Wanted Text, string Lacks)[] strange =
     [
         .. new WordList(content, language).FindStrange(unseen, written),
     ];
     ContentMistake[] mistakes = [.. check.FindMistakes(language).Where(mistake => Names(mistake.File, mistake.Text))];
-    isWhole &= missing.Length + mistakes.Length == 0;
+    bool isRight = missing.Length + mistakes.Length == 0;
     if (marksSeen)
     {
-        read.UnionWith(changed.Select(static one => one.Text.Text).Concat(strange.Select(static one => one.Text.Text)));
-        continue;
+        toMark.UnionWith(changed.Select(static one => one.Text.Text));
+        toMark.UnionWith(strange.Select(static one => one.Text.Text));
+        return isRight;
     }
     Tell("To be written", InFiles(language, missing.Select(text => (text, Shown(text.Text)))));
     Tell(
@@ -84,19 +95,14 @@ foreach (string language in languages)
         $"{language}: {missing.Length} to be written, {changed.Length} changed, {mistakes.Length} wrong, "
             + $"{strange.Length} without a word of the list"
     );
+    return isRight;
 }
-if (marksSeen)
-{
-    seen.Mark(read, languages.Length > 1 ? Seen.All : languages[0], check.All.Select(static text => text.Text));
-    Console.WriteLine($"{read.Count} marked as seen");
-}
-return isWhole ? 0 : 1;
 
 bool IsAsked(TranslationCheck.Wanted text) => Names(text.File, text.Text.Name);
 
 bool Names(string file, string text) =>
-    only.Length == 0
-    || only.Any(one =>
+    askedTexts.Length == 0
+    || askedTexts.Any(one =>
         file == one
         || file.EndsWith('/' + one, StringComparison.Ordinal)
         || $"{text}:".StartsWith($"{one}:", StringComparison.Ordinal)

@@ -8,7 +8,7 @@ using Engine;
 /// </summary>
 sealed class WordList(Content content, string language)
 {
-    /// <summary>So much of a word is the same in all its forms.</summary>
+    /// <summary>How much of a word is the same in all its forms.</summary>
     const float Stem = 0.6f;
 
     readonly List<(string English, Regex Found, string Own)> _words =

@@ -91,34 +91,6 @@ public sealed class ListTests : IDisposable
     [Fact]
     public void The_same_swing_goes_as_far_with_any_device_and_a_rest_ends_it()
     {
-        float Glide(int eventsPerStep, int stepsPerEvent, float restSeconds = 0, int fingers = 1)
-        {
-            ScrollView list = MakeList("list", _canvas, new(0, 20000));
-            _game.Screens.Layout();
-            for (int finger = 0; finger < fingers; finger++)
-                _game.Screens.Down(finger, new(540, 800));
-            float y = 800;
-            for (int step = 1; step <= 24; step++)
-            {
-                for (int i = 1; i <= eventsPerStep && step % stepsPerEvent == 0; i++)
-                for (int finger = 0; finger < fingers; finger++)
-                    _game.Screens.Move(finger, new(540, y + 20f * stepsPerEvent * i / eventsPerStep));
-                if (step % stepsPerEvent == 0)
-                    y += 20 * stepsPerEvent;
-                _game.Step();
-            }
-            for (int step = 0; step < restSeconds * 120; step++)
-                _game.Step();
-            float before = list.content.Shift.Y;
-            for (int finger = 0; finger < fingers; finger++)
-                _game.Screens.Up(finger, new(540, y));
-            Assert.Equal(480 - 24, before, 1f);
-            for (int i = 0; i < 600; i++)
-                _game.Step();
-            float far = list.content.Shift.Y - before;
-            list.Object.Destroy();
-            return far;
-        }
         float usual = Glide(1, 1);
         Assert.InRange(usual, 400, 800);
         Assert.InRange(Glide(1, 2), usual * 0.9f, usual * 1.1f);
@@ -159,6 +131,42 @@ public sealed class ListTests : IDisposable
         list.content.size.Y = 5000;
         list.Part = Vector2.One;
         Assert.Equal(5000 - 800, list.content.Shift.Y);
+    }
+
+    /// <summary>
+    /// Swings a long list down with as many fingers for a fifth of a second, and lets go. How far it goes on by itself.
+    /// </summary>
+    float Glide(int eventsPerStep, int stepsPerEvent, float restSeconds = 0, int fingers = 1)
+    {
+        const int Steps = 24,
+            WayOfStep = 20,
+            // Only then it is no press any more, and the list moves.
+            WayToDrag = 24;
+        ScrollView list = MakeList("list", _canvas, new(0, 20000));
+        _game.Screens.Layout();
+        for (int finger = 0; finger < fingers; finger++)
+            _game.Screens.Down(finger, new(540, 800));
+        float y = 800;
+        for (int step = 1; step <= Steps; step++)
+        {
+            for (int i = 1; i <= eventsPerStep && step % stepsPerEvent == 0; i++)
+            for (int finger = 0; finger < fingers; finger++)
+                _game.Screens.Move(finger, new(540, y + (float)WayOfStep * stepsPerEvent * i / eventsPerStep));
+            if (step % stepsPerEvent == 0)
+                y += WayOfStep * stepsPerEvent;
+            _game.Step();
+        }
+        for (int step = 0; step < restSeconds * 120; step++)
+            _game.Step();
+        float before = list.content.Shift.Y;
+        for (int finger = 0; finger < fingers; finger++)
+            _game.Screens.Up(finger, new(540, y));
+        Assert.Equal(Steps * WayOfStep - WayToDrag, before, 1f);
+        for (int i = 0; i < 600; i++)
+            _game.Step();
+        float far = list.content.Shift.Y - before;
+        list.Object.Destroy();
+        return far;
     }
 
     ScrollView MakeList(string name, SceneObject below, Vector2 size, bool isSideways = false)

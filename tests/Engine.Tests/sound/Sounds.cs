@@ -41,7 +41,7 @@ static class Sounds
     /// </summary>
     public static byte[] Ogg(params float[][] channels)
     {
-        // So much the encoder swallows at the start, and so much at most it wants to see ahead.
+        // How much the encoder swallows at the start, and how much at most it wants to see ahead.
         const int Before = 1024,
             After = 8192;
         int frames = channels[0].Length;

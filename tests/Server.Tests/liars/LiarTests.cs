@@ -32,7 +32,7 @@ public sealed class LiarTests
             "stoneHiddenMineAdvanceFloor"
         );
         (HonestBot honest, Liar liar) = (village.Honest, village.Liar);
-        // So long it takes until there are all pickaxes again.
+        // How long it takes until there are all pickaxes again.
         TimeSpan rest = TimeSpan.FromSeconds(MineRules.MostPickaxes * MineRules.SecondsForPickaxe);
         for (TimeSpan time = default; time < TimeSpan.FromDays(Days); time += rest, village.Clock.Advance(rest))
         {

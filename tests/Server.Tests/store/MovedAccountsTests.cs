@@ -17,9 +17,9 @@ public sealed class MovedAccountsTests : IDisposable
     {
         Assert.SkipWhen(OwnPostgres.Programs is null, "PostgreSQL is not installed.");
         string file = Path.Combine(_folder, "accounts.db"),
-            way = Path.Combine(_folder, "way");
+            connectionFile = Path.Combine(_folder, "connection");
         using var postgres = new OwnPostgres(waitsForDisk: false);
-        await File.WriteAllTextAsync(way, postgres.Connection, TestContext.Current.CancellationToken);
+        await File.WriteAllTextAsync(connectionFile, postgres.Connection, TestContext.Current.CancellationToken);
         string uid;
         // Whoever had a key longer than an index takes, or a letter that is none, is brought along too.
         string key = new string('k', 900) + new string('é', 99) + "\0";
@@ -32,9 +32,9 @@ public sealed class MovedAccountsTests : IDisposable
                 new MailClaimRequest { mailId = "welcome", idempotencyKey = key }
             );
         }
-        (Uri? none, string said) = await Run(["--postgres", way]);
+        (Uri? none, string said) = await Run(["--postgres", connectionFile]);
         Assert.True(none is not null && said.Contains("This database is empty", StringComparison.Ordinal), said);
-        (Uri? moved, said) = await Run(["--postgres", way, "--from", file], async address =>
+        (Uri? moved, said) = await Run(["--postgres", connectionFile, "--from", file], async address =>
         {
             TestPlayer player = await SignIn(address);
             BootstrapUserResponse known = await player.Ask<BootstrapUserResponse>("gameAuthBootstrapUser");
@@ -56,7 +56,7 @@ public sealed class MovedAccountsTests : IDisposable
         });
         Assert.True(moved is not null && said.Length == 0, said);
         // What was played there since then would be lost.
-        (Uri? twice, said) = await Run(["--postgres", way, "--from", file]);
+        (Uri? twice, said) = await Run(["--postgres", connectionFile, "--from", file]);
         Assert.True(twice is null && said.Contains("has accounts already", StringComparison.Ordinal), said);
     }
 
@@ -71,7 +71,7 @@ public sealed class MovedAccountsTests : IDisposable
         free.Stop();
         string password = postgres.Connection.Split("Password=")[1].Split(';')[0];
         foreach (
-            (string way, string reason) in new[]
+            (string connection, string reason) in new[]
             {
                 (
                     postgres.Connection.Replace(password, "wrong", StringComparison.Ordinal),
@@ -89,9 +89,9 @@ public sealed class MovedAccountsTests : IDisposable
             }
         )
         {
-            string file = Path.Combine(_folder, "way");
-            await File.WriteAllTextAsync(file, way, TestContext.Current.CancellationToken);
-            (Uri? address, string said) = await Run(["--postgres", file]);
+            string connectionFile = Path.Combine(_folder, "connection");
+            await File.WriteAllTextAsync(connectionFile, connection, TestContext.Current.CancellationToken);
+            (Uri? address, string said) = await Run(["--postgres", connectionFile]);
             Assert.True(
                 address is null
                     && said.Contains(reason, StringComparison.OrdinalIgnoreCase)

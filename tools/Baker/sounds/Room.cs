@@ -4,6 +4,13 @@ sealed class Room
     /// <summary>Samples until each echo comes back. They share no factor, or some tones would ring.</summary>
     static readonly int[] _lengths = [1109, 1327, 1559, 1789, 1999, 2221, 2423, 2647];
 
+    /// <summary>High tones die first, as in a room with people in it. At 1 all would live as long.</summary>
+    const float Brightness = 0.55f;
+
+    /// <summary>Each echo loses this part of their sum. With eight of them that mixes all without making any louder.
+    /// </summary>
+    const float Mixing = 2f / 8;
+
     readonly float[][] _lines = [.. _lengths.Select(length => new float[length])];
     readonly float[] _gains,
         _dull = new float[_lengths.Length],
@@ -18,13 +25,12 @@ sealed class Room
         float sum = 0;
         for (int i = 0; i < _lengths.Length; i++)
         {
-            // High tones die first, as in a room with people in it.
-            _dull[i] += 0.55f * (_lines[i][_places[i]] - _dull[i]);
+            _dull[i] += Brightness * (_lines[i][_places[i]] - _dull[i]);
             sum += _out[i] = _dull[i] * _gains[i];
         }
         for (int i = 0; i < _lengths.Length; i++)
         {
-            _lines[i][_places[i]] = _out[i] - sum * 0.25f + (i % 2 == 0 ? left : right);
+            _lines[i][_places[i]] = _out[i] - sum * Mixing + (i % 2 == 0 ? left : right);
             if (++_places[i] == _lengths[i])
                 _places[i] = 0;
         }

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.ComponentModel;
 using System.Diagnostics;
 
@@ -31,10 +32,7 @@ static class MusicBake
         ];
         var index = new KeyValuePair<string, BakedTrack>[tracks.Length];
         Parallel.ForEach(
-            System.Collections.Concurrent.Partitioner.Create(
-                Enumerable.Range(0, tracks.Length),
-                System.Collections.Concurrent.EnumerablePartitionerOptions.NoBuffering
-            ),
+            Partitioner.Create(Enumerable.Range(0, tracks.Length), EnumerablePartitionerOptions.NoBuffering),
             i =>
             {
                 string name = Path.GetFileNameWithoutExtension(tracks[i]),
@@ -43,23 +41,7 @@ static class MusicBake
                 BakedTrack? track = files.Unchanged(name, hash);
                 if (track is null)
                 {
-                    try
-                    {
-                        var score = new Score(text.Split('\n'));
-                        float[][] sound = new Sequencer(instruments).Play(score);
-                        Pack(sound, files.FileOf(name));
-                        track = new BakedTrack
-                        {
-                            Tempo = score.tempo,
-                            BeatsPerBar = score.beatsPerBar,
-                            Seconds = (double)sound[0].Length / Synthesiser.Rate,
-                            Hash = hash,
-                        };
-                    }
-                    catch (FormatException wrong)
-                    {
-                        throw new FormatException($"content/music/{name}.track, {wrong.Message}");
-                    }
+                    track = Make(name, text, hash);
                     Interlocked.Increment(ref made);
                 }
                 index[i] = KeyValuePair.Create(name, track);
@@ -67,6 +49,27 @@ static class MusicBake
         );
         files.Write(index.OrderBy(entry => entry.Key, StringComparer.Ordinal));
         return (index.Length, made);
+
+        BakedTrack Make(string name, string text, string hash)
+        {
+            try
+            {
+                var score = new Score(text.Split('\n'));
+                float[][] sound = new Sequencer(instruments).Play(score);
+                Pack(sound, files.FileOf(name));
+                return new()
+                {
+                    Tempo = score.tempo,
+                    BeatsPerBar = score.beatsPerBar,
+                    Seconds = (double)sound[0].Length / Synthesiser.Rate,
+                    Hash = hash,
+                };
+            }
+            catch (FormatException wrong)
+            {
+                throw new FormatException($"content/music/{name}.track, {wrong.Message}");
+            }
+        }
     }
 
     static void Pack(float[][] sound, string file)

@@ -4,7 +4,7 @@ sealed class Sequencer(IReadOnlyDictionary<string, SoundRecipe> instruments)
     /// <summary>All instruments are equally loud by themselves, so the gains of a score can be read.</summary>
     const double InstrumentDecibels = -20;
 
-    /// <summary>So much of its time a note is held, or it would run into the next one.</summary>
+    /// <summary>How much of its time a note is held, or it would run into the next one.</summary>
     const double HeldPart = 0.96;
 
     // Nobody plays exactly together, nor every note equally loud.
