@@ -1,7 +1,11 @@
 /// <summary>The health of a raid boss, which has more than other numbers can hold.</summary>
 public sealed class BorderBlockadeBossHealth
 {
-    public const long MaxSupportedHp = 45_035_996_273;
+    /// <summary>
+    /// A score is up to twice the health. With five more digits behind it, it still is a whole number that JSON and
+    /// every board can hold, so one below 2^53.
+    /// </summary>
+    public const long MaxSupportedHp = (1L << 53) / 2 / 100_000;
 
     public BorderBlockadeBossHealth(long maximum) => Maximum = Current = Checked(maximum);
 

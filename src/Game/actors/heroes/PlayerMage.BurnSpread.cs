@@ -7,22 +7,22 @@ public sealed partial class PlayerMage
     /// <summary>Whose burns these are, so that they count beside those of the attacks.</summary>
     readonly object breakthrough3BurnSpreadSourceMarker = new();
 
-    EventManager? _heard;
+    EventManager? _burnEvents;
 
     void SubscribeBreakthrough3BurnSpread()
     {
-        if (_heard is not null)
+        if (_burnEvents is not null)
             return;
         EventManager events = EventManager.Instance;
-        _heard = events;
+        _burnEvents = events;
         events.OnEnemyPreDeath += HandleEnemyPreDeath;
     }
 
     void UnsubscribeBreakthrough3BurnSpread()
     {
-        if (_heard is not { } events)
+        if (_burnEvents is not { } events)
             return;
-        _heard = null;
+        _burnEvents = null;
         events.OnEnemyPreDeath -= HandleEnemyPreDeath;
     }
 

@@ -19,13 +19,16 @@ sealed class PlacementHints(BlessBingoPopupController screen)
     /// <param name="isReady">It can go at once.</param>
     public void Update(bool isIdle, bool isReady)
     {
-        if (isIdle && isReady && !_wasHandedOver && Game.Own<LastHand>().Now == Hand.Keys)
-            isIdle = !TryHandOver();
-        if (isIdle && !screen.Clock.IsRealOver(_beckonsFrom))
+        double later = screen.Clock.RealTime + BeckonEverySeconds;
+        if (!isIdle || isReady && TryHandOver())
+        {
+            _beckonsFrom = later;
             return;
-        _beckonsFrom = screen.Clock.RealTime + BeckonEverySeconds;
-        if (isIdle)
-            Source.PlayBeckon();
+        }
+        if (!screen.Clock.IsRealOver(_beckonsFrom))
+            return;
+        _beckonsFrom = later;
+        Source.PlayBeckon();
     }
 
     public void SayWhatIsMissing()
@@ -44,6 +47,8 @@ sealed class PlacementHints(BlessBingoPopupController screen)
     /// <summary>Whoever plays with keys has it in hand, where it can go.</summary>
     bool TryHandOver()
     {
+        if (_wasHandedOver || Game.Own<LastHand>().Now != Hand.Keys)
+            return false;
         if (!screen.view.IsOpen || UIManager.Instance.CurrentOpenPopup != screen.view)
             return false;
         bool isCarried = screen.Offered is { } slot && KeyCursor.InstanceOrNone?.Carry(Source, slot) == true;

@@ -96,10 +96,12 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
         do
         {
             yield return null;
-            if (isTaught == TutorialManager.Instance.IsRunningSequence)
-                continue;
-            isTaught = !isTaught;
-            GameManager.Instance.Arrival.WaitForLesson(isTaught);
+            bool isRunning = TutorialManager.Instance.IsRunningSequence;
+            if (isTaught != isRunning)
+            {
+                isTaught = isRunning;
+                GameManager.Instance.Arrival.WaitForLesson(isTaught);
+            }
         } while (IsInCamp && (IsHidden || isTaught));
     }
 

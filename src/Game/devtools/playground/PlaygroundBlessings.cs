@@ -17,12 +17,14 @@ public sealed class PlaygroundBlessings : Tryout
         On("offer blessing", Key.O, () => Hero?.currentPlayerBlesses.AddBless(Draw()));
         On("give blessing", Key.G, Give);
         On("move blessing", Key.V, Move);
-        On("take blessing", Key.T, () =>
-            Try(
-                slot => Board.RemoveBlessingFromBoard(slot % Board.BoardDimension, slot / Board.BoardDimension),
+        On("take blessing", Key.T, () => Try(
+                slot =>
+                {
+                    (int x, int y) = CellOf(slot);
+                    Board.RemoveBlessingFromBoard(x, y);
+                },
                 isTaken: true
-            )
-        );
+            ));
         if (!Board.GetCursedSlots().Contains(true))
             Board.Curses.InitializeCursedSlots([1, 3, 8]);
     }
@@ -58,16 +60,17 @@ public sealed class PlaygroundBlessings : Tryout
             from =>
                 Try(
                     to =>
-                        Board.MoveBlessing(
-                            from % Board.BoardDimension,
-                            from / Board.BoardDimension,
-                            to % Board.BoardDimension,
-                            to / Board.BoardDimension
-                        ),
+                    {
+                        (int fromX, int fromY) = CellOf(from);
+                        (int toX, int toY) = CellOf(to);
+                        Board.MoveBlessing(fromX, fromY, toX, toY);
+                    },
                     isTaken: false
                 ),
             isTaken: true
         );
+
+    static (int X, int Y) CellOf(int slot) => (slot % Board.BoardDimension, slot / Board.BoardDimension);
 
     /// <summary>With one of the slots that hold a blessing, or of those that don't.</summary>
     void Try(Action<int> change, bool isTaken)

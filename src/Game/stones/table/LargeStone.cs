@@ -7,6 +7,9 @@ public sealed class LargeStone : Component
         FloatSeconds = 2,
         FlashSeconds = 0.4f;
 
+    /// <summary>When a turning stone shows only its edge for the last time.</summary>
+    const float SecondEdge = 0.75f;
+
     public required Box stone;
     public required Image picture;
     public required Image[] lights;
@@ -31,15 +34,15 @@ public sealed class LargeStone : Component
     {
         Show(from);
         bool isOther = false;
-        Game.Tweens.Run(stone, seconds, part =>
+        Game.Tweens.Run(stone, seconds, turned =>
             {
-                if (!isOther && part >= 0.75f)
+                if (!isOther && turned >= SecondEdge)
                 {
                     isOther = true;
                     Wear(to);
-                    Game.Tweens.Run(picture, FlashSeconds, left => picture.flash = 1 - left);
+                    Game.Tweens.Run(picture, FlashSeconds, part => picture.flash = 1 - part);
                 }
-                stone.Object.LocalScale = new(MathF.Cos(part * MathF.Tau), 1);
+                stone.Object.LocalScale = new(MathF.Cos(turned * MathF.Tau), 1);
             })
             .With(Ease.InOutQuad)
             .OnCompleted(Rest);

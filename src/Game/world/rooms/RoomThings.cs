@@ -43,10 +43,10 @@ sealed class RoomThings(RoomController room)
     public void GiveBackPooled()
     {
         foreach (GridCover cover in _covers.ToArray())
-            if (!cover.IsAlive || !cover.Object.IsIn(room.Object) && TryGiveBack(cover, cover))
+            if (!cover.IsAlive || !cover.Object.IsIn(room.Object) && TryGiveBack(cover))
                 Remove(cover);
         foreach (GridFeature feature in Features.ToArray())
-            if (!feature.IsAlive || feature.ReleaseToPoolOnRoomTeardown && TryGiveBack(feature, feature))
+            if (!feature.IsAlive || feature.ReleaseToPoolOnRoomTeardown && TryGiveBack(feature))
                 Features.Remove(feature);
     }
 
@@ -66,11 +66,12 @@ sealed class RoomThings(RoomController room)
         Features.Clear();
     }
 
-    static bool TryGiveBack(Component thing, IGridEntity onCell)
+    static bool TryGiveBack<T>(T thing)
+        where T : Component, IGridEntity
     {
         if (thing.Object.Get<PoolKeyHolder>() is not { PrefabKey: not null, IsIdle: false })
             return false;
-        onCell.GridClear();
+        thing.GridClear();
         Pool.Return(thing.Object);
         return true;
     }

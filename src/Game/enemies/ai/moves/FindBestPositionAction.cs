@@ -1,4 +1,4 @@
-/// <summary>One step to the nearest cell from which one of its attacks reaches whom it sees.</summary>
+/// <summary>One step to the nearest cell from which one of the enemy's attacks reaches whom it sees.</summary>
 public sealed class FindBestPositionAction : ActionSO
 {
     /// <summary>Behind a wall all of them can be out of reach, and each search then looks at the whole room.</summary>
@@ -66,20 +66,23 @@ public sealed class FindBestPositionAction : ActionSO
                 return;
             }
             foreach (RangeModule range in attack.attackRanges)
-                if (range.type == RangeType.FullColumn)
-                    for (int y = 0; y < cells.mapGridSize.y; y++)
-                        Add(range, aim.x, y);
-                else if (range.type == RangeType.FullRow)
-                    for (int x = 0; x < cells.mapGridSize.x; x++)
-                        Add(range, x, aim.y);
-                else
-                {
-                    int radius = AttackRange.SearchRadius(range);
-                    for (int x = aim.x - radius; x <= aim.x + radius; x++)
-                    for (int y = aim.y - radius; y <= aim.y + radius; y++)
-                        if ((x, y) != (aim.x, aim.y))
-                            Add(range, x, y);
-                }
+                AddStands(range);
+        }
+
+        void AddStands(RangeModule range)
+        {
+            int radius = AttackRange.SearchRadius(range);
+            if (range.type == RangeType.FullColumn)
+                for (int y = 0; y < cells.mapGridSize.y; y++)
+                    Add(range, aim.x, y);
+            else if (range.type == RangeType.FullRow)
+                for (int x = 0; x < cells.mapGridSize.x; x++)
+                    Add(range, x, aim.y);
+            else
+                for (int x = aim.x - radius; x <= aim.x + radius; x++)
+                for (int y = aim.y - radius; y <= aim.y + radius; y++)
+                    if ((x, y) != (aim.x, aim.y))
+                        Add(range, x, y);
         }
 
         void Add(RangeModule range, int x, int y)
