@@ -18,7 +18,7 @@ sealed class Demo
     readonly IEnumerator<bool> _play;
     int _line;
 
-    /// <param name="played">So many lines were played in the game before, which has begun anew since.</param>
+    /// <param name="played">How many lines were played in the game before, which has begun anew since.</param>
     public Demo(string file, Input input, Game game, int played = 0)
     {
         _file = file;

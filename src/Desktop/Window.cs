@@ -99,7 +99,7 @@ sealed unsafe class Window : IDisposable
         return new Window(window);
     }
 
-    /// <summary>One that was chosen from outside may not fit this machine.</summary>
+    /// <summary>A driver that was chosen from outside may not fit this machine.</summary>
     static bool StartWithAnyDriver() =>
         SDL_GetHint(SDL_HINT_VIDEO_DRIVER) is { Length: > 0 }
         && SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, ""u8, SDL_HintPriority.SDL_HINT_OVERRIDE)

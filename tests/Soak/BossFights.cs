@@ -111,7 +111,7 @@ static class BossFights
     }
 
     /// <summary>The room of the boss, in a run that has just come there.</summary>
-    /// <param name="power">So many times as strong as on the first stage a hero must be here.</param>
+    /// <param name="power">How many times as strong as on the first stage a hero must be here.</param>
     static RoomController Enter(GameDriver driver, StageType stage, int seed, out float power)
     {
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();

@@ -368,7 +368,7 @@ static class ClaimKills
 
         int _mails;
 
-        /// <summary>So many were refused.</summary>
+        /// <summary>How many were refused.</summary>
         public int Mails => Volatile.Read(ref _mails);
 
         protected override HttpResponseMessage Refuse(string function)

@@ -8,7 +8,7 @@ using Server;
 /// </summary>
 sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules, Random chance)
 {
-    /// <summary>So often a game asks before it gives up, and waits longer each time.</summary>
+    /// <summary>How often a game asks before it gives up, and waits longer each time.</summary>
     const int Tries = 10,
         LongestPause = 60,
         LastStage = 49;

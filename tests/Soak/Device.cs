@@ -29,7 +29,7 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
 
     public void Cut() => CutAt(0);
 
-    /// <summary>So many lives have ended before their time.</summary>
+    /// <summary>How many lives have ended before their time.</summary>
     public int Cuts { get; private set; }
 
     /// <summary>The server knows all that his game had to tell.</summary>

@@ -10,7 +10,7 @@ sealed class FirstHours(int accounts, int runs, int seed, bool careless, bool da
     const float LongestRoomSeconds = 240,
         LongestWaitSeconds = 120;
 
-    /// <summary>So many of a hundred seconds the careful one looks where he stands.</summary>
+    /// <summary>How many of a hundred seconds the careful one looks where he stands.</summary>
     const int Looking = 90;
 
     /// <summary>Reached by whoever has felled the boss of the tenth.</summary>
@@ -216,7 +216,7 @@ sealed class FirstHours(int accounts, int runs, int seed, bool careless, bool da
     /// <summary>What waits in the room, and who comes in.</summary>
     static void Count(Figures figures, RoomController room, Player hero)
     {
-        if ((int)room.roomData.roomType is >= 300 and < 400)
+        if (room.roomData.IsBesideFloors)
         {
             figures.SideRooms++;
             return;

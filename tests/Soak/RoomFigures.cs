@@ -16,7 +16,7 @@ sealed class RoomFigures
     public int Stuck { get; set; }
     public double Seconds { get; set; }
 
-    /// <summary>So many times his first attack the hero had.</summary>
+    /// <summary>How many times his first attack the hero had.</summary>
     public double Growth { get; set; }
 
     /// <summary>In whole health bars.</summary>

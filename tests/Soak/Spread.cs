@@ -21,7 +21,7 @@ sealed class Spread
             most = Most,
         };
 
-    /// <summary>So long at most took that part of them.</summary>
+    /// <summary>How long that part of them took at most.</summary>
     public double At(double part)
     {
         long left = (long)(part * _all);

@@ -114,7 +114,7 @@ sealed class ToldRuns(int runs, int seed, string? folder)
         Until(static () => Whereabouts.IsInRun);
     }
 
-    /// <param name="floors">So many are left behind, and then he stays.</param>
+    /// <param name="floors">How many he leaves behind before he stays.</param>
     string Fight(Bot bot, int floors)
     {
         long begun = _driver.Game.Clock.Step;

@@ -11,7 +11,7 @@ static class TrapRuns
         WarmUpSeconds = 10,
         Size = 13;
 
-    /// <param name="seconds">So long he must live when he dodges. When he stands still, he mustn't.</param>
+    /// <param name="seconds">How long he must live when he dodges. When he stands still, he mustn't.</param>
     [Trial(
         "--traps",
         "lets a hero only dodge, and then only stand, in each room with traps, and measures what fifty traps cost"

@@ -20,7 +20,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
         BlessingsOfFloors = 4;
 
     /// <summary>
-    /// So many times the recommended power a newcomer has on the first stage, and so everybody has it on his own.
+    /// How many times the recommended power a newcomer has on the first stage, and so everybody has it on his own.
     /// </summary>
     const float Strength = 1.35f;
 
@@ -223,7 +223,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
         if (run.OwnAttack == 0)
             run.OwnAttack = player.AttackDamage;
         int floor = _driver.Find<SaveLoadDataManager>().CurrentFloorInStage;
-        bool isBeside = (int)room.roomData.roomType is >= 300 and < 400;
+        bool isBeside = room.roomData.IsBesideFloors;
         RoomFigures figures = isBeside ? new() : Known(_floors, (run.Stage, floor)),
             ofLayout = Known(_layouts, isBeside ? $"{room.roomData.roomType}" : room.roomData.PrefabName ?? "?");
         if (room.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault() is { } boss)

@@ -13,7 +13,7 @@ public abstract class Shape : Component
 
     public Vector2 offset;
 
-    /// <summary>It never moves while it is switched on, and costs next to nothing.</summary>
+    /// <summary>The shape never moves while it is switched on, and costs next to nothing.</summary>
     public bool isStill;
 
     readonly List<Shape> _touching = [];

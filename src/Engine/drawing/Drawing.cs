@@ -8,7 +8,7 @@ public sealed class Drawing
     /// <summary>On average, beyond which the old order is of no help.</summary>
     const int MostMoves = 8;
 
-    /// <summary>So many may wait for the next picture. Without a window there is none.</summary>
+    /// <summary>How many may wait for the next picture. Without a window there is none.</summary>
     const int MostGaps = 256;
 
     static readonly Comparison<Drawn?> _byPlace = (one, other) =>

@@ -92,7 +92,7 @@ public sealed class Input
         }
     }
 
-    /// <summary>One that lasts as long as the game.</summary>
+    /// <summary>An action that lasts as long as the game.</summary>
     public InputAction Add(string name, params Key[] keys) => Add(owner: null, name, keys);
 
     /// <summary>Heard while its component is active, and gone with it.</summary>

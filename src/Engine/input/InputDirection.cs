@@ -20,13 +20,13 @@ public sealed class InputDirection
     /// <summary>A direction was pressed.</summary>
     public event Action<Vector2>? Began;
 
-    /// <summary>One that was held all the time counts again, since a later one has ended.</summary>
+    /// <summary>A press that was held all the time counts again, since a later one has ended.</summary>
     public event Action<Vector2>? Resumed;
 
     /// <summary>The key of the direction that counted was released.</summary>
     public event Action<Vector2>? Ended;
 
-    /// <summary>One that a later press had replaced was released before that.</summary>
+    /// <summary>A press that a later one had replaced was released before that.</summary>
     public event Action<Vector2>? Passed;
 
     /// <summary>Zero when none is held.</summary>

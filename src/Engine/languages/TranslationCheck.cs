@@ -27,7 +27,7 @@ public sealed partial class TranslationCheck(Content content, ContentReader read
     /// </summary>
     public IEnumerable<ContentMistake> FindInComplete() => Complete.SelectMany(FindMistakes);
 
-    /// <summary>One for each text, however many languages lack it.</summary>
+    /// <summary>One mistake for each text, however many languages lack it.</summary>
     public IEnumerable<ContentMistake> FindMissingInComplete() =>
         from language in Complete
         from missing in FindMissing(language)

@@ -154,7 +154,9 @@ readonly struct TextFlow(List<TextLetter> letters, TextLook look, float size, fl
         // A single one may stand within a word: 贈り物.
         || (IsHiragana(rune) && !IsHiragana(next) && (IsHiragana(before) || Has(Particles, rune)));
 
-    /// <summary>It ends a sentence or the text, as in "from stage 1", and would stand alone on its line.</summary>
+    /// <summary>
+    /// The number ends a sentence or the text, as in "from stage 1", and would stand alone on its line.
+    /// </summary>
     bool IsLastNumber(int at)
     {
         const string Ends = ".,!?:;)…";

@@ -185,7 +185,7 @@ public abstract class Component : ILiving
     private protected void Report(string hook, Exception problem) =>
         Log.Error($"[{GetType().Name}] {hook} of {_object} failed", problem);
 
-    /// <summary>One part that fails must not end the game.</summary>
+    /// <summary>A component that fails must not end the game.</summary>
     void Call(Action<Component> hook, string name)
     {
         try

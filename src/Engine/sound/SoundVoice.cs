@@ -11,7 +11,7 @@ sealed class SoundVoice
     const int CutFrames = 120,
         GlideFrames = 720;
 
-    // So far from the ear a sound has half its power.
+    // How far from the ear a sound has half its power.
     const float NearCells = 8;
 
     // Also what is far to one side is heard a little on the other.

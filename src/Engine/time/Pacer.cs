@@ -8,7 +8,7 @@ public sealed class Pacer
 {
     const int MostSteps = 12;
 
-    /// <summary>So many steps a scene takes until there is something to be seen. Nobody waits for them.</summary>
+    /// <summary>How many steps a scene takes until there is something to be seen. Nobody waits for them.</summary>
     const int StepsToFirstScene = 6;
 
     double _end = double.NaN;

@@ -3,7 +3,7 @@ public sealed class AttacksByGrade
 {
     public required BlessTag tag;
 
-    /// <summary>One for each grade, the lowest first.</summary>
+    /// <summary>One attack for each grade, the lowest first.</summary>
     public required AttackData[] attacks;
 
     public AttackData For(BlessInstance blessing) => attacks[blessing.GetGradeForTag(tag)];

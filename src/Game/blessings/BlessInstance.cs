@@ -57,13 +57,13 @@ public sealed class BlessInstance
         FromKarmaShopResonanceGrant || KarmaManager.IsResonanceStoneBlessId(BaseData.itemID);
     public bool FromBlessingAltarGrant { get; set; }
 
-    /// <summary>It was on the board of the camp, which had another size.</summary>
+    /// <summary>The blessing was on the board of the camp, which had another size.</summary>
     public bool FromCampBoardSizeTransfer { get; set; }
 
     /// <summary>A curse of karma: the player sees what it is once it lies on the board.</summary>
     public bool HiddenUntilPlacement { get; set; }
 
-    /// <summary>It has no tags and breaks a curse unharmed.</summary>
+    /// <summary>A joker has no tags and breaks a curse unharmed.</summary>
     public bool IsJoker => BaseData.buffEffect is JokerBuff;
 
     List<ConditionData> Conditions => BaseData.buffEffect.possibleConditions;

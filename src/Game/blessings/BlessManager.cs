@@ -92,7 +92,7 @@ public sealed class BlessManager : Singleton<BlessManager>
     }
 
     /// <summary>
-    /// It gives one for each run, also if a curse takes it: or it would lift one curse after the other.
+    /// The temple gives one for each run, also if a curse takes it: or it would lift one curse after the other.
     /// </summary>
     static void CloseTempleOfCamp(SaveLoadDataManager save, BlessInstance blessing)
     {

@@ -40,7 +40,7 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
         return told;
     }
 
-    /// <summary>One after the other.</summary>
+    /// <summary>Asks the server one after the other.</summary>
     public async Task Tell(List<int> itemIds)
     {
         if (

@@ -55,7 +55,7 @@ public abstract partial class BlessingEffect
         FlashIcon();
     }
 
-    /// <summary>So many pieces fly from the enemy, each another way.</summary>
+    /// <summary>Pieces fly from the enemy, each another way.</summary>
     protected void Scatter(AttackData attack, Enemy enemy, int pieces, AttackModifier? power = null)
     {
         const float Reach = 5,

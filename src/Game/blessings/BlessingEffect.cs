@@ -94,7 +94,7 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
     protected static bool RollsUpTo(float chance) => Game.Of<IChance>().Part() <= chance;
 
     /// <summary>
-    /// It ends with the blessing, and runs its `finally` blocks then. Null when the hero can do nothing just now.
+    /// A routine that ends with the blessing, and runs its `finally` blocks then. Null when the hero can do nothing.
     /// </summary>
     protected Routine? Run(IEnumerator steps)
     {

@@ -42,7 +42,7 @@ public sealed class BlessingOffers
             _acquiredOnce.Add(blessing.BaseData.itemID);
     }
 
-    /// <summary>It was taken from the hero, and can be won again.</summary>
+    /// <summary>The blessing was taken from the hero, and can be won again.</summary>
     public void UnmarkBlessingAsGloballyAcquired(int blessItemId) => _acquiredOnce.Remove(blessItemId);
 
     public bool IsBlessingExcludedForRun(int blessItemId) =>
@@ -100,7 +100,7 @@ public sealed class BlessingOffers
         return false;
     }
 
-    /// <summary>It came from the camp and is still to be laid on the board of this run.</summary>
+    /// <summary>The blessing came from the camp and is still to be laid on the board of this run.</summary>
     static bool WaitsForItsBoard(int blessItemId)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

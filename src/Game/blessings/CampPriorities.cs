@@ -28,7 +28,7 @@ public sealed class CampPriorities(SaveLoadDataManager save)
         Won?.Invoke();
     }
 
-    /// <summary>It was opened for good. Whoever does that saves it.</summary>
+    /// <summary>A blessing was opened for good. Whoever calls this saves it.</summary>
     public void AddOpened(int itemId)
     {
         if (!Waiting.Contains(itemId))
@@ -48,7 +48,7 @@ public sealed class CampPriorities(SaveLoadDataManager save)
             Keep();
     }
 
-    /// <summary>One of a boss was laid: the others go on waiting.</summary>
+    /// <summary>A blessing of a boss was laid: the others go on waiting.</summary>
     public void ConsumeOfBoss(int itemId)
     {
         if (BossBlessingCatalog.IsBossBlessing(itemId) && save.Progress.pendingCampPriorityBlessItemIds.Remove(itemId))
@@ -56,7 +56,7 @@ public sealed class CampPriorities(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// One was laid. Of the others only those go on waiting that were paid for, and what bosses have left until it was
+    /// A blessing was laid. Of the others only those wait on that were paid for, and what bosses have left until it was
     /// in a run.
     /// </summary>
     public void Consume(int laid)
@@ -74,7 +74,7 @@ public sealed class CampPriorities(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// One was laid that may come from anywhere, and the others go on waiting. Whoever calls it saves.
+    /// A blessing was laid that may come from anywhere, and the others go on waiting. Whoever calls this saves.
     /// </summary>
     public void ConsumePaid(int laid)
     {

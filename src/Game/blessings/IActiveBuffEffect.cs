@@ -7,14 +7,14 @@ public interface IActiveBuffEffect
     void CleanUp();
 }
 
-/// <summary>One that does something as time passes.</summary>
+/// <summary>An effect that does something as time passes.</summary>
 public interface IUpdatableBuff : IActiveBuffEffect
 {
     /// <param name="deltaTime">0 while play waits.</param>
     void Update(float deltaTime);
 }
 
-/// <summary>One that makes a charged skill stronger when it is let go.</summary>
+/// <summary>An effect that makes a charged skill stronger when it is let go.</summary>
 public interface IReleaseSkillBlessingEffect : IActiveBuffEffect
 {
     void ApplyReleaseSkillAttackBonus(AttackData attackData);

@@ -21,7 +21,7 @@ public sealed class PlayerBlesses : Component
         _isRefreshRequested;
     int _life;
 
-    /// <summary>So many are owned now.</summary>
+    /// <summary>How many blessings are owned now.</summary>
     public event Action<int>? OnBlessingCountChanged;
     public event Action<Player>? onGetBlessingEvent;
 
@@ -54,7 +54,7 @@ public sealed class PlayerBlesses : Component
     public void AddBless(BlessInstance instance) =>
         PopupCanvasManager.Instance.blessBingoPopupController.Open(Hero, instance);
 
-    /// <summary>It begins to work with the next change of the board.</summary>
+    /// <summary>The blessing begins to work with the next change of the board.</summary>
     public void AddBlessing(BlessInstance instanceToAdd)
     {
         if (!_owned.TryAdd(instanceToAdd.InstanceID, instanceToAdd))

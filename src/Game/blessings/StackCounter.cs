@@ -27,11 +27,11 @@ public sealed class StackCounter(Player hero, BlessInstance? savedIn = null)
     /// <summary>False if karma has kept them, or there were none.</summary>
     public bool Lose() => Count > 0 && !RollsRetention() && Clear();
 
-    /// <summary>They are used up, whatever karma says.</summary>
+    /// <summary>All stacks are used up, whatever karma says.</summary>
     public bool Clear() => Set(0);
 
     /// <summary>
-    /// They are over, but those that karma keeps wait in that blessing, also when the game is closed.
+    /// The stacks are over, but those that karma keeps wait in that blessing, also when the game is closed.
     /// </summary>
     public void StoreIn(BlessInstance blessing)
     {
@@ -42,7 +42,7 @@ public sealed class StackCounter(Player hero, BlessInstance? savedIn = null)
     }
 
     /// <summary>
-    /// They begin with those that wait in that blessing. False if there are none, or they have begun already.
+    /// Begins with the stacks that wait in that blessing. False if there are none, or it has begun already.
     /// </summary>
     public bool TakeFrom(BlessInstance blessing, int most)
     {

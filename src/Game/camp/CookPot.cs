@@ -4,7 +4,7 @@ public sealed class CookPot : NamedFeature
     public override BreakType FeatureBreakType => BreakType.Interact;
     public override bool IsLow => true;
 
-    /// <summary>It stands where everybody walks.</summary>
+    /// <summary>The pot stands where everybody walks.</summary>
     public override bool OpensInPassing => false;
 
     public override void Interact(Player player)

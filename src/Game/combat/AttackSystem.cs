@@ -72,7 +72,7 @@ public partial class AttackSystem : Component, IAttacker
             table.Remove(instance);
     }
 
-    /// <summary>One that comes by itself counts first when the attack is registered in several ways.</summary>
+    /// <summary>When an attack is registered in several ways, the one that comes by itself counts first.</summary>
     public AttackInstance? GetAttackInstance(AttackData? data) =>
         Find(_timeBased, data) ?? Find(_eventBased, data) ?? Find(_actionBased, data);
 

@@ -28,7 +28,7 @@ public static class CombatTargets
                     into.Add(enemy);
     }
 
-    /// <summary>It can be hit, and isn't behind walls. The charmed are on nobody's side, so they are spared.</summary>
+    /// <summary>Can be hit, and isn't behind walls. The charmed are on nobody's side, so they are spared.</summary>
     public static bool IsFoe(IDamageable? body) =>
         body is { Faction: Faction.Enemy, CurrentDurability: > 0, IsHittable: true }
         && (body.Object.GetInParents<Enemy>() is not { } enemy || RoomController.IsEnemyValidCombatTarget(enemy));

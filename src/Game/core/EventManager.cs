@@ -43,7 +43,7 @@ public class EventManager : Singleton<EventManager>
     public Action? OnStatsRecalculated;
     public Action<Picture?>? OnBlessingEffectActivated;
 
-    /// <summary>So many are alive in the room.</summary>
+    /// <summary>How many enemies are alive in the room.</summary>
     public Action<int>? OnEnemyCountChanged;
     public Action<Enemy>? OnEnemyPreDeath;
     public Action<Enemy>? OnEnemyDied;
@@ -58,7 +58,7 @@ public class EventManager : Singleton<EventManager>
     public Action? OnWallBroken;
     public Action? OnSecretRoomEntered;
 
-    /// <summary>So many pickaxes broke.</summary>
+    /// <summary>How many pickaxes broke.</summary>
     public Action<int>? OnWallPickaxeConsumed;
     public Action? OnTutorialClearedReported;
 
@@ -70,7 +70,7 @@ public class EventManager : Singleton<EventManager>
     /// </summary>
     public bool IsRoomResumed { get; private set; }
 
-    /// <summary>One that fails keeps none of the others from hearing of a room, or half of it would stand.</summary>
+    /// <summary>A listener that fails keeps no other from hearing of a room, or half of it would stand.</summary>
     public static void TellEach(Action<Room>? listeners, Room room)
     {
         foreach (Action<Room> listener in Delegate.EnumerateInvocationList(listeners))

@@ -207,7 +207,7 @@ public partial class GameManager : Singleton<GameManager>
         ForgetRoom();
     }
 
-    /// <summary>It went with its scene or its stage.</summary>
+    /// <summary>The room went with its scene or its stage.</summary>
     internal void ForgetRoom()
     {
         CurrentRoom = null;

@@ -189,7 +189,7 @@ public static class GameStart
         return scene;
     }
 
-    /// <summary>It outlives all scenes, so that music and taps go on from one to the next.</summary>
+    /// <summary>Sound outlives all scenes, so that music and taps go on from one to the next.</summary>
     static void MakeSound(GameParts parts)
     {
         new SceneObject("SoundManager").Add(

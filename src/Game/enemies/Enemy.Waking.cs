@@ -59,7 +59,7 @@ public partial class Enemy
             yield return null;
     }
 
-    /// <summary>It looks around after each step.</summary>
+    /// <summary>An enemy looks around after each step.</summary>
     protected override float SecondsBetweenSteps => 0.03f;
 
     protected virtual bool ShouldPlaySpawnEncounterOnInitialize() => true;

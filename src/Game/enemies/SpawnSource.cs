@@ -3,6 +3,6 @@ public enum SpawnSource
 {
     Passive = 0,
 
-    /// <summary>It hid behind walls, and nobody aims at it before they fall.</summary>
+    /// <summary>The enemy hid behind walls, and nobody aims at it before they fall.</summary>
     SecretRoom = 1,
 }

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>The sign beside its number says nothing to somebody who has never held such a thing.</summary>
 static class FirstFind
 {
-    /// <summary>It rises, and ends above the picture of what it names.</summary>
+    /// <summary>The name rises, and ends above the picture of what it names.</summary>
     const float FromHead = 0.6f;
 
     /// <summary>Once for each kind.</summary>

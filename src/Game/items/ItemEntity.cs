@@ -49,7 +49,7 @@ public sealed class ItemEntity : GridCover
     /// <summary>Names what it came from; empty for what a blessing has made.</summary>
     public string LootObjectKey { get; private set; } = "";
 
-    /// <summary>It falls again with a foe that comes back.</summary>
+    /// <summary>The item falls again with a foe that comes back.</summary>
     public bool IsFromFoe { get; set; }
 
     /// <summary>Whatever it came from lays it there again when the room is built anew.</summary>

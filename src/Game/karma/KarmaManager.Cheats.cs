@@ -7,7 +7,7 @@ public partial class KarmaManager
     public List<KarmaNegativeEffect> GetNegativeEffectsForCheat() =>
         [.. (cardCatalog?.GetAllNegatives() ?? []).OrderBy(card => card.Name, StringComparer.Ordinal)];
 
-    /// <summary>One of both is enough. False when nothing has changed.</summary>
+    /// <summary>One half of a card is enough. False when nothing has changed.</summary>
     public bool ApplyCardChoiceForCheat(KarmaPositiveEffect? positive, KarmaNegativeEffect? negative) =>
         GameManager.Instance.ActivePlayer is { } hero
         && (negative is not null && Cards.Give(negative, hero))

@@ -16,7 +16,7 @@ public partial class KarmaManager
 
     public static bool IsResonanceStoneBlessId(int blessItemId) => ResonanceStoneBlessIds.Contains(blessItemId);
 
-    /// <summary>It doesn't come back with the next start of the game.</summary>
+    /// <summary>The curse doesn't come back with the next start of the game.</summary>
     public static void RecordLegitimateCurseRemoval(int index)
     {
         if (index < 0)

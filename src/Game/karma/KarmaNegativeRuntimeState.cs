@@ -55,7 +55,7 @@ public sealed class KarmaNegativeRuntimeState : Component
         return true;
     }
 
-    /// <summary>One for each source.</summary>
+    /// <summary>Each source has one flag.</summary>
     public void Add(object source, KarmaNegativeFlag flag) => _flags[source] = flag;
 
     public void Remove(object source)

@@ -294,7 +294,7 @@ public partial class SaveLoadDataManager
     public bool IsCampTutorialDone => TutorialManager.IsTaught(Server.campTutorialDone);
     public bool IsDeathTutorialStarted => Server.deathTutorialStarted;
 
-    /// <summary>One that has begun must be brought to its end.</summary>
+    /// <summary>A lesson that has begun must be brought to its end.</summary>
     public bool IsDeathTutorialDone =>
         Server.deathTutorialDone || !IsDeathTutorialStarted && TutorialManager.IsTaught(false);
     public bool IsCampWakeUpTutorialDone => TutorialManager.IsTaught(Server.campWakeUpTutorialDone);

@@ -117,7 +117,7 @@ public sealed class OwnedStones(Action settle)
             TellInventory();
     }
 
-    /// <summary>It is no longer there.</summary>
+    /// <summary>A stone is no longer there.</summary>
     public void TellLost(bool wasSet)
     {
         if (wasSet)

@@ -6,7 +6,7 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
 {
     public const int Failed = -1;
 
-    /// <summary>It is gone from the bag at once. False for one that is set, protected or not there.</summary>
+    /// <summary>The stone is gone from the bag at once. False for one that is set, protected or not there.</summary>
     public bool TryBegin(string id, out OptimisticDisassembleSnapshot? snapshot)
     {
         snapshot = null;
@@ -20,7 +20,7 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
         return true;
     }
 
-    /// <summary>It lies where it was. False when that was settled otherwise.</summary>
+    /// <summary>The stone lies where it was again. False when that was settled otherwise.</summary>
     public bool Restore(OptimisticDisassembleSnapshot? snapshot)
     {
         if (snapshot?.Instance is not { Data: not null } stone)

@@ -41,7 +41,7 @@ public sealed class StoneInstance
     public ItemRarity CurrentRarity { get; private set; }
     public string InstanceID { get; }
 
-    /// <summary>It can't be broken up.</summary>
+    /// <summary>The stone can't be broken up.</summary>
     public bool IsProtected { get; private set; }
 
     /// <summary>Those that were paid since it was last lifted.</summary>

@@ -151,8 +151,8 @@ public sealed class StoneManager : Singleton<StoneManager>
     }
 
     /// <summary>
-    /// It comes into the bag when the server has it, also after a restart, or once there is room. What is returned only
-    /// shows what was found.
+    /// The stone comes into the bag when the server has it, also after a restart, or once there is room. What
+    /// is returned only shows what was found.
     /// </summary>
     public StoneInstance? Grant(StoneItem item, bool rollSubOptions)
     {

@@ -15,7 +15,7 @@ public sealed class StonePromotions(OwnedStones stones, StoneLine line, StoneSet
             && StoneRerolls.TryRoll(next, out option);
     }
 
-    /// <summary>It is lifted at once.</summary>
+    /// <summary>The option is lifted at once.</summary>
     public bool TryLift(string id, StoneSubOption option, out StonePromoteSnapshot? previous)
     {
         previous = null;

@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
 {
-    /// <summary>So long others wait for it, in milliseconds.</summary>
+    /// <summary>How long others wait for it, in milliseconds.</summary>
     public const int Patience = 15_000;
     const int StepMilliseconds = 50;
 

@@ -58,7 +58,7 @@ public sealed class Achievement
 
     public int Steps => every > 0 ? most : steps.Count;
 
-    /// <summary>So many steps are done.</summary>
+    /// <summary>How many steps are done.</summary>
     public int DoneAt(int total)
     {
         if (every > 0)

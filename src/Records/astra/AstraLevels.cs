@@ -7,7 +7,7 @@ public static class AstraLevels
     public const int MostOfOne = 500,
         MostOfBoth = 2 * MostOfOne;
 
-    /// <summary>One of them waits after so many levels until the other has caught up.</summary>
+    /// <summary>After that many levels one of the two waits until the other has caught up.</summary>
     public const int Together = 10;
 
     /// <summary>A gift is reached after so many levels of both.</summary>

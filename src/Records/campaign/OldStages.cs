@@ -1,7 +1,7 @@
 /// <summary>Stages that are long behind the player pay less. Game and server must count alike.</summary>
 public static class OldStages
 {
-    /// <summary>So many of the cleared stages still pay in full.</summary>
+    /// <summary>How many of the cleared stages still pay in full.</summary>
     public const int FullyPaid = 5;
     public const float Scale = 0.5f;
 

@@ -46,6 +46,6 @@ public sealed class ExchangeOffer
     public Gift gift = new();
     public int aDay = 1;
 
-    /// <summary>So often until the page closes, on whatever days; 0 when each day counts for itself.</summary>
+    /// <summary>How often until the page closes, on whatever days; 0 when each day counts for itself.</summary>
     public int aRound;
 }

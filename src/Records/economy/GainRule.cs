@@ -15,7 +15,7 @@ public sealed class GainRule
     /// <summary>As much as lay in the rocks of the mine, as deep as he is.</summary>
     public bool ofMine;
 
-    /// <summary>It must have been paid with this before; empty when it is given back itself.</summary>
+    /// <summary>With what it must have been paid before; empty when it is given back itself.</summary>
     public string paidWith = "";
 
     /// <summary>For these reasons.</summary>

@@ -6,7 +6,7 @@ public sealed class HeroPrices
     public int winning = 10,
         winningOfManyStars = 50;
 
-    /// <summary>One after the other.</summary>
+    /// <summary>Of each breakthrough in turn.</summary>
     public List<int> breakthroughs = [10, 30, 50, 50, 100],
         breakthroughsOfManyStars = [20, 30, 50, 50, 100];
 

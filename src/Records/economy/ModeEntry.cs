@@ -17,7 +17,7 @@ public sealed class ModeEntry
     public bool hasAdvertisement;
 
     /// <summary>
-    /// So many times the price. Multipliers above the highest cost what that one does; none of them can be entered.
+    /// How many times the price. Multipliers above the highest cost what that one does; none of them can be entered.
     /// </summary>
     public static int TimesThePrice(int rewardMultiplier, bool isAdvertisementUsed) =>
         rewardMultiplier < HighestMultiplier ? Math.Max(1, rewardMultiplier)

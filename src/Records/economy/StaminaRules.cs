@@ -3,7 +3,7 @@ public sealed class StaminaRules
 {
     public int atFirst = 50;
 
-    /// <summary>It grows back up to here. Food may lift it higher.</summary>
+    /// <summary>Stamina grows back up to here. Food may lift it higher.</summary>
     public int most = 50;
 
     /// <summary>The same with the membership of fullness.</summary>

@@ -24,7 +24,7 @@ public sealed class StorePackage : ContentRecord, IChecked
     /// <summary>The pass whose right side it opens, for good. Empty for anything else.</summary>
     public string pass = "";
 
-    /// <summary>It can be bought only then, and the limit counts for each of them.</summary>
+    /// <summary>When the package can be bought; the limit counts for each of these times.</summary>
     public List<PickupPackagePeriodFb> periods = [];
 
     /// <summary>The same, as long as a board of prizes is there.</summary>

@@ -11,7 +11,7 @@ public sealed class StoreRules
     public int laterSeconds = 30;
 
     /// <summary>
-    /// So many offers open by themselves in the camp, in an account's first 24 hours and on each later day.
+    /// How many offers open by themselves in the camp, in an account's first 24 hours and on each later day.
     /// </summary>
     public int offersAtFirst = 2,
         offersADay = 1;

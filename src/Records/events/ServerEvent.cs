@@ -25,14 +25,14 @@ public sealed class ServerEvent : ContentRecord, IChecked
     public int runADay;
     public GameModeType runMode;
 
-    /// <summary>So many that foes drop count a day; 0 for an event without drops.</summary>
+    /// <summary>How many that foes drop count a day; 0 for an event without drops.</summary>
     public int dropsADay;
 
     // How likely a foe drops one, against nothing.
     public int dropWeight;
     public int emptyWeight;
 
-    /// <summary>So much songs can bring a day; 0 for an event without songs.</summary>
+    /// <summary>How much songs can bring a day; 0 for an event without songs.</summary>
     public int songsADay;
 
     /// <summary>The shells have functions of their own, and are told beside the others.</summary>

@@ -52,7 +52,7 @@ public readonly partial record struct CommonRewardDescriptor(
         return true;
     }
 
-    /// <summary>It becomes the name of a field on the server, and some names mean something there.</summary>
+    /// <summary>The id becomes the name of a field on the server, and some names mean something there.</summary>
     [GeneratedRegex(@"\A(?!(?i:prototype|constructor)\z)[A-Za-z][A-Za-z0-9_]{0,63}\z")]
     private static partial Regex SafeName();
 }

@@ -30,7 +30,7 @@ public sealed class PassRules : ContentRecord, IChecked
     /// <summary>The chapter whose stages count.</summary>
     public string chapter = "";
 
-    /// <summary>It comes when all that is free of that pass was taken.</summary>
+    /// <summary>Comes when all that is free of that pass was taken.</summary>
     public string after = "";
 
     /// <summary>Keys of the game's own texts.</summary>

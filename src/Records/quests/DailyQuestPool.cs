@@ -4,7 +4,7 @@ public abstract class DailyQuestPool<T> : ContentRecord, IChecked
 {
     public const string ResourceName = "daily-quests";
 
-    /// <summary>So many rewards that were taken open the chest.</summary>
+    /// <summary>How many rewards that were taken open the chest.</summary>
     public const int MilestoneClaims = 5;
 
     public List<T> questPool = [];

@@ -113,7 +113,7 @@ public sealed class StoneSubOptionPool : ContentRecord, IChecked
         return true;
     }
 
-    /// <summary>One may come twice. Fewer than asked for when the tables have nothing to roll.</summary>
+    /// <summary>An option may come twice. Fewer than asked for when the tables have nothing to roll.</summary>
     public List<StoneSubOption> RollSubOptions(
         int count,
         ItemRarity stoneRarity,

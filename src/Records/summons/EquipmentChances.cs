@@ -5,7 +5,7 @@ public sealed class EquipmentChances
     public Dictionary<ItemRarity, double> of100 = [];
 
     /// <summary>
-    /// So many of these hundred are unique and of the best lines; the other unique ones are of the first line.
+    /// How many of these hundred are unique and of the best lines; the other unique ones are of the first line.
     /// </summary>
     public double sRank;
 

@@ -44,7 +44,7 @@ static class Astra
         return Tell(account, asked.statType, price);
     }
 
-    /// <summary>So much more stamina grows back by itself.</summary>
+    /// <summary>How much more stamina grows back by itself.</summary>
     public static int MoreStamina(Account account) => (int)MathF.Round(Given(account, AstraRewardType.MaxSatietyFlat));
 
     /// <summary>By all gifts of that kind that were reached.</summary>

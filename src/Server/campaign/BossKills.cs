@@ -6,7 +6,7 @@ static class BossKills
     [Function("gameStageBossKillGetCounts")]
     static StageBossKillResponse GetCounts(Account account) => Tell(account);
 
-    /// <summary>It counts once for a run, before that one is settled.</summary>
+    /// <summary>A kill counts once for a run, before that one is settled.</summary>
     [Function("gameStageBossKillRecord")]
     static StageBossKillResponse Record(Account account, StageBossKillRequest asked)
     {

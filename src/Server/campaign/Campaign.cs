@@ -100,7 +100,7 @@ static class Campaign
             );
     }
 
-    /// <summary>So many times the recommended power wins all stars without a fight.</summary>
+    /// <summary>How many times the recommended power wins all stars without a fight.</summary>
     public static float PowerRatio(Account account, CampaignStageRoute route) =>
         Chapter(account, route.chapterId) is not { } chapter ? float.MaxValue
         : chapter.normalStageNodes.Find(node => node.stageIndex == route.stageIndex)

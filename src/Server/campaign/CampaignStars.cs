@@ -39,7 +39,7 @@ static class CampaignStars
         return TellNow(account, answer);
     }
 
-    /// <summary>It was cleared, and its boss is no match for a hero of that power any more.</summary>
+    /// <summary>The stage was cleared, and its boss is no match for a hero of that power any more.</summary>
     static bool IsOutgrown(Account account, CampaignStageRoute route, Stage stage, int power)
     {
         if (route.difficulty != CampaignDifficulty.Normal || !Campaign.IsCleared(account, route))

@@ -292,7 +292,7 @@ sealed class Equipment
     EquipmentEntryFb? Find(string instanceId) =>
         instanceId.Length == 0 ? null : items.Find(piece => piece.instanceId == instanceId);
 
-    /// <summary>It goes to the end of the bag, as the player sees it.</summary>
+    /// <summary>The piece goes to the end of the bag, as the player sees it.</summary>
     void TakeOff(EquipmentEntryFb piece)
     {
         piece.equippedSlot = "";

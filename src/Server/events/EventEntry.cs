@@ -10,7 +10,7 @@ sealed class EventEntry
     public int level = 1,
         multiplier = 1;
 
-    /// <summary>So many times more, since it was entered on a good day.</summary>
+    /// <summary>How many times more it pays, since it was entered on a good day.</summary>
     public int boost = 1;
     public string boostId = "";
 
@@ -51,6 +51,6 @@ enum EntryState
     Won,
     Refunded,
 
-    /// <summary>It was given up before it could be paid. Its payment may still be on the way.</summary>
+    /// <summary>The entry was given up before it could be paid. Its payment may still be on the way.</summary>
     NeverPaid,
 }

@@ -6,7 +6,9 @@ public sealed class ModeLevels : ContentRecord
 {
     public GameModeType mode = GameModeType.Classic;
 
-    /// <summary>It opens with that stage of the first chapter, counted from 1; 0 for from the beginning.</summary>
+    /// <summary>
+    /// The mode opens with that stage of the first chapter, counted from 1; 0 for from the beginning.
+    /// </summary>
     public int fromStage;
     public List<ModeLevel> rows = [];
 }

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Server;
 
-/// <summary>One that has arrived.</summary>
+/// <summary>A letter that has arrived.</summary>
 sealed class Mail
 {
     public string id = "";
@@ -17,7 +17,7 @@ sealed class Mail
     /// <summary>In milliseconds since 1970; 0 until it is claimed.</summary>
     public long claimedAt;
 
-    /// <summary>It is still remembered, or it would come again.</summary>
+    /// <summary>The letter is still remembered, or it would come again.</summary>
     public bool isDeleted;
 
     /// <summary>

@@ -7,7 +7,7 @@ sealed class Mailbox
         Unclaimed = "unclaimed",
         NotThere = "ERR_MAIL_NOT_FOUND";
 
-    /// <summary>So many letters that were thrown away, and each of them for so many days.</summary>
+    /// <summary>How many letters that were thrown away are remembered, and for how many days.</summary>
     const int Remembered = 100;
 
     public List<Mail> mails = [];
@@ -69,7 +69,7 @@ sealed class Mailbox
         return true;
     }
 
-    /// <summary>It was sent too early. What was claimed stays, and then it doesn't come again.</summary>
+    /// <summary>The letter was sent too early. What was claimed stays, and then it doesn't come again.</summary>
     public static void TakeBack(Account account, string id) =>
         account.Get<Mailbox>().mails.RemoveAll(mail => mail.id == id && !mail.isClaimed);
 

@@ -96,7 +96,7 @@ sealed class Mine
         return Tell(account);
     }
 
-    /// <summary>So much lay in all rocks down to the floor that he is on; 0 for what no rock holds.</summary>
+    /// <summary>How much lay in all rocks down to the floor that he is on; 0 for what no rock holds.</summary>
     public static long MostFound(Account account, string what)
     {
         ItemIDType? item =

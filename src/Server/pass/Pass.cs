@@ -31,7 +31,7 @@ sealed record Pass(Account Account, PassRules Rules, string Id, long Span)
 
     public PassClaim Claim => PassClaims.Of(Account, Id);
 
-    /// <summary>It was bought, or there is no store and the player has come far enough.</summary>
+    /// <summary>The pass was bought, or there is no store and the player has come far enough.</summary>
     public bool HasRight(int reached) =>
         PremiumPasses.Has(Account, Id)
         || Account.Store == StoreMode.Closed && reached >= PassRules.LevelsToSpecial(Rules.levels);

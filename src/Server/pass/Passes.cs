@@ -56,7 +56,7 @@ static class Passes
             };
     }
 
-    /// <summary>One that would grant nothing is refused: the device would send it again and again.</summary>
+    /// <summary>A claim that would grant nothing is refused: the device would send it again and again.</summary>
     [Function("gamePassClaimAll")]
     static PassClaimAllResponse ClaimAll(Account account, PassClaimAllRequest asked)
     {

@@ -178,7 +178,7 @@ sealed class DailyQuests
         return own.days[account.Day] = new() { quests = Draw(account, own.daysSeen) };
     }
 
-    /// <summary>One that waited in the queue has its day in its key, behind what it claims.</summary>
+    /// <summary>A claim that waited in the queue has its day in its key, behind what it claims.</summary>
     static QuestDay? DayOf(Account account, string key)
     {
         QuestDay today = Today(account);

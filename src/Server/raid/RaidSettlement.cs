@@ -8,7 +8,7 @@ static class RaidSettlement
     const string Letter = "border_blockade_settlement";
 
     /// <summary>
-    /// It was over by a clock that was ahead. Its letter comes again at its end, with the place that he has then.
+    /// The season was over by a clock that was ahead. Its letter comes again at its end, with the place he has then.
     /// </summary>
     public static void Reopen(Account account, RaidSeason season) => Mailbox.TakeBack(account, IdOf(season));
 

@@ -100,7 +100,7 @@ sealed class Journey
             End(account, run, RunState.GivenUp, 0);
     }
 
-    /// <summary>It will never be opened.</summary>
+    /// <summary>The run will never be opened.</summary>
     public static void Refuse(Account account, string id) =>
         Remember(account, new Run { id = id, state = RunState.GivenUp });
 

@@ -40,7 +40,7 @@ sealed class Stones
     static StoneStateResponse Get(Account account) =>
         new() { items = Of(account).items, updatedAtUtc = Of(account).updatedAtUtc };
 
-    /// <summary>They lie in the hidden mine.</summary>
+    /// <summary>Stones that lie in the hidden mine.</summary>
     [Function("stoneAdd", Again = nameof(TellNow), Fresh = "items")]
     static StoneMutationResponse Add(Account account, StoneAddRequest asked)
     {
@@ -263,7 +263,7 @@ sealed class Stones
     StoneEntryFb? Find(string instanceId) =>
         instanceId.Length == 0 ? null : items.Find(stone => stone.instanceId == instanceId);
 
-    /// <summary>It goes to the end of the bag, as the player sees it.</summary>
+    /// <summary>The stone goes to the end of the bag, as the player sees it.</summary>
     void TakeOut(StoneEntryFb stone)
     {
         (stone.isEquipped, stone.equipSlotIndex) = (false, NoSlot);

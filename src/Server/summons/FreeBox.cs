@@ -96,7 +96,7 @@ sealed class FreeBox
         return own;
     }
 
-    /// <summary>One that was opened later than now has no place in time any more.</summary>
+    /// <summary>A box that was opened later than now has no place in time any more.</summary>
     long RestedMs(Account account) =>
         openedMs == 0 || openedMs > account.NowMs ? 0 : openedMs + (long)(account.Economy.freeBoxRestHours * 3_600_000);
 }

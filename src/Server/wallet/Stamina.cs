@@ -41,7 +41,7 @@ sealed class Stamina
         return stamina;
     }
 
-    /// <summary>It grows back up to here.</summary>
+    /// <summary>Stamina grows back up to here.</summary>
     public static int MostOf(Account account) =>
         (
             Memberships.IsActive(account, Membership.Fullness)

@@ -70,7 +70,7 @@ public sealed class BoardGame : IDisposable
             12
         );
 
-    /// <summary>So many curses fewer at the start, by Astra's rewards.</summary>
+    /// <summary>That many curses fewer at the start, by Astra's rewards.</summary>
     public void Reach(int rewards)
     {
         Driver.Manager<AstraManager>().rewardTable = new()

@@ -8,7 +8,7 @@ namespace Engine;
 [Folder("effects/particles")]
 public sealed class ParticleEffect : ContentRecord
 {
-    /// <summary>One of them for each particle; none is a plain soft dot of light.</summary>
+    /// <summary>Each particle gets one of these pictures; without any it is a plain soft dot of light.</summary>
     public Picture[] pictures = [];
 
     /// <summary>All at once at the start, and then so many each second.</summary>
@@ -24,7 +24,7 @@ public sealed class ParticleEffect : ContentRecord
     /// <summary>Degrees against the clock; 0 flies to the right.</summary>
     public Span angle = new(0, 360);
 
-    /// <summary>They begin somewhere in this room around the middle.</summary>
+    /// <summary>Particles begin somewhere in this room around the middle.</summary>
     public Vector2 room;
     public Vector2 gravity;
 

@@ -6,7 +6,7 @@ public sealed class Particles : Drawn
     public required ParticleEffect effect;
 
     /// <summary>
-    /// They fly as their object is turned, for what points somewhere. Smoke and the like knows only up and down.
+    /// Particles fly as their object is turned, for what points somewhere. Smoke knows only up and down.
     /// </summary>
     public bool turnsWithObject;
 
@@ -15,7 +15,7 @@ public sealed class Particles : Drawn
 
     public event Action? Ended;
 
-    /// <summary>They hang in the air.</summary>
+    /// <summary>All particles hang in the air.</summary>
     public bool IsHeld { get; set; }
 
     /// <summary>Pieces of that fly, in place of what the effect shows.</summary>

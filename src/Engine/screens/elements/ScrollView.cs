@@ -54,7 +54,7 @@ public sealed class ScrollView : Touchable
     /// <summary>How much of the content can't be seen at once.</summary>
     public Vector2 Range => Vector2.Max(Vector2.Zero, content.Size - Box.Size);
 
-    /// <summary>One that has nothing to show leaves the drag to the one around it.</summary>
+    /// <summary>A list that has nothing more to show leaves the drag to the one around it.</summary>
     public override bool TakesDrag(Vector2 way) =>
         takesAllDrags || (Math.Abs(way.X) > Math.Abs(way.Y) ? horizontal && Range.X > 0 : vertical && Range.Y > 0);
 

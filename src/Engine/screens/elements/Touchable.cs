@@ -147,7 +147,7 @@ public abstract class Touchable : Component
         }
     }
 
-    /// <summary>One button that fails must not end the game.</summary>
+    /// <summary>A button that fails must not end the game.</summary>
     void Tell(Action<Pointer> hook, Pointer pointer)
     {
         try

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>One after the other, from the left or from the top.</summary>
+/// <summary>Lays its boxes one after the other, from the left or from the top.</summary>
 public sealed class LineLayout : Layout
 {
     public bool vertical;

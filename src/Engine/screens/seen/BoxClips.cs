@@ -117,7 +117,7 @@ public sealed class BoxClips : Component, IAnimated
             part.Show(_clip!.PoseOf(part.Number, _time)); // Whoever calls has one.
     }
 
-    /// <summary>One box. What no clip has changed is left to others.</summary>
+    /// <summary>What clips have changed of one box. All else is left to others.</summary>
     sealed class Moved(SceneObject thing, int number)
     {
         readonly System.Numerics.Vector2 _scale = thing.LocalScale;

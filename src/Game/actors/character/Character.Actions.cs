@@ -134,7 +134,7 @@ public abstract partial class Character
     protected internal static Grid? Ahead(Grid from, Direction direction) =>
         GridRepository.Instance.GetGridInDirection(from, direction) is { } next && next != from ? next : null;
 
-    /// <summary>So long somebody takes to go on whose steps follow each other.</summary>
+    /// <summary>How long somebody rests whose steps follow each other.</summary>
     protected virtual float SecondsBetweenSteps => 0;
 
     /// <summary>
@@ -183,7 +183,7 @@ public abstract partial class Character
         return !dashGrid.HasMainObject();
     }
 
-    /// <summary>One hit by its body.</summary>
+    /// <summary>Its body hits the thing once.</summary>
     void Touch(GridFeature feature, Direction direction) =>
         feature.TakeDamage(
             new DamageInfo

@@ -194,7 +194,7 @@ public abstract partial class Character
         }
     }
 
-    /// <summary>It has hit somebody.</summary>
+    /// <summary>Told when one of its attacks has hit somebody.</summary>
     public virtual void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo) { }
 
     public Vector3 GetAttackOriginWorldPosition() =>

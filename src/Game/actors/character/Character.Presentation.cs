@@ -156,7 +156,7 @@ public abstract partial class Character
     /// <summary>That far at once, and softly back.</summary>
     protected void Lean(Vector2 cells) => Sway.Lean(cells);
 
-    /// <summary>It flinches from a blow.</summary>
+    /// <summary>The character flinches from a blow.</summary>
     void Recoil(DamageInfo hit)
     {
         const float Cells = 0.2f,

@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>It does one thing at a time, and each lasts its time.</summary>
+/// <summary>A character does one thing at a time, and each lasts its time.</summary>
 public abstract partial class Character
 {
     const float RefreshSeconds = 0.1f;

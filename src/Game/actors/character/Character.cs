@@ -52,7 +52,7 @@ public abstract partial class Character : GridEntity
         CaptureCurrentAsInitialColor();
     }
 
-    /// <summary>One whose room was switched off and on again lives on where it stood.</summary>
+    /// <summary>A character whose room was switched off and on again lives on where it stood.</summary>
     protected override void Enabled()
     {
         if (_placed.Now is not null && !IsDie)

@@ -93,7 +93,7 @@ public class CharacterMove : Component, IMovable
     internal void GlideTo(Grid targetGrid, float duration) =>
         Travel(targetGrid, duration, Ease.Linear, Flight.None, null, null);
 
-    /// <summary>It passes a cell without stopping there.</summary>
+    /// <summary>The character passes a cell without stopping there.</summary>
     internal void TellCrossed(Grid crossed)
     {
         OnMoveStart?.Invoke(character, crossed);

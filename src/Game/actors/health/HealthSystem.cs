@@ -108,7 +108,7 @@ public partial class HealthSystem : Component, IDamageable
 
     public void SetCheatImmortal(bool enable) => _cheatImmortal = enable;
 
-    /// <summary>One whose room was switched off and on again lives on, with what has changed meanwhile.</summary>
+    /// <summary>Whoever's room was switched off and on again lives on, with what has changed meanwhile.</summary>
     protected override void Enabled()
     {
         if (_getMaxHp is null || _life != Life)

@@ -11,7 +11,7 @@ public sealed class ChosenHero(SaveLoadDataManager save)
         save.SaveAccountSoon();
     }
 
-    /// <summary>It may have been lost since: see <see cref="HeroTemplates"/>.</summary>
+    /// <summary>A look that was chosen may have been lost since: see <see cref="HeroTemplates"/>.</summary>
     public int SkinOf(PlayerType type) =>
         Math.Max(
             0,

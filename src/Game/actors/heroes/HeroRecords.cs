@@ -37,7 +37,7 @@ public static class HeroRecords
     /// <summary>The hero that it is a piece of; null for anything else.</summary>
     public static PlayerType? HeroOf(ItemIDType fragment) => AccountItems.Of(fragment)?.Hero;
 
-    /// <summary>They are there from the beginning, whatever a list says.</summary>
+    /// <summary>These heroes are there from the beginning, whatever a list says.</summary>
     public static bool IsFirst(PlayerType type) => type is PlayerType.Warrior or PlayerType.Mage;
 
     /// <summary>Heroes ask for it in the middle of a fight, so it makes nothing new.</summary>

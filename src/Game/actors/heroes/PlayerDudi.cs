@@ -54,7 +54,7 @@ public sealed class PlayerDudi : Player
         );
     }
 
-    /// <summary>They are used up, unless the last breakthrough keeps them.</summary>
+    /// <summary>Souls are used up, unless the last breakthrough keeps them.</summary>
     public void ResetSouls()
     {
         if (BreakthroughLevel < 5 || Game.Of<IChance>().Part() > fullBreakThroughRate)

@@ -12,7 +12,7 @@ public sealed partial class PlayerShinobi
     public required float markChance,
         markSeconds;
 
-    /// <summary>So many hits scatter marks over the floor, at most so many cells away.</summary>
+    /// <summary>After how many hits marks are scattered over the floor, and how many cells away at most.</summary>
     public required int breakthrough3Hits,
         breakthrough3Cells;
     public required Template shadowMarkFxPrefab;

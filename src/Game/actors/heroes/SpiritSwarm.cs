@@ -9,7 +9,7 @@ public sealed class SpiritSwarm : Component
 {
     public required Template spirit;
 
-    /// <summary>They take turns; strong ones look otherwise.</summary>
+    /// <summary>Spirits take these in turn; strong ones look otherwise.</summary>
     public required Picture[] looks;
     public required Picture strongLook;
 
@@ -76,7 +76,7 @@ public sealed class SpiritSwarm : Component
     /// <summary>Those who are here, for <see cref="Take"/>.</summary>
     public List<int> TakenPlaces() => [.. Enumerable.Range(0, _spirits.Count).Where(place => _spirits[place].IsHere)];
 
-    /// <summary>It leaves the swarm. Null if it has left already.</summary>
+    /// <summary>The spirit leaves the swarm. Null if it has left already.</summary>
     public Spirit? Take(int place)
     {
         Spirit taken = _spirits[place];

@@ -26,7 +26,7 @@ public sealed class AnimationSoundEventDispatcher : Component
         animator.On("sound", said => PlayClip(Game.Of<SoundBook>().Find(said.Name ?? "")));
     }
 
-    /// <summary>One that only this clip has.</summary>
+    /// <summary>A sound that only this clip has.</summary>
     public void PlayClip(SoundClip? clip)
     {
         if (!playSpatial)

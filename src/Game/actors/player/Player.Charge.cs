@@ -1,7 +1,9 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>It charges its skill while a press is held, and lets it go with all that the charge has earned.</summary>
+/// <summary>
+/// The hero charges its skill while a press is held, and lets it go with all that the charge has earned.
+/// </summary>
 public partial class Player
 {
     public AttackData? chargeAttack;
@@ -12,10 +14,10 @@ public partial class Player
     /// <summary>The cells that it reaches when the hero looks up. None for one that finds its goal itself.</summary>
     public Vector2Int[] chargeReach = [];
 
-    /// <summary>It was let go in the moment after a stage was full.</summary>
+    /// <summary>The skill was let go in the moment after a stage was full.</summary>
     protected bool pendingPerfectCharge;
 
-    /// <summary>So many presses in a row were held and brought nothing: no step, no skill.</summary>
+    /// <summary>How many presses in a row were held and brought nothing: no step, no skill.</summary>
     public int HeldInVain { get; private set; }
 
     /// <summary>Has its bonuses, and will be used as soon as what comes before it is over, such as a dash.</summary>
@@ -33,7 +35,7 @@ public partial class Player
     /// <summary>The charge grows.</summary>
     public bool IsChargingActiveSkill => UsesActiveSkillChargeBar && thisController.isCharging;
 
-    /// <summary>It charges, or is about to let go.</summary>
+    /// <summary>The hero charges, or is about to let go.</summary>
     public bool IsHoldingActiveSkill =>
         IsChargingActiveSkill || UsesActiveSkillChargeBar && CurrentState == CharacterState.Casting;
 
@@ -122,7 +124,7 @@ public partial class Player
         Sfx.Play(SfxId.UI_Cancel, Soft);
     }
 
-    /// <summary>It lacks something that the skill needs, and the player hears it.</summary>
+    /// <summary>The hero lacks something that the skill needs, and the player hears it.</summary>
     protected void RefuseSkill()
     {
         CancelCasting();

@@ -119,7 +119,7 @@ public partial class Player
         game.HandlePlayerDefeat(this);
     }
 
-    /// <summary>It isn't dead yet, and keeps its cell.</summary>
+    /// <summary>Until the player has answered, the hero isn't dead and keeps its cell.</summary>
     IEnumerator Co_AskForRevival()
     {
         yield return Co_ShowLastBlow();

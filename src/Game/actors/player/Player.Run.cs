@@ -8,7 +8,7 @@ public partial class Player
     int _pendingBingoClampedHpRestore;
     bool _isReviveUsed;
 
-    /// <summary>It stands on its cell, with the health that it had.</summary>
+    /// <summary>The hero stands on its cell, with the health that it had.</summary>
     public bool RuntimeInitializationSucceeded { get; private set; }
 
     /// <summary>For passives that begin with the run.</summary>

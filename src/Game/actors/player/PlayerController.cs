@@ -232,7 +232,7 @@ public sealed partial class PlayerController : Component
     }
 
     /// <summary>
-    /// It may go on to charge, but it is no new tap: two fingers that leave together would step twice.
+    /// The press may go on to charge, but is no new tap: two fingers that leave together would step twice.
     /// </summary>
     void MoveResumed(Vector2 way)
     {

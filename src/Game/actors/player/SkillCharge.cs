@@ -84,7 +84,7 @@ public sealed class SkillCharge(Player hero)
         return true;
     }
 
-    /// <summary>One step.</summary>
+    /// <summary>Called in each step.</summary>
     public void GoOn()
     {
         if (CanGoOn)

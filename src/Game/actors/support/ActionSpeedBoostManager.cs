@@ -101,7 +101,7 @@ public sealed class ActionSpeedBoostManager : Component
         return true;
     }
 
-    /// <summary>It was paid for, and couldn't begin. It does once the one that is in its way has ended.</summary>
+    /// <summary>A boost was paid for, and couldn't begin. It does once the one that is in its way has ended.</summary>
     public static void KeepPaidBoost()
     {
         Uses.dailyActionSpeedBoostGemCount = GetGemUseCountToday() + 1;
@@ -111,7 +111,7 @@ public sealed class ActionSpeedBoostManager : Component
         Save();
     }
 
-    /// <summary>One that was kept, unless another still lasts.</summary>
+    /// <summary>Begins the boost that was kept, unless another still lasts.</summary>
     public static void BeginPaidBoost()
     {
         KeyValueStore store = Game.Of<KeyValueStore>();

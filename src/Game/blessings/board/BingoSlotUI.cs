@@ -156,7 +156,7 @@ public sealed class BingoSlotUI : Touchable
             (_pulsesSince, setImage.tint) = (null, _plate);
     }
 
-    /// <summary>It was laid here just now.</summary>
+    /// <summary>The blessing was laid here just now.</summary>
     public void PlayDrop()
     {
         if (tile is null)
@@ -166,7 +166,7 @@ public sealed class BingoSlotUI : Touchable
         tile.Object.ScaleTo(1, DropSeconds).With(Ease.OutBack);
     }
 
-    /// <summary>It came from there by itself, on the canvas.</summary>
+    /// <summary>The blessing came by itself from that place on the canvas.</summary>
     public void PlayHop(Vector2 from, float seconds = HopSeconds)
     {
         if (
@@ -186,7 +186,7 @@ public sealed class BingoSlotUI : Touchable
             .OnCompleted(Rest);
     }
 
-    /// <summary>It rises a little and sinks back, as if it wanted to be carried away.</summary>
+    /// <summary>The blessing rises a little and sinks back, as if it wanted to be carried away.</summary>
     public void PlayBeckon()
     {
         if (tile is not { } moved)
@@ -199,7 +199,7 @@ public sealed class BingoSlotUI : Touchable
             .OnCompleted(Rest);
     }
 
-    /// <summary>It can't go where it was wanted.</summary>
+    /// <summary>The blessing can't go where it was wanted.</summary>
     public void PlayRefusal()
     {
         if (tile is not { } refused)

@@ -65,7 +65,7 @@ public sealed class BoardCurses(BingoManager board)
 
     // At the start of a run.
 
-    /// <summary>So many, on slots chosen by chance, in place of those that there are.</summary>
+    /// <summary>As many curses, on slots chosen by chance, in place of those that there are.</summary>
     public void InitializeCursedSlots(int curseCount, bool notifyBoardUpdated)
     {
         bool[] cursed = GetCursedSlots();

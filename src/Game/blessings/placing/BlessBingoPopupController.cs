@@ -45,7 +45,7 @@ public sealed class BlessBingoPopupController : Component
         remove => _closed.Remove(value);
     }
 
-    /// <summary>It was switched off, at its own end or by somebody else.</summary>
+    /// <summary>The screen was switched off, at its own end or by somebody else.</summary>
     public new event Action? Disabled
     {
         add => _disabled.Add(value, _openings + 1);

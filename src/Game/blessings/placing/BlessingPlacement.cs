@@ -185,7 +185,9 @@ public sealed class BlessingPlacement
         return FirstSafe(isCursed) ?? FirstFree(except: null);
     }
 
-    /// <summary>One that the hero had before, although a slot would take it.</summary>
+    /// <summary>
+    /// A blessing that the hero had before lies on the slot for removing, although another would take it.
+    /// </summary>
     public BlessInstance? NeedlesslyRemoved(Func<int, bool> isCursed) =>
         IsRefused || FirstSafe(isCursed) is null ? null : Removed;
 

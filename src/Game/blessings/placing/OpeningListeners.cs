@@ -21,7 +21,7 @@ sealed class OpeningListeners
             _all.RemoveAt(last);
     }
 
-    /// <summary>One that fails keeps nobody else from hearing it.</summary>
+    /// <summary>A listener that fails keeps no other from hearing it.</summary>
     public void Tell(int opening)
     {
         foreach ((Action listener, int since) in _all.ToArray())

@@ -102,7 +102,7 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
         settings.Flush();
     }
 
-    /// <summary>One on each homecoming. The next ones wait for the next homecomings.</summary>
+    /// <summary>One introduction on each homecoming. The next ones wait for the next homecomings.</summary>
     public IEnumerator Co_RunPendingCampContentUnlockPopups()
     {
         string account = Account;
@@ -190,7 +190,7 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
             shared[baseKey] = value;
     }
 
-    /// <summary>They go to his other machines with his save; null when another account's is loaded.</summary>
+    /// <summary>Marks that go to his other machines with his save; null when another account's is loaded.</summary>
     static Dictionary<string, int>? SharedOf(string account) =>
         SaveLoadDataManager.Instance.LocalOwnerUid == account
             ? SaveLoadDataManager.Instance.Local.shownIntroductions

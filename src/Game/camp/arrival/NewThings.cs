@@ -46,6 +46,6 @@ public sealed class NewThings
     /// <returns>False for a goal that was told before: it stands in its line, and needs no more.</returns>
     public bool Tell(string goal) => _told.Add(goal);
 
-    /// <summary>It did, and was enough.</summary>
+    /// <summary>Something new has opened, and is enough until he comes home again.</summary>
     public void Open() => _wasOneShown = true;
 }

@@ -106,7 +106,7 @@ public sealed class CampDrawer : Component
             Array.Find(seldom, door => door.Object.Get<CampDoor>()?.Word == atHand)?.Object.SetParent(shelf.Object);
     }
 
-    /// <summary>One after the other.</summary>
+    /// <summary>The buttons rise one after the other.</summary>
     void ShowRising()
     {
         _rising?.Kill(atEnd: true);

@@ -14,6 +14,6 @@ public readonly record struct HitArea(AttackData Data, Vector3 Place, Vector3 Di
     public IReadOnlyList<AttackModifier>? OneTimeModifiers { get; init; }
     public IDamageable? Excluded { get; init; }
 
-    /// <summary>One of those that follow the first one by themselves.</summary>
+    /// <summary>One of the areas that follow the first one by themselves.</summary>
     public bool IsRepeat { get; init; }
 }

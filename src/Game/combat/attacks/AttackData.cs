@@ -14,7 +14,7 @@ public sealed class AttackData : ContentRecord
     /// <summary>Times the attack stat of its owner.</summary>
     public required float damageRate;
 
-    /// <summary>So long an enemy shows where it will land before it does.</summary>
+    /// <summary>How long an enemy shows where it will land before it does.</summary>
     public float warningSeconds;
 
     public bool useAnimation;

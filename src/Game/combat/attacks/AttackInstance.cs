@@ -5,7 +5,7 @@ using Engine;
 /// </summary>
 public sealed class AttackInstance
 {
-    /// <summary>So many older waves still know whom they hit.</summary>
+    /// <summary>How many older waves still know whom they hit.</summary>
     public const int HitWaveHistoryRetention = 32;
 
     // Made when they are needed: attacks that nobody registered get a new instance for every hit.

@@ -14,7 +14,7 @@ public partial class ModuleExecutor : Component
     Action? _onShadowFinisherArrival;
     bool _despawnScheduled = true;
 
-    /// <summary>One of them goes back to the pool.</summary>
+    /// <summary>An executor goes back to the pool.</summary>
     public static event Action<SceneObject>? OnModuleExecutorPoolingRecycle
     {
         add => Game.Own<AllFlights>().Recycled += value;

@@ -11,7 +11,7 @@ public sealed class SpecialModeEntry(GameManager game)
     const float HoldSeconds = 1,
         MusicSeconds = 0.5f;
 
-    /// <summary>So many times the reward of the next run. It goes over into the run.</summary>
+    /// <summary>How many times the next run pays its reward. The run takes it over.</summary>
     public int PendingMultiplier { get; private set; } = 1;
 
     /// <summary>Unique for each start, and known to no server: what is kept of a run is kept under it.</summary>
@@ -124,7 +124,7 @@ public sealed class SpecialModeEntry(GameManager game)
         KarmaManager.Instance.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
     }
 
-    /// <summary>It belongs to no stage of the list, and to no road through the campaign.</summary>
+    /// <summary>The run belongs to no stage of the list, and to no road through the campaign.</summary>
     void BeginRun(SaveLoadDataManager save, GameModeType mode)
     {
         save.Live.Begin(keepsBlessings: false);

@@ -14,7 +14,7 @@ sealed class WholeRoomView
 
     public bool IsOn => _camera is not null;
 
-    /// <param name="mostWider">So many times as far away as usual, and no further than the room needs.</param>
+    /// <param name="mostWider">How many times as far away as usual, and no further than the room needs.</param>
     public void Show(CameraController? eye, float mostWider, bool isLit)
     {
         if (eye?.Object.Get<Camera>() is not { } camera)

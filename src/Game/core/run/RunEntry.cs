@@ -30,7 +30,7 @@ public sealed class RunEntry(GameManager game)
     /// <summary>
     /// False, and nothing has changed, when <see cref="UserCurrencyManager.LastSpendSatietyError"/> says why.
     /// </summary>
-    /// <param name="multiplier">So many times the price, and the reward.</param>
+    /// <param name="multiplier">How many times the price, and the reward.</param>
     /// <param name="scale">Of the reward, below 1 for stages that are long behind the player.</param>
     /// <param name="reason">For those who read the books.</param>
     public bool TryPay(int multiplier = 1, float scale = 1, string reason = "stage_clear_entry")

@@ -5,8 +5,8 @@
 /// <param name="ListedIndex">Its place in the list of normal stages; null for all others.</param>
 /// <param name="Route">Its place in the campaign; null for one that was chosen by its number alone.</param>
 /// <param name="Measured">What its stars are given for; null for one without a route.</param>
-/// <param name="Floors">So many were cleared.</param>
-/// <param name="StageFloors">So many there are.</param>
+/// <param name="Floors">How many were cleared.</param>
+/// <param name="StageFloors">How many there are.</param>
 /// <param name="Order">The place of its stage in the scale of rewards, from 1.</param>
 /// <param name="WasTakenUp">After a break, and perhaps on another machine than before.</param>
 public sealed record RunOutcome(

@@ -1,6 +1,6 @@
 /// <summary>What the server says to the end of a run.</summary>
 /// <param name="Refusal">Null for a yes.</param>
-/// <param name="StarSeeds">So many it has paid; null when the device gives them.</param>
+/// <param name="StarSeeds">How many it has paid; null when the device gives them.</param>
 /// <param name="ForFirstClear">What it has paid besides; null when it names nothing.</param>
 public sealed record RunVerdict(
     string? Refusal,

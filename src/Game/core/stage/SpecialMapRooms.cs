@@ -5,7 +5,7 @@ using Engine;
 /// </summary>
 static class SpecialMapRooms
 {
-    /// <param name="most">So many rooms have a place in the world.</param>
+    /// <param name="most">How many rooms have a place in the world.</param>
     public static List<RoomPrefabEntry> Choose(SpecialMapRegistry.Entry map, int most)
     {
         if (!map.Validate(out string? issue))

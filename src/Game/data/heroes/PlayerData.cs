@@ -27,7 +27,7 @@ public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
     public BlessSourceTag passiveSourceTags,
         activeSourceTags;
 
-    /// <summary>One for each breakthrough.</summary>
+    /// <summary>One tag for each breakthrough.</summary>
     public List<BlessSourceTag> breakthroughSourceTags = [];
     public required Template prefab;
     public List<PlayerSkinData> skins = [];

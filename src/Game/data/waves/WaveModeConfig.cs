@@ -37,13 +37,13 @@ public sealed class WaveModeConfig : ContentRecord, IChecked
 
     public sealed class FloorWaves
     {
-        /// <summary>One after another, with a blessing before each.</summary>
+        /// <summary>The waves come one after another, with a blessing before each.</summary>
         public MajorWave[] majorWaves = [];
     }
 
     public sealed class MajorWave
     {
-        /// <summary>It never ends sooner, even with all enemies dead.</summary>
+        /// <summary>A wave never ends sooner, even with all enemies dead.</summary>
         public float minimumDurationSeconds;
         public MinorWave[] minorWaves = [];
 
@@ -69,7 +69,7 @@ public sealed class WaveModeConfig : ContentRecord, IChecked
         /// <summary>After the spawn before it.</summary>
         public float delayBeforeSeconds = 1;
 
-        /// <summary>One for each totem. Of more, some are drawn.</summary>
+        /// <summary>One monster for each totem. Of more, some are drawn.</summary>
         public MonsterEntry[] monsters = [];
     }
 

@@ -9,7 +9,7 @@ public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockControlle
     const float SettingsSequenceTimeoutSeconds = 12,
         DirectionSequenceTimeoutSeconds = 20;
 
-    /// <summary>One after the other, while the settings are open.</summary>
+    /// <summary>To be taken one after the other, while the settings are open.</summary>
     public required SettingsStep[] settings;
 
     /// <summary>After the settings were closed.</summary>

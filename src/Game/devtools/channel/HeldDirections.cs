@@ -5,7 +5,7 @@ public enum DirectionToken
 {
     None = 0,
 
-    /// <summary>Both at once.</summary>
+    /// <summary>Left and right at once.</summary>
     LeftRight = 1,
     Up = 2,
     Down = 3,

@@ -8,7 +8,7 @@ public sealed class AchievementCheat
 {
     bool _isUnderWay;
 
-    /// <summary>They follow from what other pages give.</summary>
+    /// <summary>These achievements follow from what other pages give.</summary>
     public static bool IsExcludedAchievementCheatType(AchievementTriggerType counts) =>
         counts
             is AchievementTriggerType.RegisterBlessingCodex

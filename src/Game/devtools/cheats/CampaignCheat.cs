@@ -13,7 +13,7 @@ public sealed class CampaignCheat
 
     public bool IsUnderWay { get; private set; }
 
-    /// <summary>So many stages there are.</summary>
+    /// <summary>How many stages there are.</summary>
     public static int GetNormalProgressCheatCap() =>
         Math.Min(StageManager.Instance.GetNormalStageCount() is > 0 and var count ? count : MostStages, MostStages);
 

@@ -99,7 +99,7 @@ public sealed class EquipmentGallery : SparringRoom
         Show();
     }
 
-    /// <summary>One of each line, and some to merge.</summary>
+    /// <summary>One piece of each line, and some to merge.</summary>
     static IEnumerable<EquipmentItem?> First()
     {
         foreach (int line in _lines)

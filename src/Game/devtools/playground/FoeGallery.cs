@@ -66,7 +66,7 @@ public sealed class FoeGallery : Tryout
                 _guarded.Add(guarded);
     }
 
-    /// <summary>So far from the hero.</summary>
+    /// <summary>How far from the hero.</summary>
     Enemy? Bring(Template kind, int right, int up)
     {
         Grid? middle = GameManager.AllPlayers.FirstOrDefault()?.ThisGrid;

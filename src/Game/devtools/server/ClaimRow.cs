@@ -36,7 +36,7 @@ public sealed class ClaimRow : Component
         };
 
     /// <summary>
-    /// It lies there again, unchanged. The first look after the try may have begun before it and tells nothing.
+    /// The claim lies there again, unchanged. The first look after the try may have begun before it and tells nothing.
     /// </summary>
     bool WasRefused(ServerClaim claim)
     {

@@ -8,7 +8,7 @@ using OutGame.Backend;
 /// </summary>
 public sealed class SummonTryout : Component
 {
-    /// <summary>One of each frame, and none of them drawn.</summary>
+    /// <summary>One prize of each frame, and none of them drawn.</summary>
     static readonly IReadOnlyList<int> _lucky = [10001, 11201, 10301, 12101, 10201, 11001, 10101, 13306, 11301, 14105];
 
     public required Button one,

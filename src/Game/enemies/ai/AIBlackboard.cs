@@ -20,7 +20,7 @@ public class AIBlackboard : Component
     /// <summary>Who has hurt it last.</summary>
     public Character? aggroTarget => _aggroTarget.Now;
 
-    /// <summary>It doesn't think while it acts.</summary>
+    /// <summary>The enemy doesn't think while it acts.</summary>
     public bool isActionInProgress { get; set; }
 
     /// <summary>Where it stood when it vanished.</summary>

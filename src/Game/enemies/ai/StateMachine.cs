@@ -59,7 +59,7 @@ public class StateMachine : Component
         Owner.HealthSystem.OnDamaged += RememberAttacker;
     }
 
-    /// <summary>One step.</summary>
+    /// <summary>Called in each step.</summary>
     public void UpdateMachine()
     {
         for (int i = _napEnds.Count - 1; i >= 0; i--)
@@ -168,7 +168,7 @@ public class StateMachine : Component
             _sequence = started;
     }
 
-    /// <summary>It decides nothing for so long.</summary>
+    /// <summary>The enemy decides nothing for that many seconds.</summary>
     public void SetWaitTimer(float time) => _timers[(int)ActionTimer.WaitDelay] = time;
 
     public ref float TimerOf(ActionTimer timer) => ref _timers[(int)timer];

@@ -1,4 +1,4 @@
-/// <summary>So long a boss can be fought before he rages. It runs only while play runs.</summary>
+/// <summary>How long a boss can be fought before he rages. It runs only while play runs.</summary>
 public sealed class BossClock(EnemyBoss boss)
 {
     public const float DefaultBossTimeLimitSeconds = 120,

@@ -112,7 +112,7 @@ public sealed class EnemyMagra : EnemyBoss
 
     Player? FindTarget() => aiMachine.blackBoard.nearEenmyCharacter as Player ?? GameManager.Instance.ActivePlayer;
 
-    /// <summary>It hangs in the air first, and what lies below it turns red.</summary>
+    /// <summary>The boss hangs in the air first, and what lies below turns red.</summary>
     void Drop(AttackData attack, Vector3 from)
     {
         AttackSystem.CreateModuleExecutor(attack, this, null, from - new Vector3(0, AimDistanceGrids, 0), from);

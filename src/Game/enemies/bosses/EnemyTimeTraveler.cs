@@ -171,7 +171,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         }
     }
 
-    /// <summary>It closes in from both ends.</summary>
+    /// <summary>The line closes in from both ends.</summary>
     IEnumerator Co_LayLine()
     {
         if (_pivot is not { } pivot)

@@ -12,7 +12,7 @@ abstract class EliteRule(Enemy enemy)
     protected abstract string Aura { get; }
     protected virtual float Scale => 1;
 
-    /// <summary>It begins with all of its new health.</summary>
+    /// <summary>The elite begins with all of its new health.</summary>
     protected virtual bool IsHealed => true;
     protected Enemy Enemy => enemy;
 

@@ -18,7 +18,7 @@ sealed class GuardLine
         Stretch();
     }
 
-    /// <summary>Both may have moved.</summary>
+    /// <summary>Both ends may have moved.</summary>
     public void Stretch()
     {
         if (_line.Now is not { } line)

@@ -14,7 +14,7 @@ public sealed class EnemyBoneEater : Enemy
     /// <summary>How it looks in the ground.</summary>
     public required Picture burrowed;
 
-    /// <summary>So long it lies there after its false death, with that part of its health.</summary>
+    /// <summary>How long it lies there after its false death, and what part of its health it then has.</summary>
     public float deadIdleDuration = 5,
         fakeDeathHealPercent = 0.5f;
     public float reburrowIdleDelay = 0.5f;

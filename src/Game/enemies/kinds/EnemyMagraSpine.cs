@@ -1,7 +1,7 @@
 /// <summary>Only normal attacks hurt it, each as much as any other.</summary>
 public sealed class EnemyMagraSpine : Enemy
 {
-    /// <summary>So many blows, however deep the floor.</summary>
+    /// <summary>The spine takes as many blows on every floor.</summary>
     public override double BaseMaxHp64 => data.maxHp;
 
     protected override bool UseKarmaMaxHpScaling => false;

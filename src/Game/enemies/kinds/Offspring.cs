@@ -10,7 +10,7 @@ public sealed class Offspring : Component
     public int count = 1;
     public float afterSeconds = 0.2f;
 
-    /// <summary>They come on its own cell, or else on some of those around it.</summary>
+    /// <summary>The offspring come on its own cell, or else on some of those around it.</summary>
     public bool onItsCell;
     public float dazedSeconds = Summoning.DazedSeconds,
         invulnerableSeconds;

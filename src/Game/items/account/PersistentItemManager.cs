@@ -118,7 +118,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         return Start + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(key)).AsSpan(0, Bytes));
     }
 
-    /// <summary>It is there at once, and the server learns of it as soon as it can be reached.</summary>
+    /// <summary>The item is there at once, and the server learns of it as soon as it can be reached.</summary>
     /// <param name="itemId">As the server calls it.</param>
     public bool GrantItemLocalFirst(string? itemId, int amount, string? reason, string? idempotencyKey)
     {

@@ -8,7 +8,7 @@ sealed class CollectionHand
 
     int _changing;
 
-    /// <summary>It is no longer as many.</summary>
+    /// <summary>There are more or fewer of that item.</summary>
     public event Action<ItemIDType>? ItemChanged;
 
     /// <summary>Of things that expire there are fewer, or others.</summary>

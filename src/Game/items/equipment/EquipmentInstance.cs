@@ -18,7 +18,7 @@ public sealed class EquipmentInstance
     public int EnhancementLevel { get; private set; }
     public string InstanceID { get; }
 
-    /// <summary>It can be neither thrown away nor used up.</summary>
+    /// <summary>The piece can be neither thrown away nor used up.</summary>
     public bool IsProtected { get; private set; }
 
     public void SetProtected(bool isProtected) => IsProtected = isProtected;
@@ -43,7 +43,7 @@ public sealed class EquipmentInstance
             option.specialEffectType != EquipmentSpecialEffectType.None && IsSubOptionUnlocked(option)
         );
 
-    /// <summary>One for each of its base stats, in their order.</summary>
+    /// <summary>One change for each of its base stats, in their order.</summary>
     public List<StatModifier> GetFinalStats() =>
         [
             .. Data.baseStats.Select(stat => new StatModifier(

@@ -3,7 +3,7 @@ public sealed class EquipmentSubOption
 {
     public ItemRarity unlockRarity;
 
-    /// <summary>It simply changes the stat.</summary>
+    /// <summary>The option simply changes the stat.</summary>
     public bool applyStatModifier;
     public bool forceLockedDisplay;
     public StatType statType;

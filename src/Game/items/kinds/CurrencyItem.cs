@@ -10,7 +10,7 @@ public sealed class CurrencyItem : Item
     /// <summary>What a coin is worth, however many lie in the pile.</summary>
     public int gold;
 
-    /// <summary>It was paid when its rock broke.</summary>
+    /// <summary>The find was paid when its rock broke.</summary>
     bool _isOfMine,
         _isCounted;
 
@@ -21,7 +21,7 @@ public sealed class CurrencyItem : Item
             (lying.thisItemData as CurrencyItem)?.CountInMine();
     }
 
-    /// <summary>So much of it, to be seen and to be counted by the mine.</summary>
+    /// <summary>A find of that size, to be seen and to be counted by the mine.</summary>
     public CurrencyItem AsFoundInMine(int found)
     {
         var seen = (CurrencyItem)MemberwiseClone();

@@ -3,7 +3,7 @@ public sealed class SlimeKingSlimeItem : Item
 {
     int _healing;
 
-    /// <summary>One that heals so much, to be laid down.</summary>
+    /// <summary>A slime that heals that much, to be laid down.</summary>
     public SlimeKingSlimeItem Bind(int healAmount)
     {
         var piece = (SlimeKingSlimeItem)MemberwiseClone();

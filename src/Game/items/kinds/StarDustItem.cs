@@ -7,7 +7,7 @@ public sealed class StarDustItem : Item
 
     public StarDustItem() => pickupTarget = PickupTargetType.AllCharacters;
 
-    /// <summary>One that lasts so long, to be laid down.</summary>
+    /// <summary>Dust that lasts that long, to be laid down.</summary>
     public StarDustItem For(float seconds)
     {
         var dust = (StarDustItem)MemberwiseClone();

@@ -64,7 +64,7 @@ public sealed class NPCShopPopupUI : PopupUI
             base.GoBack();
     }
 
-    /// <summary>One after the other they are put on their cushions.</summary>
+    /// <summary>The goods are put on their cushions one after the other.</summary>
     public void ShowNewGoods()
     {
         for (int i = 0; i < shopSlots.Length; i++)

@@ -17,7 +17,7 @@ public sealed class ShopItemRuntimeData
     /// <summary>Paid for, and not yet in the hero's hands.</summary>
     public bool IsOwed => isSold && blessing is not null;
 
-    /// <summary>It comes once in a run, and the hero has found it elsewhere since it was laid out.</summary>
+    /// <summary>The thing comes once in a run, and the hero has found it elsewhere since it was laid out.</summary>
     public bool IsGone =>
         item is Bless { canAppearMultipleTimes: false } once
         && BlessManager.Instance.Offers.IsBlessingBlockedForRandomOffer(once.itemID, allowDiscardedFallback: true);

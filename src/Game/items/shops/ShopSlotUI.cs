@@ -77,7 +77,7 @@ public sealed class ShopSlotUI : Component
         thing.Object.ScaleTo(isSelected ? Larger : 1, LiftSeconds).With(Ease.OutBack);
     }
 
-    /// <summary>It is laid out just now.</summary>
+    /// <summary>The thing is laid out just now.</summary>
     public void Drop(float height, float delaySeconds, float seconds)
     {
         Game.Tweens.Kill(goods.Object);

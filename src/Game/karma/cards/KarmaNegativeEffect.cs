@@ -12,14 +12,14 @@ public abstract class KarmaNegativeEffect : KarmaCardEffect
     /// <summary>As long as it lasts, every enemy is an elite.</summary>
     public virtual bool ForcesElites => false;
 
-    /// <summary>It has just struck that one.</summary>
+    /// <summary>The curse has just struck that one.</summary>
     public void ShowOn(Character struck)
     {
         CurseSign.Show(sign, struck);
         Sfx.PlayAt(SfxId.UI_KarmaSmoke, struck.Object.Position);
     }
 
-    /// <summary>It waits there for whoever comes.</summary>
+    /// <summary>The curse waits there for whoever comes.</summary>
     protected void ShowOn(Trap laid)
     {
         CurseSign.Show(sign, laid.Object);

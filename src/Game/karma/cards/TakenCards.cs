@@ -90,7 +90,7 @@ public sealed class TakenCards(KarmaManager karma)
         );
     }
 
-    /// <summary>One that the hero has ends and begins once more, unless it was done at once.</summary>
+    /// <summary>A card that the hero has ends and begins once more, unless it was done at once.</summary>
     public bool GiveAgain(KarmaPositiveEffect effect, Player hero)
     {
         if (!AreAllowed || !Gains.Contains(effect.EffectId))

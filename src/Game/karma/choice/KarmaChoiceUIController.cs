@@ -144,7 +144,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
             SnapToIndex(Nearest(_targetScrollPos) + by);
     }
 
-    /// <summary>One after the other.</summary>
+    /// <summary>The cards turn over one after the other.</summary>
     public void TurnCardsOver(float afterSeconds, float secondsBetween)
     {
         foreach (ChoiceCard card in _activeCards)

@@ -45,7 +45,7 @@ public sealed class KarmaCounter(KarmaManager karma)
         Draw(places);
     }
 
-    /// <summary>It is laid anew next time.</summary>
+    /// <summary>The counter is laid anew next time.</summary>
     public void Clear()
     {
         _offers.Clear();

@@ -8,7 +8,7 @@ public static class KarmaShopRecords
 {
     const string BlessingUnlockStart = "BlessUnlock_";
 
-    /// <summary>Both records have a field of its name for each thing that is collected.</summary>
+    /// <summary>For each thing that is collected, both records have a field of its name.</summary>
     static readonly IReadOnlyList<(AccountItem Item, FieldInfo Said, FieldInfo Told)> _collected =
     [
         .. AccountItems

@@ -47,7 +47,7 @@ public sealed partial class KarmaUIController
                 : (dearTagPicture, dearKarmaTint, dearPriceColor);
         }
 
-        /// <summary>It was bought: the next one, or the tick on its bare cushion, pops up.</summary>
+        /// <summary>The offer was bought: the next one, or the tick on its bare cushion, pops up.</summary>
         public void PopUp()
         {
             SceneObject shown = purchaseEffect.IsOn ? purchaseEffect : icon.Object;

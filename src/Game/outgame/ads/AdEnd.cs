@@ -3,7 +3,7 @@ namespace OutGame.Ads;
 /// <summary>What came of an advertisement that pays.</summary>
 public enum AdEnd
 {
-    /// <summary>It was watched to its end.</summary>
+    /// <summary>The advertisement was watched to its end.</summary>
     Rewarded,
     LeftEarly,
 

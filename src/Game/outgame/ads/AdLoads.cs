@@ -45,7 +45,7 @@ static class AdLoads
         return (null, "cannot_show");
     }
 
-    /// <summary>One that doesn't know is tried.</summary>
+    /// <summary>An advertisement that can't say so is tried.</summary>
     public static bool CanShow(IFullScreenAd ad)
     {
         try

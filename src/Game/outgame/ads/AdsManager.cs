@@ -142,7 +142,7 @@ public sealed class AdsManager : Singleton<AdsManager>
         base.Destroyed();
     }
 
-    /// <summary>It may come when nobody waits any more.</summary>
+    /// <summary>The answer may come when nobody waits any more.</summary>
     void BecomeReady()
     {
         if (IsInitialized || !IsAlive)

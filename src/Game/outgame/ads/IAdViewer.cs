@@ -7,7 +7,7 @@ public interface IAdViewer
     void Loaded() { }
     void Opened();
 
-    /// <summary>It was watched to its end.</summary>
+    /// <summary>The advertisement was watched to its end.</summary>
     void Rewarded() { }
     void Closed();
     void Failed(string problem);

@@ -1,11 +1,11 @@
 namespace OutGame.Ads;
 
-/// <summary>One that fills the screen. It is shown once.</summary>
+/// <summary>An advertisement that fills the screen. It is shown once.</summary>
 public interface IFullScreenAd
 {
     bool CanShow { get; }
 
-    /// <summary>It can be seen just now.</summary>
+    /// <summary>The advertisement can be seen just now.</summary>
     bool IsShowing { get; }
 
     /// <param name="viewer">Told in play, and never inside this call.</param>

@@ -53,6 +53,6 @@ public enum AdTrouble
     Silent,
     Late,
 
-    /// <summary>It goes, and doesn't say so.</summary>
+    /// <summary>The advertisement goes, and doesn't say so.</summary>
     Vanishes,
 }

@@ -89,7 +89,7 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward
         SoundManager.Instance.NotifyFullscreenAdPresented();
     }
 
-    /// <summary>It is paid when the game can be seen again.</summary>
+    /// <summary>The reward is paid when the game can be seen again.</summary>
     public void Rewarded()
     {
         if (_hasEnded || _isEarned)
@@ -165,7 +165,9 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward
             [AnalyticsParam.Of("ad_placement", $"{placement}"), .. more]
         );
 
-    /// <summary>One that doesn't open, or goes without a word, would keep the sound off and its place taken.</summary>
+    /// <summary>
+    /// An ad that doesn't open, or goes without a word, would keep the sound off and its place taken.
+    /// </summary>
     IEnumerator Co_Watch(IFullScreenAd ad)
     {
         double late = ads.Clock.RealTime + OpenSeconds;

@@ -29,7 +29,7 @@ sealed class RewardedSpares(AdsManager ads)
     readonly Dictionary<AdPlacement, Spare> _spares = [];
     Routine? _loadingAll;
 
-    /// <summary>One after the other.</summary>
+    /// <summary>Loads one advertisement after the other.</summary>
     public void LoadAll()
     {
         if (ads.IsInitialized && _loadingAll is null or { HasEnded: true })
@@ -99,7 +99,7 @@ sealed class RewardedSpares(AdsManager ads)
         );
     }
 
-    /// <summary>One was loaded or shown.</summary>
+    /// <summary>An advertisement was loaded or shown.</summary>
     public void ForgetTries(AdPlacement placement)
     {
         Spare spare = Of(placement);

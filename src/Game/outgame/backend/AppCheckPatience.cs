@@ -64,7 +64,7 @@ sealed class AppCheckPatience(IAppCheckTokenProvider provider)
         return null;
     }
 
-    /// <summary>It goes on by itself; nobody needs to hear how it ended.</summary>
+    /// <summary>The task goes on by itself; nobody needs to hear how it ended.</summary>
     internal static void Ignore(Task task) =>
         task.ContinueWith(
             static failed => _ = failed.Exception,

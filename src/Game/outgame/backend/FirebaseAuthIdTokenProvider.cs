@@ -115,7 +115,7 @@ public sealed class FirebaseAuthIdTokenProvider : IIdTokenProvider
     {
         static readonly TimeSpan _reuseWindow = TimeSpan.FromMinutes(45);
 
-        /// <summary>One for all, not one for each account.</summary>
+        /// <summary>One token for all, not one for each account.</summary>
         public (string Uid, string Token, TimeSpan Fetched)? LastGood { get; set; }
 
         public (string Uid, bool IsForced, Task<string?> Token)? Inflight { get; set; }

@@ -135,6 +135,6 @@ public sealed record Payment(string Uid, string Wish, string Key)
 {
     public bool IsUnderWay { get; internal set; }
 
-    /// <summary>It was asked for before, and nobody knows what came of it.</summary>
+    /// <summary>The payment was asked for before, and nobody knows what came of it.</summary>
     public bool IsRepeated { get; init; }
 }

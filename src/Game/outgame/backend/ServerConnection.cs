@@ -37,7 +37,7 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     public long Answers => Volatile.Read(ref _answers);
 
     /// <summary>
-    /// It answers with records, also when it refuses or fails. Anything else was written by somebody on the way.
+    /// The server answers with records, also when it refuses or fails. All else was written by somebody on the way.
     /// </summary>
     public static bool IsOfServer(string text) => text.StartsWith('{');
 

@@ -21,7 +21,7 @@ sealed class ServerDay
     /// <summary>0 when days never become those of UTC.</summary>
     public long StartMs { get; private set; }
 
-    /// <summary>It has told its time.</summary>
+    /// <summary>The server has told its time.</summary>
     public bool IsHeard => _serverMs > 0;
 
     public long NowUtcMs =>
@@ -46,7 +46,7 @@ sealed class ServerDay
         }
     }
 
-    /// <summary>Both words count, or neither does.</summary>
+    /// <summary>Policy and time count together, or neither does.</summary>
     public void Hear(string? policy, string? serverTime, string requestUrl)
     {
         if (

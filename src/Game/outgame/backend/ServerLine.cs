@@ -27,10 +27,10 @@ public class ServerLine
     /// <summary>How long each answer is on its way.</summary>
     public double DelaySeconds { get; set; }
 
-    /// <summary>So many requests are lost before the server hears of them.</summary>
+    /// <summary>How many requests are lost before the server hears of them.</summary>
     public int LostRequests { get; set; }
 
-    /// <summary>So many answers are lost, after the server has done what was asked.</summary>
+    /// <summary>How many answers are lost, after the server has done what was asked.</summary>
     public int LostAnswers { get; set; }
 
     /// <summary>Each request arrives twice, and the game gets the second answer.</summary>
@@ -88,7 +88,7 @@ public class ServerLine
     protected virtual Task Wait(HttpRequestMessage request, double seconds, CancellationToken ct) =>
         Task.Delay(double.IsFinite(seconds) ? TimeSpan.FromSeconds(seconds) : Timeout.InfiniteTimeSpan, Clock, ct);
 
-    /// <summary>One less is under way.</summary>
+    /// <summary>One request less is under way.</summary>
     protected internal virtual void Answered() { }
 
     // Every request has an address.

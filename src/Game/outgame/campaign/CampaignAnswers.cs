@@ -37,7 +37,7 @@ sealed class CampaignAnswers
         return true;
     }
 
-    /// <summary>One for all who ask while it is under way.</summary>
+    /// <summary>One answer for all who ask while it is under way.</summary>
     public Task<CampaignGetProgressResponse> Read() =>
         _reading is { IsCompleted: false } ? _reading : _reading = ReadNow();
 

@@ -48,7 +48,7 @@ public static class CampaignRunObjectiveTracker
             Run.Begin(null, mostHits: 0, hits: 0);
     }
 
-    /// <summary>One more than allowed tells enough. 0 where any number is.</summary>
+    /// <summary>One hit more than allowed tells enough. 0 where any number is.</summary>
     static int MostHitsThatCount(CampaignStageRoute? route)
     {
         if (route is not { IsValid: true, difficulty: CampaignDifficulty.Normal })

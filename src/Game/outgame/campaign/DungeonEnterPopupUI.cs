@@ -32,7 +32,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
     public required Image place;
     public required GateWalk walk;
 
-    /// <summary>One for each floor, lit as far as somebody came.</summary>
+    /// <summary>One stair for each floor, lit as far as somebody came.</summary>
     public required Box stairs;
     public required Image flag;
     public required Picture litStair,
@@ -226,7 +226,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
         rewardAlertText.WriteBy(Entry.GetLocalizedPrevStageRewardReducedLine);
     }
 
-    /// <summary>It warns and never locks.</summary>
+    /// <summary>Too little power warns and never locks.</summary>
     void ShowPower(int recommended)
     {
         battleScoreText.Value = CombatPowerDisplayFormat.Format(recommended);
@@ -245,7 +245,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
         enterCostText.color = stake.IsUnlocked ? null : lockedPrice;
     }
 
-    /// <summary>One that leads nowhere is pale.</summary>
+    /// <summary>An arrow that leads nowhere is pale.</summary>
     internal static void ShowArrow(Button arrow, bool isOpen)
     {
         arrow.isPressable = isOpen;

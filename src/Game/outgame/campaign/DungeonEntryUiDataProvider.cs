@@ -47,7 +47,7 @@ public static partial class DungeonEntryUiDataProvider
 
     public static bool IsLegacyStageNavigationUnlocked() => HighestCleared >= LegacyStageNavigationUnlockHnsc;
 
-    /// <summary>It is long behind the player, and pays less.</summary>
+    /// <summary>The stage is long behind the player, and pays less.</summary>
     public static bool IsLegacyStageReplay(int globalStageIndex) =>
         IsLegacyStageNavigationUnlocked()
         && globalStageIndex >= 0

@@ -42,7 +42,7 @@ public static partial class EventAttemptPendingStore
     public static void MarkLost(string attemptId) =>
         Change(attemptId, static entry => entry.cleared && !(entry.cleared = false));
 
-    /// <summary>One that isn't in the list comes into it.</summary>
+    /// <summary>An attempt that isn't in the list comes into it.</summary>
     public static void MarkCleared(PendingEventAttempt? attempt)
     {
         if (string.IsNullOrEmpty(attempt?.attemptId))
@@ -72,7 +72,7 @@ public static partial class EventAttemptPendingStore
         Save(entries);
     }
 
-    /// <summary>It has ended, and is forgotten.</summary>
+    /// <summary>The attempt has ended, and is forgotten.</summary>
     public static void MarkResolved(string attemptId)
     {
         if (string.IsNullOrEmpty(attemptId))

@@ -35,7 +35,7 @@ public sealed class ModeListOpener : Component
     /// <summary>Whoever has read his score stands at the wall again.</summary>
     public void RestoreRaid() => _comesFromRaid = true;
 
-    /// <summary>One that is on its way goes on.</summary>
+    /// <summary>An opening that is on its way goes on.</summary>
     public void OpenRaid()
     {
         BorderBlockadeService.Instance.WarmupOverview();

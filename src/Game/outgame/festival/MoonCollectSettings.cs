@@ -56,7 +56,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
     public int hearts = 3;
     public ConsumableItem? recoveryItem;
 
-    /// <summary>So far from its moment a blow may be, to either side.</summary>
+    /// <summary>How far from its moment a blow may be, to either side.</summary>
     public float goodWindowSeconds = 0.18f,
         perfectWindowSeconds = 0.08f;
     public float attackDurationSeconds = 0.42f;

@@ -31,7 +31,7 @@ public static partial class DailyService
             ),
         ];
 
-    /// <summary>It never fails: the answer says what became of it.</summary>
+    /// <summary>Never fails: the answer says what became of the claim.</summary>
     /// <param name="idempotencyKey">Under the same it is paid once.</param>
     public static async Task<ClaimDailyResponse> ClaimDailyRewardAsync(string seasonId, int day, string? idempotencyKey)
     {

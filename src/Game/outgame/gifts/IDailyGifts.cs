@@ -15,6 +15,6 @@ public interface IDailyGifts
     /// <summary>Whether there was something to take, so that it opened.</summary>
     Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback);
 
-    /// <summary>Both.</summary>
+    /// <summary>Closes both boards.</summary>
     void Close();
 }

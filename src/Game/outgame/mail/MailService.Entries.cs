@@ -51,7 +51,9 @@ public static partial class MailService
         return sums;
     }
 
-    /// <summary>One of each name, the newest first. Of two the claimed one counts: what was paid stays paid.</summary>
+    /// <summary>
+    /// One letter of each name, the newest first. Of two the claimed one counts: what was paid stays paid.
+    /// </summary>
     internal static List<MailItem> DeduplicateMailbox(IEnumerable<MailItem> mails)
     {
         Dictionary<string, int> places = [];

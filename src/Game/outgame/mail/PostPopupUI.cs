@@ -53,7 +53,9 @@ public sealed class PostPopupUI : PopupUI
             Claims.TakeAll(_inbox);
     }
 
-    /// <summary>They are gone at once. What the server keeps all the same comes back with the next list.</summary>
+    /// <summary>
+    /// Letters that were read go at once. What the server keeps all the same comes back with the next list.
+    /// </summary>
     public void OnClickDeleteRead()
     {
         List<string> read = [.. _inbox.Where(IsRead).Select(static mail => mail.id)];

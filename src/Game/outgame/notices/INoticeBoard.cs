@@ -5,10 +5,10 @@ using System.Collections;
 /// </summary>
 public interface INoticeBoard
 {
-    /// <summary>It stays shut when the player wants no more today.</summary>
+    /// <summary>The board stays shut when the player wants no more today.</summary>
     IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed();
 
-    /// <summary>One after the other, while the hero goes his way.</summary>
+    /// <summary>Shows one notice after the other, while the hero goes his way.</summary>
     IEnumerator Co_ShowNoticesAndWaitUntilClosed();
 
     void Close();

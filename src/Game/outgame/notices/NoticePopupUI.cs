@@ -31,7 +31,7 @@ public sealed class NoticePopupUI : PopupUI
         local.noticePopupSuppressDate == localNow.ToString(DateForm, CultureInfo.InvariantCulture);
 
     /// <summary>
-    /// It hung there when the player wanted no more today. What was published since then is new to him.
+    /// The notice hung there when the player wanted no more today. What was published since is new to him.
     /// </summary>
     public static bool HidesToday(string noticeId) =>
         SaveLoadDataManager.Instance.Local.noticePopupSuppressIds.Contains(noticeId)

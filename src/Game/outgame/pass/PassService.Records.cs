@@ -64,7 +64,7 @@ public static partial class PassService
         public List<BattlePassTierEntry> tiers = [];
     }
 
-    /// <summary>One level.</summary>
+    /// <summary>One level of a pass.</summary>
     public sealed class BattlePassTierEntry
     {
         public int tier;

@@ -6,6 +6,6 @@ public interface IProfileBackendClient
     Task<ProfileGetMineResponse> GetMineAsync(CancellationToken ct);
     Task<ProfileUpdateDisplayNameResponse> UpdateDisplayNameAsync(string displayName, CancellationToken ct);
 
-    /// <summary>One of them may be missing, and then stays as it is.</summary>
+    /// <summary>Head or frame may be missing, and then stays as it is.</summary>
     Task<ProfileUpdateAvatarResponse> UpdateAvatarAsync(string? avatarId, string? frameId, CancellationToken ct);
 }

@@ -35,7 +35,7 @@ public static class ProfileFrameRegistry
     public static bool TryGetSprite(string? frameId, [NotNullWhen(true)] out Picture? sprite) =>
         (sprite = Find(frameId)?.sprite) is not null;
 
-    /// <summary>One that only the server gives, whoever owns it.</summary>
+    /// <summary>A frame that only the server gives, whoever owns it.</summary>
     public static bool TryGetServerOwnedSprite(string frameId, [NotNullWhen(true)] out Picture? sprite) =>
         (sprite = Find(frameId) is { unlockRule: ProfileFrameUnlockRule.ServerOwned } frame ? frame.sprite : null)
             is not null;

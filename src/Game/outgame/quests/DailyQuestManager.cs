@@ -52,7 +52,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     static bool IsPlaying =>
         GameManager.Instance.CurrentState > GameManager.GameState.Title && AuthRuntimeContext.Instance.HasSession;
 
-    /// <summary>One that waits in the camp to go on isn't reported yet.</summary>
+    /// <summary>A run that waits in the camp to go on isn't reported yet.</summary>
     static bool IsInReportedRun =>
         BackendFeatureFlags.UseQuestProgressSettlementOnly
         && SaveLoadDataManager.Instance.ActiveRun.runInProgress
@@ -185,7 +185,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
                 .Select(quest => new QuestProgressSyncEntryFb { questId = quest, progress = GetQuestProgress(quest) }),
         ];
 
-    /// <summary>It was taken, or paid.</summary>
+    /// <summary>The quest's reward was taken, or paid.</summary>
     public void MarkAsClaimed(string questId)
     {
         if (!_day.Claim(questId))

@@ -53,7 +53,7 @@ public sealed class DailyQuestUIController : Component
     /// <summary>On its way from one stone to another; null while it rests.</summary>
     (double Since, float From)? _hop;
 
-    /// <summary>So many rewards were taken when it was last shown.</summary>
+    /// <summary>How many rewards were taken when it was last shown.</summary>
     int? _shownCount;
     bool _isOfToday;
     QuestPromises _promises = null!; // Made when it is created.

@@ -52,7 +52,7 @@ sealed class QuestDay(DailyQuestManager quests)
         IsMilestoneClaimed = status.milestoneClaimed || _isMilestonePaid || waiting.HasMilestone;
     }
 
-    /// <summary>It was taken, or paid. False when that was known.</summary>
+    /// <summary>The quest's reward was taken, or paid. False when that was known.</summary>
     public bool Claim(string quest)
     {
         if (!Waiting.Quests.Contains(quest))

@@ -69,7 +69,7 @@ public sealed partial class BorderBlockadeService
 
     public void ClearPendingRaidBlessPlacements() => SetPendingRaidBlessPlacements(null);
 
-    /// <summary>It is laid once the first hero stands at the border.</summary>
+    /// <summary>The board is laid once the first hero stands at the border.</summary>
     public void RequestRaidBlessArrangeAfterDungeonEnter()
     {
         if (PendingRun is not { } run)

@@ -27,7 +27,7 @@ public sealed class DailyFreeBoxes
 
     public void Look(Clock clock) => _status.Look(clock);
 
-    /// <summary>It is being opened. Until the server has said what is left, nobody can open another.</summary>
+    /// <summary>A box is being opened. Until the server has said what is left, nobody can open another.</summary>
     public void Doubt()
     {
         IsKnown = false;

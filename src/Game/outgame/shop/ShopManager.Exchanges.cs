@@ -22,7 +22,9 @@ public partial class ShopManager
     /// <param name="forceRefresh">Otherwise an answer is good for the day.</param>
     public Task<bool> RefreshExchangeShopConfigAsync(bool forceRefresh) => Exchange.Refresh(forceRefresh);
 
-    /// <summary>It is the player's at once. False, and nothing has changed, when the offer doesn't allow it.</summary>
+    /// <summary>
+    /// What he gets is the player's at once. False, and nothing has changed, when the offer doesn't allow it.
+    /// </summary>
     public Task<bool> ExecuteExchangeAsync(
         ExchangeShopItemData costData,
         ExchangeShopItemData rewardData,

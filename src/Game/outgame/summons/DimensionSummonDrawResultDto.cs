@@ -4,7 +4,7 @@ public sealed class DimensionSummonDrawResultDto
     public bool Success;
     public string Error = "";
 
-    /// <summary>It was drawn before, and told again.</summary>
+    /// <summary>This was drawn before, and is told again.</summary>
     public bool Idempotent;
 
     /// <summary>Of what is paid with; -1 when nobody knows.</summary>
@@ -12,7 +12,7 @@ public sealed class DimensionSummonDrawResultDto
     public string CurrencyKey = "",
         BannerId = "";
 
-    /// <summary>So many prizes are gone.</summary>
+    /// <summary>How many prizes are gone.</summary>
     public int TotalDrawn;
     public List<DimensionDrawItemDto> Items = [];
 }

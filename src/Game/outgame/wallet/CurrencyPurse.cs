@@ -85,7 +85,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
         return isDoubtful ? Read(showLoading: false) : Task.CompletedTask;
     }
 
-    /// <summary>They are on their way, and the server tells of them itself.</summary>
+    /// <summary>Star seeds are on their way, and the server tells of them itself.</summary>
     public void ShowStarSeeds(int coming) => Write(new() { [StarSeed] = (long)(BalanceOf(StarSeed) ?? 0) + coming });
 
     public void TakeExact(Dictionary<string, long> told)

@@ -89,7 +89,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     }
 
     /// <summary>
-    /// It is paid by now. Somebody who fails to show it must not make that look undone, or the player pays again.
+    /// All is paid by now. Whoever fails to show it must not make that look undone, or the player pays again.
     /// </summary>
     static void Tell(Action<int>? listeners, int count)
     {

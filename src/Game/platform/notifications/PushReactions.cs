@@ -117,7 +117,7 @@ public sealed class PushReactions
         }
     }
 
-    /// <summary>One without a number always is.</summary>
+    /// <summary>An event without a number always is new.</summary>
     bool IsNew(string eventId)
     {
         if (eventId.Length == 0)

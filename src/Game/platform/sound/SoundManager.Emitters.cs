@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 public partial class SoundManager
 {
-    /// <summary>So many idle ones are kept.</summary>
+    /// <summary>How many idle sources are kept.</summary>
     public int pooledEmitterCapacity = 48;
 
     readonly List<Emitter> _busyEmitters = [];

@@ -63,7 +63,7 @@ public partial class SoundManager : Singleton<SoundManager>
         SaveLoadDataManager.OnInitialized += Initialized;
     }
 
-    /// <summary>It is made before the other managers, and lives as long as they do.</summary>
+    /// <summary>This manager is made before the others, and lives as long as they do.</summary>
     protected override void Started()
     {
         EventManager events = EventManager.Instance;

@@ -21,7 +21,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     /// <summary>Whom the last pull was for; empty before the first.</summary>
     public string LastPullFirebaseUid { get; private set; } = "";
 
-    /// <summary>It told the levels of the upgrades too.</summary>
+    /// <summary>The last answer told the levels of the upgrades too.</summary>
     public bool LastPullHadAstraLevels { get; private set; }
 
     public bool IsPullCompleted { get; private set; }

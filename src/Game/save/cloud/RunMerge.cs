@@ -47,7 +47,7 @@ static class RunMerge
     /// The same for as long as nobody buys anything for the next run, or begins one. The camp itself changes while it
     /// is built.
     /// </summary>
-    /// <param name="runs">So many he has begun.</param>
+    /// <param name="runs">How many he has begun.</param>
     public static string DescribeBought(ActiveRunData run, int runs)
     {
         var bought = new RunInventory();

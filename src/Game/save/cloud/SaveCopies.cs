@@ -61,7 +61,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         return Count(mark, run, save.Local.runCount);
     }
 
-    /// <summary>It is on the disk.</summary>
+    /// <summary>Sends a save that is on the disk.</summary>
     public void Send(SaveCopyMark mark, string packed) =>
         _lastSent = SendAfter(_lastSent, new() { mark = mark, packed = packed });
 

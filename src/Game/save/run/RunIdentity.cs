@@ -102,7 +102,7 @@ public sealed class RunIdentity(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// It was prepared and never begun. The server may have taken its price, also when nobody here has heard of it.
+    /// The run was prepared and never begun. The server may have taken its price, also if nobody here has heard of it.
     /// </summary>
     public bool MayBePaid =>
         Run is { runInProgress: false, runId.Length: > 0 }

@@ -11,7 +11,7 @@ public partial class SaveLoadDataManager
         public int bingoClampedHp;
         public PlayerType playerType;
 
-        /// <summary>It lies dead, and whether it comes back isn't decided.</summary>
+        /// <summary>The hero lies dead, and whether it comes back isn't decided.</summary>
         public bool isDefeated;
         public bool isReviveUsed;
 

@@ -11,7 +11,7 @@ sealed class GoldenPickaxes
 
     public int Count => Math.Max(0, Own.hiddenMineGoldenPickaxe);
 
-    /// <summary>It runs down from what the server said.</summary>
+    /// <summary>Runs down from what the server said.</summary>
     public float SecondsToNext
     {
         get

@@ -12,7 +12,7 @@ public sealed class MineWallFeature : Wall
     /// </summary>
     public Picture[] looks = [];
 
-    /// <summary>It stands split for a blink.</summary>
+    /// <summary>The wall stands split for a blink.</summary>
     public Template? split;
 
     /// <summary>How a bomb bursts, and what is seen where the stone lay.</summary>

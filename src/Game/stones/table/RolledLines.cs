@@ -23,7 +23,7 @@ public sealed class RolledLines : Component
 
     Routine? _reveal;
 
-    /// <summary>It was locked, and stays as it is.</summary>
+    /// <summary>The line was locked, and stays as it is.</summary>
     public static bool IsKept(PendingReroll roll, int line) => line < roll.locks.Count && roll.locks[line];
 
     /// <param name="roll">Null while there is nothing to choose.</param>

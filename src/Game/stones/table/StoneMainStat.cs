@@ -10,7 +10,7 @@ public sealed class StoneMainStat : Component
     public required Image sign;
     public StatType[] statsWithSign = [];
 
-    /// <summary>One for each of them.</summary>
+    /// <summary>One sign for each of these stats.</summary>
     public Picture[] signs = [];
 
     public void Show(EquipmentStat stat)

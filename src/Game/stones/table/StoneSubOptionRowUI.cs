@@ -89,7 +89,7 @@ public sealed class StoneSubOptionRowUI : Component
             OptionLockChanged?.Invoke();
     }
 
-    /// <summary>It is dim: it stays as it was.</summary>
+    /// <summary>The line is dim: it stays as it was.</summary>
     public void SetCoverVisible(bool visible)
     {
         if (cover is not null)

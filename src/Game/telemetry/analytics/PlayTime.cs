@@ -21,7 +21,7 @@ public static class PlayTime
         (local.analyticsCumulativePlayTimeMs, local.analyticsCumulativePlayTimeInitialized) = (known, true);
     }
 
-    /// <summary>It never goes back, whatever save takes the place of another.</summary>
+    /// <summary>The time never goes back, whatever save takes the place of another.</summary>
     public static void Preserve(GameSaveData before, GameSaveData now)
     {
         EnsureCounted(before);

@@ -8,7 +8,7 @@ public sealed partial class RetentionTelemetryCore
     readonly Dictionary<string, RtOp> _opsByKey = [];
     readonly List<string> _opKeyOrder = [];
 
-    /// <summary>One more with each account that comes and each that goes.</summary>
+    /// <summary>Grows with each account that comes and each that goes.</summary>
     public int OwnerSeq { get; private set; }
 
     public string? OwnerUid { get; private set; }

@@ -74,7 +74,7 @@ public static class CampGoals
             canvas.tutorialMilestoneUI.Keep(goal);
     }
 
-    /// <summary>One that still has its blessing, here before anywhere else.</summary>
+    /// <summary>An altar that still has its blessing, here before anywhere else.</summary>
     static BlessingAltarController? FindAltar()
     {
         if (

@@ -3,7 +3,7 @@ public enum StageGuideStartResult
 {
     Started = 0,
 
-    /// <summary>It has no name or says nothing.</summary>
+    /// <summary>The guide has no name or says nothing.</summary>
     NotConfigured = 1,
     AlreadyRunning = 2,
     TutorialBusy = 3,

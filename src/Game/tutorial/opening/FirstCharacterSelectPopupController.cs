@@ -30,7 +30,7 @@ public sealed class FirstCharacterSelectPopupController : Component
         noButton;
     public required TapSign waits;
 
-    /// <summary>It would shine through whoever stands there.</summary>
+    /// <summary>The fire would shine through whoever stands there.</summary>
     public required Box fire;
     public required Text step5Text,
         step6Text;

@@ -33,7 +33,7 @@ public sealed class OpeningFilm : Component
     /// <summary>From the start.</summary>
     public void Play() => Seek(0);
 
-    /// <summary>It goes on from there.</summary>
+    /// <summary>The film goes on from there.</summary>
     public void Seek(float seconds)
     {
         _startedAt = Clock.RealTime - seconds;

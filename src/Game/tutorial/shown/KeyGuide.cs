@@ -93,7 +93,7 @@ public sealed class KeyGuide : Component
             ? -1
             : 1;
 
-    /// <summary>It brings the pad, which nobody needs who has keys or a mouse.</summary>
+    /// <summary>Lighting a key brings the pad, which nobody needs who has keys or a mouse.</summary>
     void Light(bool isLit)
     {
         if (isLit == _isLit || _pad is not { IsAlive: true } pad)

@@ -77,7 +77,7 @@ public sealed class PressSigns : Component
         _heldSince is { } since && Clock.IsOver(since + WalksSeconds) && IsAlone(hero, NearCells);
 
     /// <summary>
-    /// It covers nobody who stands beside him, and where there is no foe or somebody talks it says nothing.
+    /// The sign covers nobody beside the hero, and says nothing where there is no foe or somebody talks.
     /// </summary>
     static bool HasRoom(Player hero) =>
         SaveLoadDataManager.Instance.CurrentStage != StageType.Camp

@@ -55,7 +55,7 @@ public sealed class Remarks(TutorialManager lessons)
         }
     }
 
-    /// <summary>It is told at the same time, and would lie over his words.</summary>
+    /// <summary>A goal is told at the same time, and would lie over his words.</summary>
     static bool IsUnderGoal(SceneObject speaker)
     {
         const float CellsToSpeak = 3;

@@ -28,7 +28,7 @@ public sealed class TutorialBlockerUI : Component
 
     public bool IsShown => _isActive;
 
-    /// <summary>It was the part of the screen that is lit now.</summary>
+    /// <summary>The last press was on the part of the screen that is lit now.</summary>
     public bool WasLitPressed =>
         _shown.Exists(guide => guide.Object.Get<ScreenPointer>()?.Found is { } lit && WasPressed(lit));
 

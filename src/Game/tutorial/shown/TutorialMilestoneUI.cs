@@ -32,7 +32,7 @@ public sealed class TutorialMilestoneUI : Component
     Routine? _display;
     Listening? _listening;
 
-    /// <summary>It still drops, or an altar's offer needs the upper edge for itself.</summary>
+    /// <summary>The goal still drops, or an altar's offer needs the upper edge for itself.</summary>
     public bool IsBesideItsPlace => MathF.Abs(baseRect.Shift.Y) > 1;
 
     public void Show(TutorialMilestoneType type)
@@ -82,7 +82,7 @@ public sealed class TutorialMilestoneUI : Component
             Forget();
     }
 
-    /// <summary>It was done.</summary>
+    /// <summary>The goal was reached.</summary>
     public void Forget()
     {
         ClearTutorialMilestoneOverride();

@@ -25,7 +25,7 @@ public sealed class TutorialSkipFloatingUI : Component
         Object.IsOn = false;
     }
 
-    /// <summary>It rests until the next room begins.</summary>
+    /// <summary>The button rests until the next room begins.</summary>
     public void SuspendForElevatorTransition()
     {
         if (!_isVisible || _resumeAfterElevatorTransition)

@@ -10,7 +10,7 @@ public sealed class TutorialStepData : ContentRecord
     /// <summary>In place of the first ones, to somebody who comes home as a winner.</summary>
     public string[] toWinner = [];
 
-    /// <summary>One for each message; those that are missing are speech bubbles.</summary>
+    /// <summary>One kind for each message; those that are missing are speech bubbles.</summary>
     public MessageKind[] messageKinds = [];
 
     /// <summary>Of its bubbles. What they speak of stays in sight.</summary>

@@ -24,10 +24,10 @@ public sealed class DirectionPointer : Component
         _settledOn;
     float _angle;
 
-    /// <summary>It has left the hero.</summary>
+    /// <summary>The arrow has left the hero.</summary>
     public bool IsHovering { get; private set; }
 
-    /// <summary>It has reached its place over the goal.</summary>
+    /// <summary>The arrow has reached its place over the goal.</summary>
     public bool IsSettled { get; private set; }
 
     public SceneObject? Target => _target.Now;

@@ -59,7 +59,7 @@ public partial class BattlePanelController
         FadeSection(hpGroup, alpha, duration);
     }
 
-    /// <summary>It is always there, whatever is asked.</summary>
+    /// <summary>The right group is always there, whatever is asked.</summary>
     public void FadeRightGroupTo(float alpha, float duration) => Set(miscGroup, 1);
 
     public void SetKarmaAlpha(float alpha) => Set(karmaGroup, alpha);

@@ -18,7 +18,7 @@ public sealed class ChapterDisplayUI : Component
 
     void RoomEntered(Room? room) => UpdateChapterText();
 
-    /// <summary>It follows the language by itself.</summary>
+    /// <summary>The text follows the language by itself.</summary>
     void UpdateChapterText()
     {
         if (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out GameModeType mode))

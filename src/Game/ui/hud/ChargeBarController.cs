@@ -17,7 +17,7 @@ public sealed class ChargeBarController : Component
         closedRing = 1.6f;
     public bool hideOnAwake = true;
 
-    /// <summary>One for each stage; the last one also for all after it.</summary>
+    /// <summary>One colour for each stage; the last one also for all after it.</summary>
     public Color[] stageColors =
     [
         Color.Parse("#35d9ff"),

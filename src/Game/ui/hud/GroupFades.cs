@@ -24,6 +24,6 @@ public static class GroupFades
             group.ShowAt(alpha);
     }
 
-    /// <summary>It stays as it is just now.</summary>
+    /// <summary>The group stays as it is just now.</summary>
     public static void StopFade(this Group group) => group.Game.Tweens.Kill(group);
 }

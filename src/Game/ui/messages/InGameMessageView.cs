@@ -39,7 +39,7 @@ public sealed class InGameMessageView : Drawn
     /// <summary>Stays until it is hidden.</summary>
     public bool IsPersistent { get; private set; }
 
-    /// <summary>It says why something can't be done, and comes when nobody expects it.</summary>
+    /// <summary>The message says why something can't be done, and comes when nobody expects it.</summary>
     bool IsWarning => _mainTextColor == InGameMessageManager.Warning;
 
     TextBlock Block => _block ??= new(Game.Of<Letters>()) { Room = new(MostWidth, float.PositiveInfinity) };

@@ -20,7 +20,7 @@ public sealed class InfoBanners : Component
 
     bool _tellsDungeonEntry;
 
-    /// <summary>One after the other, until the room is left.</summary>
+    /// <summary>Banners show one after the other, until the room is left.</summary>
     public void ShowDungeonEntry(bool showBoost, bool showOverPower)
     {
         HideDungeonEntry();

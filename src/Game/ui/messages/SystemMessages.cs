@@ -81,7 +81,7 @@ public sealed class SystemMessages : Component
 
     static Box BoxOf(SystemMessageUI toast) => toast.Object.Need<Box>();
 
-    /// <summary>It may speak of somebody who is to be seen.</summary>
+    /// <summary>A message may speak of somebody who is to be seen.</summary>
     static float DepthInRun(SystemMessageUI toast) => _depthsInRun.MinBy(depth => CountHidden(toast, depth));
 
     static int CountHidden(SystemMessageUI toast, float depth)

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Asks whether an interrupted run goes on. There is no way past it.</summary>
 public sealed class ContinuePopup : ConfirmPopupUI
 {
-    /// <param name="left">So many times it may.</param>
+    /// <param name="left">How many times it may.</param>
     /// <param name="isFromElsewhere">He has played it on another machine. There it may still be open.</param>
     public void Ask(int left, bool isFromElsewhere, Action<bool> answered)
     {

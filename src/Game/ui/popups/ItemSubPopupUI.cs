@@ -58,7 +58,7 @@ public sealed class ItemSubPopupUI : PopupUI
         PositionPopupNearSource();
     }
 
-    /// <summary>It is only read: a tap on another button was meant for that one.</summary>
+    /// <summary>This popup is only read: a tap on another button was meant for that one.</summary>
     public override void TapBeside(Vector2 point)
     {
         canvasGroup.letsThrough = true;

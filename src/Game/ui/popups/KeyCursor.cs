@@ -41,7 +41,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     /// <summary>What confirming presses before any key has led the frame anywhere. It is seen around that.</summary>
     public Button? Offered => _offered;
 
-    /// <summary>It goes around the buttons of the camp. Whoever takes the left hand means the hero.</summary>
+    /// <summary>The cursor goes around the buttons of the camp. Whoever takes the left hand means the hero.</summary>
     public bool HoldsHero => _isAroundCamp && At is not null && _keys?.IsWalking == false;
 
     static bool IsCampFree =>

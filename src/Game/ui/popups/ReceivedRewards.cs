@@ -13,7 +13,7 @@ public sealed class ReceivedRewards : Component
     Routine? _opening;
     IReadOnlyList<RewardPopup.RewardItemData>? _shown;
 
-    /// <summary>It waits for another popup to be gone.</summary>
+    /// <summary>The list waits for another popup to be gone.</summary>
     public bool IsOnItsWay => _opening is { HasEnded: false };
 
     public void Show(ItemIDType itemType, int amount)
@@ -40,7 +40,7 @@ public sealed class ReceivedRewards : Component
         PopupCanvasManager.Instance.FindPopup<RewardPopup>()?.Close();
     }
 
-    /// <summary>They were promised, and nothing has come of it. What was received since stays.</summary>
+    /// <summary>These rewards were promised, and nothing has come of it. What was received since stays.</summary>
     public void Withdraw(IReadOnlyList<RewardPopup.RewardItemData> rewards)
     {
         if (_shown == rewards)

@@ -8,10 +8,10 @@ public sealed class Spends : Component
 {
     internal const float UnseenSeconds = 0.4f;
 
-    /// <summary>It comes into the place of another button, so a second press on that one would be for this.</summary>
+    /// <summary>The button comes into the place of another, so a second press on that one would be for this.</summary>
     public bool takesPlace;
 
-    /// <summary>It only takes what is the player's, so whoever has come for that needn't steer there.</summary>
+    /// <summary>The button only takes what is the player's, so whoever has come for that needn't steer there.</summary>
     public bool onlyTakes;
 
     protected override void Enabled()

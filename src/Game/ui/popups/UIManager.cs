@@ -76,7 +76,7 @@ public sealed class UIManager : Singleton<UIManager>
             TellLastClosed();
     }
 
-    /// <summary>One after the other, the oldest first.</summary>
+    /// <summary>Closes one after the other, the oldest first.</summary>
     public void CloseAllPopups()
     {
         if (_stack.Count > 0)

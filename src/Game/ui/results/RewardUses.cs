@@ -25,7 +25,7 @@ static class RewardUses
         return untold;
     }
 
-    /// <summary>It was told.</summary>
+    /// <summary>What the item is for was told.</summary>
     public static void Keep(Item item)
     {
         Shown[KeyOf(item)] = 1;

@@ -31,7 +31,7 @@ public sealed class DeletionQuestions : Component
         popup.Open("", "UI_Setting_AccountDelete_Name", "", question, then, End);
     }
 
-    /// <summary>It is the same popup, which has to be gone first.</summary>
+    /// <summary>The next question is in the same popup, which has to be gone first.</summary>
     IEnumerator Co_AskAgain()
     {
         yield return null;

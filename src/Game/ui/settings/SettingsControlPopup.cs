@@ -68,7 +68,7 @@ public sealed class SettingsControlPopup : PopupUI
         }
     }
 
-    /// <summary>It stops at the window's edge, and from there the way back begins.</summary>
+    /// <summary>The pad stops at the window's edge, and from there the way back begins.</summary>
     void Move(int way)
     {
         ControllerAppearanceSettings.HorizontalOffset =

@@ -109,7 +109,7 @@ public partial class TransitionCanvasManager
             Uncover(type, flip);
     }
 
-    /// <summary>One that was prepared for another scene is given up, or it would begin in the wrong moment.</summary>
+    /// <summary>What was prepared for another scene is given up, or it would begin in the wrong moment.</summary>
     SceneLoad? ConsumePreloadedSceneOpIfMatches(string sceneName)
     {
         SceneLoad? prepared = _preloadedSceneOp;

@@ -20,7 +20,7 @@ public sealed class SpeechBubbleUI : Component
     public bool animateTextWithTypewriter;
 
     /// <summary>
-    /// It is given keys of texts. One that isn't says what it is given, even when that looks like a key.
+    /// The bubble is given keys of texts. Otherwise it says what it is given, even when that looks like a key.
     /// </summary>
     public bool isLocalized = true;
 

@@ -67,7 +67,7 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
         Move(_rest, 1, altar.focusTweenDuration);
     }
 
-    /// <summary>It goes up and fades: the hero has it.</summary>
+    /// <summary>The blessing goes up and fades: the hero has it.</summary>
     public Tween Ascend()
     {
         Explain(null);

@@ -9,7 +9,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
 {
     const string Source = "altar_bless";
 
-    /// <summary>It was waiting to be offered in the camp.</summary>
+    /// <summary>The blessing was waiting to be offered in the camp.</summary>
     bool _isFromUnlocks;
 
     /// <summary>Others leave it alone. Taken back once only: by then another altar may offer the same.</summary>

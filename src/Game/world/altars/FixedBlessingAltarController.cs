@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>It always offers the same blessing, whatever the hero has or may be offered.</summary>
+/// <summary>An altar that always offers the same blessing, whatever the hero has or may be offered.</summary>
 public sealed class FixedBlessingAltarController : BlessingAltarController
 {
     /// <summary>0 for any, as other altars do.</summary>

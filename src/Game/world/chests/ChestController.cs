@@ -103,7 +103,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         _isOpened = false;
     }
 
-    /// <summary>One that has given all stands open when its room is built again.</summary>
+    /// <summary>A chest that has given all stands open when its room is built again.</summary>
     public void SyncVisualFromRoomSave()
     {
         string key = Drops.Key;

@@ -2,7 +2,7 @@
 /// The cells around a middle and that one too, column by column from below. Going through them leaves no garbage.
 /// </summary>
 /// <param name="middle">Null for no cells at all.</param>
-/// <param name="reach">So many cells to each side.</param>
+/// <param name="reach">How many cells to each side.</param>
 public readonly struct CellSquare(Grid? middle, int reach)
 {
     public Enumerator GetEnumerator() => new(middle, reach);

@@ -29,7 +29,7 @@ public sealed class RoomLook : Component
     /// <summary>The room brings its own lamps, banners and carpets.</summary>
     public bool isBare;
 
-    /// <summary>So long the light takes to rise when somebody comes in.</summary>
+    /// <summary>How long the light takes to rise when somebody comes in.</summary>
     public float riseSeconds;
 
     static readonly Color _dusk = Color.Parse("#150c22");

@@ -96,7 +96,7 @@ public sealed class UnknownCorners : Component
             );
     }
 
-    /// <summary>They are there all the same.</summary>
+    /// <summary>Things on an unknown cell are hidden, but there all the same.</summary>
     void HideThingsOn(Vector2Int cell)
     {
         if (CellAt(cell) is not { } grid)

@@ -17,7 +17,7 @@ public sealed class SokobanWatch : Component, IRoomEntrySyncListener
             goal.RefreshOccupancy();
     }
 
-    /// <summary>It must still be so in the next step.</summary>
+    /// <summary>The puzzle must still be solved in the next step.</summary>
     protected override void Update()
     {
         bool isSolved = !_isOver && IsSolved;

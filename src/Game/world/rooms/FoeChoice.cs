@@ -61,7 +61,7 @@ static class FoeChoice
             ];
     }
 
-    /// <summary>It could come when the hero does.</summary>
+    /// <summary>This enemy could come when the hero does.</summary>
     public static void Expect(EnemyData enemy, string source, Grid cell, RoomController room) =>
         room.EnemySpawnDatas.Add(
             new(
@@ -101,7 +101,7 @@ static class FoeChoice
         return enemy;
     }
 
-    /// <summary>One more, anywhere in the room. Null when nobody of that size fits in.</summary>
+    /// <summary>One more enemy, anywhere in the room. Null when nobody of that size fits in.</summary>
     public static Enemy? MakeAnywhere(EnemyType kind, RoomController room)
     {
         List<GridTile> tiles = room.GetWalkableGridTiles();

@@ -33,7 +33,7 @@ public partial class RoomController
         string? sourceTag = null
     ) => _foes.Reserve(expectedCount, allowForceClear, sourceTag);
 
-    /// <summary>They came, or never will. Again, it does nothing.</summary>
+    /// <summary>The expected enemies came, or never will. A second call does nothing.</summary>
     public void CompleteSpawnReservation(EnemySpawnReservation? reservation) => _foes.Complete(reservation);
 
     public void RefreshEnemyKarmaScaling()

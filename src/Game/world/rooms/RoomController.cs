@@ -26,7 +26,7 @@ public partial class RoomController : Component
     public int fewestFoes = 4,
         mostFoes = 5;
 
-    /// <summary>One that stands in no stage counts as the first of its own.</summary>
+    /// <summary>A room that stands in no stage counts as the first of its own.</summary>
     public Room roomData = new(default, RoomType.Start, StageManager.ROOM_SIZE, 0, 0);
 
     /// <summary>The look that a room of the camp borrows.</summary>

@@ -9,7 +9,7 @@ public abstract class InstalledTrap : GridEntity
     /// <summary>Seconds between two shots.</summary>
     public float fireCooldown = 1.5f;
 
-    /// <summary>It fires.</summary>
+    /// <summary>The trap fires.</summary>
     public new bool IsActive { get; private set; }
     public float CooldownRemaining { get; private set; }
     public float FireCooldown => fireCooldown;

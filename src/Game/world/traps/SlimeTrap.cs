@@ -51,7 +51,7 @@ public sealed class SlimeTrap : Trap
         ReleaseToPool();
     }
 
-    /// <summary>It sticks all the same until it has tried to move.</summary>
+    /// <summary>Whoever was caught sticks all the same until he has tried to move.</summary>
     void LetGo()
     {
         if (_held is not null)

@@ -33,7 +33,7 @@ public abstract class Trap : GridCover
         ResetTrapRuntimeState();
     }
 
-    /// <summary>One from the pool, or in a room that was left, begins anew.</summary>
+    /// <summary>A trap from the pool, or in a room that was left, begins anew.</summary>
     protected override void Enabled()
     {
         FindRoom();

@@ -10,10 +10,10 @@ public sealed class TrapArrowWall : TrapLauncher
     public WallTrapDirection wallTrapDirection = WallTrapDirection.Left;
     public Template? arrowPrefab;
 
-    /// <summary>So many cells ahead it sees.</summary>
+    /// <summary>How many cells ahead it sees.</summary>
     public int detectionRange = 1;
 
-    /// <summary>So far ahead the arrow begins, in cells.</summary>
+    /// <summary>How far ahead the arrow begins, in cells.</summary>
     public float spawnOffset = 0.3f;
 
     /// <summary>Marks the cells that it watches.</summary>

@@ -17,10 +17,10 @@ public abstract class TrapLauncher : GridFeature
     TrapLook? _look;
     Routine? _routine;
 
-    /// <summary>So long it waits before it looks for somebody.</summary>
+    /// <summary>How long it waits before it looks for somebody.</summary>
     protected virtual float SecondsBeforeAim => 0;
 
-    /// <summary>So long it waits after a shot.</summary>
+    /// <summary>How long it waits after a shot.</summary>
     protected virtual float SecondsAfterShot => 0;
 
     protected override void Created()

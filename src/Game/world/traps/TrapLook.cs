@@ -27,7 +27,7 @@ public sealed class TrapLook : Component
     /// <summary>Heard once for all that warn together.</summary>
     public SoundClip? warning;
 
-    /// <summary>So far it trembles while it warns, in cells.</summary>
+    /// <summary>How far it trembles while it warns, in cells.</summary>
     public float tremble = 0.015f;
 
     /// <summary>How long the blow is seen; 0 for as long as nothing else is told.</summary>

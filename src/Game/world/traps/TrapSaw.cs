@@ -61,7 +61,7 @@ public sealed class TrapSaw : Component
             _shape.ContactBegan += Touch;
     }
 
-    /// <summary>One whose room was left begins its round anew, or it would leave its track.</summary>
+    /// <summary>A saw whose room was left begins its round anew, or it would leave its track.</summary>
     protected override void Enabled()
     {
         if (_startedLife == Life)

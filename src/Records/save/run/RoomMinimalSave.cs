@@ -9,7 +9,7 @@ public sealed class RoomMinimalSave
     public int stageNumber;
     public int stageSeed;
 
-    /// <summary>It is decided whether the room has an altar; <see cref="altarSpawned"/> says how.</summary>
+    /// <summary>Whether the room has an altar was decided; <see cref="altarSpawned"/> says how.</summary>
     public bool altarSpawnCommitted;
     public bool altarSpawned;
     public List<string> consumedObjectKeys = [];

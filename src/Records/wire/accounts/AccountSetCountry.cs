@@ -10,7 +10,7 @@ public sealed class AccountSetCountryResponse
     public string uid = "";
     public string registeredCountry = "";
 
-    /// <summary>One was registered before, and was kept.</summary>
+    /// <summary>A country was registered before, and was kept.</summary>
     public bool alreadySet;
     public bool ageVerified;
 }

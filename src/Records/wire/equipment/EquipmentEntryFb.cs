@@ -9,6 +9,6 @@ public sealed class EquipmentEntryFb
     /// <summary>Empty when nobody wears it.</summary>
     public string equippedSlot = "";
 
-    /// <summary>It can be neither merged nor deleted.</summary>
+    /// <summary>The piece can be neither merged nor deleted.</summary>
     public bool isProtected;
 }

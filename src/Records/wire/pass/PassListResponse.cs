@@ -5,7 +5,7 @@ public sealed class PassListResponse
     public List<PassItemFb> seasons = [];
 }
 
-/// <summary>One of them.</summary>
+/// <summary>One pass of the list.</summary>
 public sealed class PassDetailResponse
 {
     public bool ok;

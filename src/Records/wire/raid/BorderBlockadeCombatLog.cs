@@ -27,7 +27,7 @@ public sealed class BorderBlockadeCombatLog
     public List<BorderBlockadeCombatPartyMember> party = [];
     public List<BorderBlockadeRaidBlessPlacement> blessings = [];
 
-    /// <summary>One for each second of game time, 180 at most.</summary>
+    /// <summary>One sample for each second of game time, 180 at most.</summary>
     public List<BorderBlockadeCombatSample> samples = [];
 }
 

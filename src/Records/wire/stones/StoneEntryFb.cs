@@ -11,7 +11,7 @@ public sealed class StoneEntryFb
     public bool isProtected;
     public int rerollCount;
 
-    /// <summary>One for each option.</summary>
+    /// <summary>One lock for each option.</summary>
     public List<bool> optionLocks = [];
     public List<StoneSubOptionEntryFb> subOptions = [];
 }

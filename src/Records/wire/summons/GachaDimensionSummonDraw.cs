@@ -16,7 +16,7 @@ public sealed class GachaDimensionSummonDrawResponse
     public string currencyKey = "";
     public string bannerId = "";
 
-    /// <summary>So many prizes are gone now.</summary>
+    /// <summary>How many prizes are gone now.</summary>
     public int totalDrawn;
     public List<GachaDimensionSummonDrawResultItemFb> items = [];
     public List<GachaDimensionInventoryUpdateFb> inventoryUpdates = [];

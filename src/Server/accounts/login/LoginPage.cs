@@ -11,7 +11,7 @@ namespace Server;
 /// </summary>
 sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
 {
-    /// <summary>So long the game waits. After that the page would lead nowhere, and says so.</summary>
+    /// <summary>How long the game waits. After that the page would lead nowhere, and says so.</summary>
     static readonly TimeSpan _gameWaits = TimeSpan.FromSeconds(90);
 
     static readonly IReadOnlyList<string> _own = ["name", "password", "wish"];

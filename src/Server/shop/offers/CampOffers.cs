@@ -32,7 +32,7 @@ sealed class CampOffers
         package.offer is null
         || account.Get<CampOffers>().offers.GetValueOrDefault(package.Name) is { } time && !time.HasEnded(account);
 
-    /// <summary>It was offered, and its time is over.</summary>
+    /// <summary>The package was offered, and its time is over.</summary>
     public static bool HasEnded(Account account, StorePackage package) =>
         account.Get<CampOffers>().offers.GetValueOrDefault(package.Name)?.HasEnded(account) == true;
 

@@ -112,7 +112,7 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.StepUntil(
             () =>
             {
-                UIManager.Instance.ForceCloseAll(); // So many deaths bring cards.
+                UIManager.Instance.ForceCloseAll(); // That many deaths bring cards.
                 Run.CurrentRoom.KillAllEnemies();
                 return Run.CurrentRoom.IsCleared;
             },
@@ -159,7 +159,7 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.StepUntil(
             () =>
             {
-                UIManager.Instance.ForceCloseAll(); // So many deaths bring cards.
+                UIManager.Instance.ForceCloseAll(); // That many deaths bring cards.
                 room.KillAllEnemies();
                 return room.IsCleared;
             },

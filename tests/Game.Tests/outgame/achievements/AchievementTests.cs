@@ -124,7 +124,7 @@ public sealed class AchievementTests : IDisposable
     {
         _achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 900);
         AchievementTab tab = Open();
-        // So many rooms nobody finds in the first lessons.
+        // How many rooms nobody finds in the first lessons.
         Assert.Equal(
             (240, true),
             (

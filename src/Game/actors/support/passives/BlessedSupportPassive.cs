@@ -1,4 +1,4 @@
-/// <summary>So many blessings make the hero stronger, and again as many once more.</summary>
+/// <summary>A number of blessings makes the hero stronger, and again as many once more.</summary>
 public sealed class BlessedSupportPassive : ActingSupportPassive
 {
     public required float attackPerStack;

@@ -15,7 +15,7 @@ public abstract class SupportPassive : ContentRecord, IChecked
     }
 }
 
-/// <summary>One that does something, and isn't a stat alone.</summary>
+/// <summary>A passive that does something, and isn't a stat alone.</summary>
 public abstract class ActingSupportPassive : SupportPassive
 {
     public abstract ISupportPassiveRuntimeEffect Begin(Player owner, float value);

@@ -6,7 +6,7 @@ public sealed class DemonSpearBuff : BlessBuff
     /// <summary>Of all damage.</summary>
     public required float addedPart;
 
-    /// <summary>It stands in whoever is marked, and this is seen whenever it hurts.</summary>
+    /// <summary>The spear that stands in whoever is marked, and what is seen whenever it hurts.</summary>
     public required Template mark,
         pain;
 

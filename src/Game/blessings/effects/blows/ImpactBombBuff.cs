@@ -56,7 +56,7 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
             FlashIcon();
         });
 
-    /// <summary>It ticks, and from now on it has its whole time again.</summary>
+    /// <summary>The bomb ticks, and from now on has its whole time again.</summary>
     void Light(Bomb bomb, Enemy enemy)
     {
         bomb.End = Hero.Clock.Time + BlessingTimeHelper.GetScaledDuration(buff.burnSeconds);

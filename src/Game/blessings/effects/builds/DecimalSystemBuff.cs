@@ -8,7 +8,7 @@ public sealed class DecimalSystemBuff : GatheringBuff
         new ActiveDecimalSystemEffect(player, instance, this);
 }
 
-/// <summary>It costs attack, and gives some back for so many steps in a room.</summary>
+/// <summary>Costs attack, and gives some back for each number of steps in a room.</summary>
 public sealed class ActiveDecimalSystemEffect(Player player, BlessInstance instance, DecimalSystemBuff buff)
     : GatheringEffect(player, instance, buff)
 {

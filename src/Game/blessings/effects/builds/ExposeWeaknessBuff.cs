@@ -90,7 +90,7 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
     void Show(Weakness weakness) =>
         weakness.Marker.Now?.Get<EnemyWeaknessMarker>()?.Show(weakness.Order.Take(_directionCount));
 
-    /// <summary>It counts how the hero strikes, not where he stands.</summary>
+    /// <summary>The way in which the hero strikes counts, not where he stands.</summary>
     void Strengthen(IDamageable? target, AttackInstance attack)
     {
         if (

@@ -46,7 +46,7 @@ public abstract class HeldSkillEffect(Player player, BlessInstance instance, Gat
     /// <summary>What the stacks are worth now.</summary>
     protected abstract void Apply();
 
-    /// <summary>They are lost, and the next one takes its whole time.</summary>
+    /// <summary>The stacks are lost, and the next one takes its whole time.</summary>
     protected void Fall()
     {
         _clock.Restart();

@@ -4,7 +4,7 @@ using Engine;
 public sealed class MiniBlackHoleBuff : BlessBuff
 {
     /// <summary>
-    /// One for each stage in which it grows. What announces it is also what hangs over the hero until then.
+    /// One attack for each stage in which the hole grows. What announces it also hangs over the hero until then.
     /// </summary>
     public required AttackData[] attacksByGrade;
 

@@ -6,7 +6,7 @@ public sealed class WillOfGuardianAuraView : Component
 {
     public required Sprite spriteRenderer;
 
-    /// <summary>One for each <see cref="AuraVisualState"/>.</summary>
+    /// <summary>One picture for each <see cref="AuraVisualState"/>.</summary>
     public required Picture[] stateSprites;
 
     public float hoverDistance = 0.95f,

@@ -18,7 +18,7 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
     }
 
     /// <summary>All are equally likely.</summary>
-    /// <param name="within">So many cells from the hero.</param>
+    /// <param name="within">How many cells from the hero.</param>
     protected Enemy? PickFoe(float within = float.MaxValue)
     {
         Enemy? picked = null;

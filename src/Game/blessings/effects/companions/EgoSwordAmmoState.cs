@@ -13,7 +13,7 @@ public sealed class EgoSwordAmmoState
         Flying = 1,
         Ground = 2,
 
-        /// <summary>It takes no further part in this room.</summary>
+        /// <summary>The sword takes no further part in this room.</summary>
         Retired = 3,
     }
 
@@ -54,7 +54,7 @@ public sealed class EgoSwordAmmoState
         return false;
     }
 
-    /// <summary>One that is too many by now is gone as it lands.</summary>
+    /// <summary>A sword that is too many by now is gone as it lands.</summary>
     public bool TryLand(EgoSwordFlightToken token) =>
         TryMove(token, SwordLocation.Flying, token.Slot < ActiveCount ? SwordLocation.Ground : SwordLocation.Retired);
 
@@ -94,7 +94,7 @@ public sealed class EgoSwordAmmoState
     {
         public SwordLocation Location { get; set; }
 
-        /// <summary>So many times it has set out.</summary>
+        /// <summary>How many times the sword has set out.</summary>
         public int Flight { get; set; }
     }
 }

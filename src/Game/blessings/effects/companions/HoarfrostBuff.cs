@@ -50,7 +50,7 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
 
     protected override void RecalculateStats() => _spawnChance = ValueOf(BlessTag.Chance);
 
-    /// <summary>They hang in a fan, and swing round when the hero turns.</summary>
+    /// <summary>The shards hang in a fan, and swing round when the hero turns.</summary>
     public void Update(float deltaTime)
     {
         // Some have gone with a scene.
@@ -125,7 +125,7 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
         return true;
     }
 
-    /// <summary>One after the other, each at the enemy that is nearest to it.</summary>
+    /// <summary>The shards fly one after the other, each at the enemy that is nearest to it.</summary>
     IEnumerator Co_Launch(Queue<Shard> shards, List<Ref<Enemy>> near)
     {
         try

@@ -22,7 +22,7 @@ public sealed class ActiveSunCloakEffect(Player player, BlessInstance instance, 
         AtEnd(() => Pool.Return(_cloak.Now?.Object));
     }
 
-    /// <summary>It stays the same cloak, and burns on with another attack.</summary>
+    /// <summary>The cloak stays the same, and burns on with another attack.</summary>
     protected override void RecalculateStats() => _cloak.Now?.RefreshPersistentAreaAttackData(attacks.For(Instance));
 
     // A hero who was away for a moment comes back without it.

@@ -1,4 +1,4 @@
 /// <summary>
-/// It has no effect of its own: whoever picks something up asks <see cref="GiantRakeBlessingPickup"/>.
+/// Has no effect of its own: whoever picks something up asks <see cref="GiantRakeBlessingPickup"/>.
 /// </summary>
 public sealed class GiantRakeBuff : BlessBuff;

@@ -7,7 +7,7 @@ public sealed class MercifulFruitBuff : BlessBuff
     public float fruitEffectPercent = 0.05f;
     public required MercifulFruitItem fruitItemTemplate;
 
-    /// <summary>One for each <see cref="MercifulFruitType"/>.</summary>
+    /// <summary>One icon for each <see cref="MercifulFruitType"/>.</summary>
     public required Picture[] fruitIcons;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>

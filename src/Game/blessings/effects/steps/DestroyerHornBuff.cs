@@ -35,7 +35,7 @@ public sealed class ActiveDestroyerHornEffect(Player player, BlessInstance insta
         FlashIcon();
     }
 
-    /// <summary>One at a time, also for who loses the blessing and wins it again: two would add up.</summary>
+    /// <summary>One horn at a time, also for who loses the blessing and wins it again: two would add up.</summary>
     sealed class Standing
     {
         public Ref<ModuleExecutor> Horn { get; set; }

@@ -6,7 +6,7 @@ public sealed class LaserBuff : BlessBuff
 {
     public required AttackData attackData;
 
-    /// <summary>It only says who is struck; the beam itself is the attack's.</summary>
+    /// <summary>Only says who is struck; the beam itself is the attack's.</summary>
     public required LaserLineTargetingModule laserTargetingModule;
 
     /// <summary>Between two beams of a volley.</summary>

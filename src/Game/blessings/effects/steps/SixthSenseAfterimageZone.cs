@@ -59,7 +59,7 @@ public sealed class SixthSenseAfterimageZone : Component
 
     public void Despawn() => Pool.Return(Object);
 
-    /// <summary>It fades on, but nothing more can strike it.</summary>
+    /// <summary>The image fades on, but nothing more can strike it.</summary>
     public void Lock()
     {
         if (_area is not null)

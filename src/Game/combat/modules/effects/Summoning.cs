@@ -62,7 +62,7 @@ public sealed class Summoning : IDisposable
             host.Run(Co_Run(coming));
     }
 
-    /// <summary>One on each of these cells that is still free.</summary>
+    /// <summary>Summons one on each of these cells that is still free.</summary>
     /// <param name="welcome">What else each of them gets.</param>
     public void PlaceAll(
         EnemyType kind,

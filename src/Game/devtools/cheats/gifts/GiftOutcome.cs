@@ -3,10 +3,10 @@ enum GiftOutcome
 {
     Given,
 
-    /// <summary>It is here, and the server learns of it once there is a line.</summary>
+    /// <summary>The gift is here, and the server learns of it once there is a line.</summary>
     Waits,
     Refused,
 
-    /// <summary>It may have come all the same, and is seen once the server can be reached.</summary>
+    /// <summary>The gift may have come all the same, and is seen once the server can be reached.</summary>
     Unanswered,
 }

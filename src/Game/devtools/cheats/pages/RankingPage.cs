@@ -8,7 +8,7 @@ public sealed class RankingPage : CheatPage
     const string Global = "global";
     const int Around = 10;
 
-    /// <summary>One of its own: what players look at, and what they were told before, stays as it is.</summary>
+    /// <summary>A service of its own: what players look at, and what they were told before, stays as it is.</summary>
     LeaderboardService? _boards;
     IReadOnlyList<string> _lines = [];
     bool _isAsking;

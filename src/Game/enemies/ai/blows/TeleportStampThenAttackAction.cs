@@ -53,7 +53,7 @@ public sealed class TeleportStampThenAttackAction : AttackAction
             machine.SetActionInProgress(false);
     }
 
-    /// <summary>One cell away if that is possible, or else two.</summary>
+    /// <summary>Pushes him one cell away if that is possible, or else two.</summary>
     static void PushAway(Grid stamped, Character by)
     {
         if (stamped.GridEntity is not Character { IsDie: false, MoveSystem: var mover } pushed || pushed == by)

@@ -1,4 +1,4 @@
-/// <summary>One step towards whom it is after, until it stands beside him.</summary>
+/// <summary>One step towards whom the enemy is after, until it stands beside him.</summary>
 public sealed class ChaseTargetAction : ActionSO
 {
     public override void EnterAction(StateMachine machine)

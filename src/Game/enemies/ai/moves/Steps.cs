@@ -16,7 +16,7 @@ static class Steps
         owner.ThisGrid is { } start
         && AStarPathfinder.FindPath(start, goal, owner.MoveSystem.MoveType, owner, LongestSearch, path);
 
-    /// <summary>One step that counts for its rest.</summary>
+    /// <summary>One step, which counts towards the next rest.</summary>
     /// <param name="remembered">Where it has seen somebody: once it is there, it forgets him.</param>
     public static void Go(StateMachine machine, Grid next, float restFactor, Grid? remembered)
     {

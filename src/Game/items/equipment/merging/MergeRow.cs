@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 public sealed class MergeRow
 {
-    /// <summary>So far a line of pieces is followed.</summary>
+    /// <summary>How far a line of pieces is followed.</summary>
     const int LongestLine = 15;
 
     readonly List<EquipmentInstance> _materials = [];

@@ -30,7 +30,7 @@ sealed class MergeWork(MergeUI screen, MergeRow row)
             Merge(main, result).Watch("merging equipment");
     }
 
-    /// <summary>It may have been a piece that he wears.</summary>
+    /// <summary>The hero may have worn the piece, and is stronger now.</summary>
     public void TellPower()
     {
         if (_powerBefore is { } before)

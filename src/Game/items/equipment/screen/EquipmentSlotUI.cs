@@ -53,7 +53,7 @@ public sealed class EquipmentSlotUI : Component
     public float dimmedAlpha = 0.3f,
         mergeGuideAlpha = 0.5f;
 
-    /// <summary>So long it is held until the details open.</summary>
+    /// <summary>How long it is held until the details open.</summary>
     public float longPressDuration = 0.5f;
 
     /// <summary>The details can put it on and take it off.</summary>

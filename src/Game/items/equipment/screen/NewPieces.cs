@@ -31,7 +31,7 @@ public sealed class NewPieces
     /// <summary>True the first time that it is in sight.</summary>
     public bool See(EquipmentInstance piece) => Has(piece) && _seen.Add(piece.InstanceID);
 
-    /// <summary>It was touched. False when it wasn't new.</summary>
+    /// <summary>The piece was touched. False when it wasn't new.</summary>
     public bool Forget(EquipmentInstance piece) => _ids.Remove(piece.InstanceID);
 
     public void Clear()

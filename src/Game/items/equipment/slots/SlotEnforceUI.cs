@@ -7,7 +7,7 @@ public sealed class SlotEnforceUI : PopupUI
 {
     public required SlotEnforceUIController controller;
 
-    /// <summary>One for each <see cref="EquipmentType"/>.</summary>
+    /// <summary>One tab for each <see cref="EquipmentType"/>.</summary>
     public required EquipmentSlotUI[] tabs;
 
     /// <summary>The chosen one, with what is worn there.</summary>

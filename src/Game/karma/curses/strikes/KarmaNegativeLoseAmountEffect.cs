@@ -1,4 +1,4 @@
-/// <summary>So many of what the hero carries loose, or all that there is.</summary>
+/// <summary>Takes a number of what the hero carries loose, or all that there is.</summary>
 public abstract class KarmaNegativeLoseAmountEffect : KarmaNegativeLossEffect
 {
     public int lossAmount = 1;

@@ -92,7 +92,7 @@ sealed class AccountDeletion(AuthManager auth)
     }
 
     /// <summary>
-    /// It goes in its time, and somebody else plays here: whoever has played before him on this device, or else
+    /// The account goes in its time, and somebody else plays here: who has played before him on this device, or else
     /// somebody new. False when nothing has changed.
     /// </summary>
     public async Task<bool> LetGo(AccountDeletionRecoveryState.Marker marker)

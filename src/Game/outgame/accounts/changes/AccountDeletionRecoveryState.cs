@@ -44,7 +44,7 @@ public static class AccountDeletionRecoveryState
             && kept == new Marker(marker.targetUid, provider, kept.DeletionScheduledAt, marker.sourceUid);
     }
 
-    /// <summary>One that can't be used is thrown away.</summary>
+    /// <summary>A marker that can't be used is thrown away.</summary>
     public static bool TryLoad([NotNullWhen(true)] out Marker? marker)
     {
         marker = null;

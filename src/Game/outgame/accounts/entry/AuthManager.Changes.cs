@@ -33,7 +33,7 @@ public sealed partial class AuthManager
     public static bool IsSupportedDeletionRecoveryProvider(AuthProviderType provider) =>
         AccountDeletionRecoveryState.IsSupportedProvider(provider);
 
-    /// <summary>It goes in a month, and this device begins anew. False when the account stays.</summary>
+    /// <summary>The account goes in a month, and this device begins anew. False when it stays.</summary>
     public Task<bool> RequestDeletionAsync() => Deletion.Ask();
 
     /// <summary>True when it stays after all.</summary>

@@ -30,7 +30,7 @@ public sealed class AuthService : IAuthService
         Game.Find<IAccountLogins>() ?? throw new InvalidOperationException("Nobody here checks logins.");
     static CredentialCommits Commits => Game.Own<CredentialCommits>();
 
-    /// <summary>It stays until it is cleared.</summary>
+    /// <summary>What was completed stays until it is cleared.</summary>
     public static CompletedCredentialCommit? PeekCompletedCredentialCommit() => Commits.Completed;
 
     public static void ClearCommitPendingIfMatch(Task commitTask) => Commits.ClearIfMatch(commitTask);

@@ -27,5 +27,5 @@ public sealed class IdentityUser(string userId, Func<bool, Task<string?>> token)
 /// <param name="Name">By which he knows it again; empty where nobody tells.</param>
 public sealed record LinkedLogin(string ProviderId, string UserId, string Name = "");
 
-/// <summary>Both are the same only for an account that this very program has made.</summary>
+/// <summary>Both times are the same only for an account that this very program has made.</summary>
 public sealed record SignInTimes(DateTimeOffset Created, DateTimeOffset LastSignIn);

@@ -31,7 +31,7 @@ public abstract class AccountBookPopup : PopupUI
         AskOffers().Watch("asking how players can sign in");
     }
 
-    /// <summary>It goes on when the page is closed.</summary>
+    /// <summary>What was begun goes on when the page is closed.</summary>
     protected abstract Task Go(AuthProviderType provider);
 
     void Choose(AuthProviderType provider)

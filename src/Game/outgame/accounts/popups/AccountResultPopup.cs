@@ -1,7 +1,7 @@
 /// <summary>Tells how a change of the account has ended, or asks before one begins.</summary>
 public sealed class AccountResultPopup : ConfirmPopupUI
 {
-    /// <summary>It stays until he has read it.</summary>
+    /// <summary>The message stays until he has read it.</summary>
     /// <param name="then">However he closes it.</param>
     public static void Tell(string message, Action? then)
     {

@@ -158,7 +158,7 @@ public sealed class BootSceneController : Component
             : result;
     }
 
-    /// <summary>One that still waits serves again.</summary>
+    /// <summary>A scene that still waits serves again.</summary>
     SceneLoad BeginTitlePreload()
     {
         if (_titlePreloadOperation is { HasEnded: false } waiting)

@@ -48,7 +48,7 @@ public static class DeferredTermsConsent
         return known.UnderWay is { IsCompleted: false } underWay ? underWay : known.UnderWay = Submit();
     }
 
-    /// <summary>It belonged to whoever played here before.</summary>
+    /// <summary>The consent belonged to whoever played here before.</summary>
     public static void ClearPending()
     {
         if (!HasPending)

@@ -10,7 +10,7 @@ public enum TitleEntryPhase
     InitializationBlocked,
     AuthFailed,
 
-    /// <summary>It may still work: the next try goes on with the same sign-in.</summary>
+    /// <summary>The sign-in may still work: the next try goes on with the same one.</summary>
     AuthRecoveryPending,
 
     /// <summary>He is signed in, and will be told so.</summary>

@@ -9,7 +9,7 @@ public sealed class TitleFlowCoordinator(AuthManager authManager)
 {
     const int PatienceSeconds = 30;
 
-    /// <summary>One that took too long. It goes on, and the next try waits for it.</summary>
+    /// <summary>A sign-in that took too long. It goes on, and the next try waits for it.</summary>
     Task<AutoSignInResult>? _pending;
 
     public event Action<TitleEntryPhase>? OnPhaseChanged;

@@ -42,7 +42,7 @@ public sealed class TitleIndicator : Component
 
     public void Stop() => _seen = Seen.Nothing;
 
-    /// <summary>It waits for the player.</summary>
+    /// <summary>The title waits for the player.</summary>
     public void Call() => _seen = Seen.Call;
 
     /// <summary>The goal of the bar, which never goes back.</summary>

@@ -1,6 +1,6 @@
 namespace OutGame.Ads;
 
-/// <summary>One that nobody has asked for, so it never comes twice within a short time.</summary>
+/// <summary>An advertisement that nobody has asked for, so it never comes twice within a short time.</summary>
 public sealed class InterstitialAdController : FullScreenAdController
 {
     public float cooldownSeconds = 90;

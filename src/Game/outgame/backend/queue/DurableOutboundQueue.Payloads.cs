@@ -86,7 +86,7 @@ public static partial class DurableOutboundQueue
         public int amount;
         public int selectedCharacterType;
 
-        /// <summary>It pays for a special mode and opens no run.</summary>
+        /// <summary>The payment is for a special mode and opens no run.</summary>
         public bool suppressRunIdAssignment;
         public int normalStageIndex = -1;
         public string clientRunId = "";

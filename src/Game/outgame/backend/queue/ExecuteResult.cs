@@ -18,7 +18,7 @@ public enum ExecuteResult
     /// <summary>The server refuses for good, and what was spent has to be given back.</summary>
     Rejected = 4,
 
-    /// <summary>It can never succeed.</summary>
+    /// <summary>The change can never succeed.</summary>
     DeadLetter = 5,
 
     /// <summary>Refused, and kept for whoever looks into it.</summary>

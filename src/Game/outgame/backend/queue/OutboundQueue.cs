@@ -148,7 +148,7 @@ public sealed class OutboundQueue
         }
     }
 
-    /// <summary>It can wait a moment: what the server is told twice it counts once.</summary>
+    /// <summary>Writing can wait a moment: what the server is told twice it counts once.</summary>
     void Change()
     {
         _version++;

@@ -11,7 +11,9 @@ public static partial class ClaimPendingOverlay
     {
         Committed = 0,
 
-        /// <summary>It was paid before: to a claim whose answer was lost, or to one that was made elsewhere.</summary>
+        /// <summary>
+        /// The reward was paid before: to a claim whose answer was lost, or to one that was made elsewhere.
+        /// </summary>
         AlreadyDone = 1,
         Rejected = 2,
 

@@ -45,7 +45,7 @@ static class ClaimResyncs
                 await StoneManager.Instance.SyncFromServerAsync(markNewInventoryPin: false);
         });
 
-    /// <summary>It may have been paid all the same, and nobody told what there is now.</summary>
+    /// <summary>The gift may have been paid all the same, and nobody told what there is now.</summary>
     public static void DailyGift(string season) =>
         Try(async () =>
         {

@@ -46,7 +46,7 @@ public sealed class StageScene : Component
             _sliding = Run(Co_Slide(stage, way));
     }
 
-    /// <summary>One second from one to the other, by real time.</summary>
+    /// <summary>Fades between plain and burning sky, by real time.</summary>
     public void ShowHell(bool isHard)
     {
         float target = isHard ? 1 : 0;

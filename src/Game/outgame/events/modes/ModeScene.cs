@@ -12,7 +12,7 @@ public sealed class ModeScene : Component
         /// <summary>Nothing is left to pay with.</summary>
         Dusk,
 
-        /// <summary>It isn't open yet.</summary>
+        /// <summary>The mode isn't open yet.</summary>
         Night,
     }
 

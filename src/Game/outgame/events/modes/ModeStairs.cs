@@ -4,7 +4,7 @@ using Engine;
 /// <summary>The stairs of a challenge: a chest on each landing, and the hero where he came to.</summary>
 public sealed class ModeStairs : Component
 {
-    /// <summary>One below the other, in the order of the floors.</summary>
+    /// <summary>The chests hang one below the other, in the order of the floors.</summary>
     public required Box chests,
         floors;
 

@@ -24,7 +24,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
     /// <summary>The server has said something new of the event.</summary>
     public event Action<GenericEventStatus>? Told;
 
-    /// <summary>One for all that was tapped, also when the page is closed meanwhile.</summary>
+    /// <summary>Answers for all that was tapped, also when the page is closed meanwhile.</summary>
     static GenericEventClaimFeedback Claims => Game.Own<GenericEventClaimFeedback>();
     static string AccountContext =>
         $"{AccountScopedCacheCoordinator.CurrentGeneration}|{AuthRuntimeContext.Uid}|"

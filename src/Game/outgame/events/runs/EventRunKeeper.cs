@@ -226,7 +226,7 @@ sealed class EventRunKeeper : IDisposable
         return null;
     }
 
-    /// <summary>One after the other, the oldest first, and only while the queue is held.</summary>
+    /// <summary>Settles one entry after the other, the oldest first, and only while the queue is held.</summary>
     async Task SettleWaiting(CancellationToken ct)
     {
         foreach (GenericEventRunSession run in Runs.FindAll(static run => run.IsWaiting))

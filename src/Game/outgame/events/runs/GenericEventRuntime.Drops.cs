@@ -29,7 +29,7 @@ public static partial class GenericEventRuntime
         return false;
     }
 
-    /// <summary>So many fall with each foe; 0 when that is left to chance.</summary>
+    /// <summary>How many fall with each foe; 0 when that is left to chance.</summary>
     public static int ResolveGuaranteedMonsterDropAmount(Item item) =>
         Math.Max(0, FindBegun(item)?.status.monsterDropAmount ?? 0);
 

@@ -18,7 +18,7 @@ public sealed class ShellCollectEventPopupUI : PopupUI
     ShellCollectEventService.StatusSnapshot? _status;
     bool _isClaiming;
 
-    /// <summary>It is watched for as long as the page is open.</summary>
+    /// <summary>The service is watched for as long as the page is open.</summary>
     ShellCollectEventService? _shells;
 
     protected override void Created()

@@ -7,7 +7,7 @@ public sealed class MoonCollectDifficulty : IChecked
     public string title = "";
     public MoonCollectRhythmChart? chart;
 
-    /// <summary>So long the hero can't strike again.</summary>
+    /// <summary>How long the hero can't strike again.</summary>
     public float attackDurationSeconds = 0.42f;
 
     /// <exception cref="InvalidOperationException">It can't be played.</exception>

@@ -75,7 +75,7 @@ public sealed partial class MoonCollectRhythmChart : ContentRecord, IChecked
         return Math.Clamp((left > 0 ? left / BeatsPerCell(index) : left) + 1, 0, travelBeats);
     }
 
-    /// <summary>They never come within a cell of each other.</summary>
+    /// <summary>These two foes never come within a cell of each other.</summary>
     public bool HasSafeLaneSpacing(int first, int second)
     {
         if (first == second || notes[first].direction != notes[second].direction)

@@ -16,7 +16,7 @@ public sealed class MoonCollectAttackTimeline
         _pendingPair;
     double _nextAttack = double.NegativeInfinity;
 
-    /// <param name="interval">So long the hero can't strike again.</param>
+    /// <param name="interval">How long the hero can't strike again.</param>
     public MoonCollectAttackTimeline(MoonCollectRhythmRun run, double interval)
     {
         if (!(interval > 0 && double.IsFinite(interval)))

@@ -51,7 +51,7 @@ public sealed class MoonCollectCueTrack
         _next = at >= 0 ? at : ~at;
     }
 
-    /// <summary>One that can be heard already plays on.</summary>
+    /// <summary>A cue that can be heard already plays on.</summary>
     public void Cancel(int index)
     {
         _cancelled[index] = true;

@@ -218,7 +218,7 @@ public sealed class MoonFesUI : Component, ISteered
         combo.Object.LocalScale = new(ComboScale(Clock.RealTime - _comboAt));
     }
 
-    /// <summary>It jumps, shrinks a little too far and comes to rest.</summary>
+    /// <summary>The number jumps, shrinks a little too far and comes to rest.</summary>
     static float ComboScale(double since) =>
         since switch
         {

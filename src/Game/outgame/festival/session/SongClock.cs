@@ -5,7 +5,7 @@ using Engine;
 /// song: what is planned goes by the sound that is mixed, what is judged and seen by what the player heard when it
 /// happened.
 /// </summary>
-/// <param name="offset">So much later than the music this player's presses and pictures are.</param>
+/// <param name="offset">How much later than the music this player's presses and pictures are.</param>
 sealed class SongClock(double offset)
 {
     /// <summary>

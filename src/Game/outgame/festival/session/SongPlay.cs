@@ -10,7 +10,7 @@ sealed class SongPlay : IDisposable
     int _clockJumps;
     bool _isUnanswered;
 
-    /// <param name="attackSeconds">So long the hero can't strike again.</param>
+    /// <param name="attackSeconds">How long the hero can't strike again.</param>
     /// <param name="offset">In seconds.</param>
     /// <param name="trial">What the presses are measured by. Without it this is a song.</param>
     public SongPlay(

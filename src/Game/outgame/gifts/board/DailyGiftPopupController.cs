@@ -87,7 +87,7 @@ public sealed class DailyGiftPopupController : Component
         }
     }
 
-    /// <summary>It burns, and then the board closes.</summary>
+    /// <summary>The lantern gives its gift and burns, and then the board closes.</summary>
     public void OnSlotClicked(int slotIndex)
     {
         if (!CanTake(slotIndex))

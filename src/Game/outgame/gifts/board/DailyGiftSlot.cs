@@ -39,7 +39,7 @@ public sealed class DailyGiftSlot : Component
     bool _isClaimed,
         _deliveredToMail;
 
-    /// <summary>It was just taken, and its board is about to close.</summary>
+    /// <summary>The gift was just taken, and its board is about to close.</summary>
     public bool IsInMotion => _animation is { HasEnded: false };
 
     /// <param name="slotIndex">From 0.</param>
@@ -91,7 +91,7 @@ public sealed class DailyGiftSlot : Component
         SetRewardGetAnimIdleVisible(isClaimable);
     }
 
-    /// <summary>It is his, and burns a moment later.</summary>
+    /// <summary>The gift is his, and the lantern burns a moment later.</summary>
     public void SetClaimedImmediately()
     {
         _isClaimed = true;

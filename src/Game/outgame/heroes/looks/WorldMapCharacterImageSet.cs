@@ -8,7 +8,7 @@ public sealed class WorldMapCharacterImageSet : Component
     /// <summary>Drawn for a whole stage.</summary>
     public bool isLarge;
 
-    /// <summary>It is always the hero who plays, as he is dressed.</summary>
+    /// <summary>Always shows the hero who plays, as he is dressed.</summary>
     public bool isPlayer;
 
     /// <summary>Seen in place of who is no hero.</summary>

@@ -27,7 +27,7 @@ public sealed class AscendResultUI : Component
     public required CharacterCardFrameSpriteSet frames;
     public required HeroLamp[] lamps;
 
-    /// <summary>They fly into the lamp.</summary>
+    /// <summary>The pieces that fly into the lamp.</summary>
     public required Box[] pieces;
     public required Button closeButton;
 

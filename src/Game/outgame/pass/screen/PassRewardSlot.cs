@@ -24,7 +24,7 @@ public sealed class PassRewardSlot : Component
     readonly List<PassRewardItemSlot> _left = [],
         _right = [];
 
-    /// <summary>One of its rewards is wished for.</summary>
+    /// <summary>The player wishes for one of the rewards.</summary>
     public Action? Claimed { get; set; }
 
     /// <param name="reached">Up to which level rewards may be taken.</param>

@@ -76,7 +76,7 @@ public sealed class ProfileCustomSubPopup : PopupUI
             profile.frameId
         );
 
-    /// <summary>It may also bring a frame that he has won.</summary>
+    /// <summary>A new profile may also bring a frame that he has won.</summary>
     void OnProfileChanged(ProfileMineDto profile)
     {
         if (_isSubmitting)

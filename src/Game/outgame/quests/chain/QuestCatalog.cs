@@ -39,7 +39,7 @@ public sealed class QuestData
     /// <summary>Told with the target.</summary>
     public TextRecord? titleKey;
 
-    /// <summary>So many foes.</summary>
+    /// <summary>How many foes.</summary>
     public int targetValue = 1;
     public int order = 1;
 

@@ -119,7 +119,7 @@ public sealed class BlessingRaidPopupController : Component
         CloseInternal(confirmed: true);
     }
 
-    /// <summary>They lie in front of all popups, and tell of a fight that hasn't begun.</summary>
+    /// <summary>Banners lie in front of all popups, and tell of a fight that hasn't begun.</summary>
     static void ShowBanners(bool isShown)
     {
         if (PopupCanvasManager.InstanceOrNone?.banners.Object is { } banners)

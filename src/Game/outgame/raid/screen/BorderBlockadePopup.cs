@@ -15,7 +15,7 @@ public sealed class BorderBlockadePopup : PopupUI
             base.GoBack();
     }
 
-    /// <summary>It is drawn as an arrow, and means what Escape does.</summary>
+    /// <summary>The button is drawn as an arrow, and means what Escape does.</summary>
     protected override void PressClose() => GoBack();
 
     protected override void Created()

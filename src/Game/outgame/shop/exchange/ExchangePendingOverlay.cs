@@ -39,7 +39,7 @@ public static class ExchangePendingOverlay
 
     // What the player has, as he may think of it.
 
-    /// <summary>So many of them are spent already. What a page pays with money of its own isn't the player's.</summary>
+    /// <summary>How many of them are already gone. What a page pays of its own isn't the player's.</summary>
     public static int GetPendingCostReservation(ItemIDType costType) =>
         costType < (ItemIDType)1
             ? 0
@@ -71,7 +71,7 @@ public static class ExchangePendingOverlay
     /// </summary>
     public static IReadOnlyDictionary<string, int> CountWaiting() => PendingExchanges.CountWaiting();
 
-    /// <summary>So many of them are still to come.</summary>
+    /// <summary>How many of them are still to come.</summary>
     public static int GetPendingRewardGrant(ItemIDType rewardType) =>
         rewardType < (ItemIDType)1 ? 0 : Exchanges.RewardOf((int)rewardType);
 
@@ -108,7 +108,7 @@ public static class ExchangePendingOverlay
         return ReconcileOutcome.Rejected;
     }
 
-    /// <summary>It will never be done.</summary>
+    /// <summary>The exchange will never be done.</summary>
     public static void OnExchangeDeadLettered(QueueItem item)
     {
         Exchanges.End(item);

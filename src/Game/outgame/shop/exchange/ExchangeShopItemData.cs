@@ -11,7 +11,7 @@ public sealed class ExchangeShopItemData
     public int Amount { get; init; }
     public string ExchangeId { get; init; } = "";
 
-    /// <summary>So often a day; below 1 without a limit.</summary>
+    /// <summary>How often a day; below 1 without a limit.</summary>
     public int MaxPurchasePerUser { get; private set; }
 
     /// <summary>With those that the server hasn't answered.</summary>
@@ -37,6 +37,6 @@ public sealed class ExchangeShopItemData
     /// </summary>
     public void KeepFrom(ExchangeShopItemData known) => Tell(MaxPurchasePerUser, known._made, known._left);
 
-    /// <summary>So many are on their way to the server.</summary>
+    /// <summary>How many are on their way to the server.</summary>
     public void Expect(int waiting) => _waiting = waiting;
 }

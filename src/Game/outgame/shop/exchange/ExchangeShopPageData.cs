@@ -33,7 +33,7 @@ public sealed class ExchangeShopPageData
     public bool HasEnded => EffectiveUntilUtcMs >= 1 && DailyResetPolicy.NowUtcMs >= EffectiveUntilUtcMs;
 
     /// <summary>
-    /// It is shown beside the balance, so it is that of the first price. Null when nobody knows what that is.
+    /// Shown beside the balance, so it is that of the first price. Null when nobody knows what that is.
     /// </summary>
     public ItemIDType? Coin =>
         CostItems

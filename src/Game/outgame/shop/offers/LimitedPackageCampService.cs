@@ -145,7 +145,7 @@ public static class LimitedPackageCampService
 
     public static void ResetForReleaseChannelChange() => Own.Forget(isOtherAccount: false);
 
-    /// <summary>It may bring another offer, as soon as nothing else is open.</summary>
+    /// <summary>What has happened may bring another offer, as soon as nothing else is open.</summary>
     static void Work(Action note)
     {
         note();

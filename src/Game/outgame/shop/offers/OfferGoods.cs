@@ -32,7 +32,7 @@ public sealed class OfferGoods : Component
         }
     }
 
-    /// <summary>They are his.</summary>
+    /// <summary>The goods are his.</summary>
     public void Tick()
     {
         foreach (OfferGood one in _goods)

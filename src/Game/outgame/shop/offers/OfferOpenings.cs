@@ -41,7 +41,7 @@ sealed class OfferOpenings(ArrivalOffers offers)
 
     public void Take(string package, string source) => Pick = (package, source);
 
-    /// <summary>It was seen.</summary>
+    /// <summary>The offer that was picked was seen.</summary>
     public void DropPick() => Pick = ("", "");
 
     public void Defer(string reason)

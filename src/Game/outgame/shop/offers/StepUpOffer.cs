@@ -64,7 +64,7 @@ sealed class StepUpOffer(ArrivalOffers offers)
             || Local.limitedPackageStepUpUsageRunCompleted && Local.limitedPackageStepUpUsageSeenUid == Account
         ) && IsAvailable(Entries());
 
-    /// <summary>They may open by themselves, once for each account.</summary>
+    /// <summary>Steps may open by themselves, once for each account.</summary>
     /// <param name="needsPick">The server must have chosen them for this arrival.</param>
     public Candidate? FindIntroduction(bool needsPick)
     {

@@ -52,7 +52,7 @@ public sealed class CurrencyPage : Component
         (few.Object.IsOn, shelf.Object.IsOn) = (isAlone, !isAlone);
     }
 
-    /// <summary>They may have been bought on another device.</summary>
+    /// <summary>First purchases may have been made on another device.</summary>
     async Task AskForFirstPurchases()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

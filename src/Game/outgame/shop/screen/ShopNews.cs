@@ -5,10 +5,10 @@ public static class ShopNews
 
     public static bool HasAny => HasSupply || HasBox || HasGems;
 
-    /// <summary>One that can be opened today, for an advertisement at least.</summary>
+    /// <summary>A box can be opened today, for an advertisement at least.</summary>
     public static bool HasBox => Shop.Box is { IsKnown: true, LeftToday: > 0 };
 
-    /// <summary>They lie on a page that opens only with the third stage.</summary>
+    /// <summary>Gems lie on a page that opens only with the third stage.</summary>
     public static bool HasGems =>
         ShopUI.IsMembershipShopTabUnlocked() && Shop.Gems is { IsKnown: true, CanClaim: true };
     public static bool HasSupply => Shop.Tickets is { IsKnown: true, CanClaim: true };

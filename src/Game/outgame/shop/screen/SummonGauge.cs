@@ -26,7 +26,7 @@ public sealed class SummonGauge : Component
         summons.OnEquipmentGachaPickupEventChanged -= Show;
     }
 
-    /// <summary>They stand in the save.</summary>
+    /// <summary>The numbers stand in the save.</summary>
     void Show(int count, int target) => Show();
 
     void Show()

@@ -50,7 +50,7 @@ public sealed partial class IAPManager
     public static bool IsBattlePassProduct(string product) =>
         product is Product_BattlePassPremium or Product_BattlePassPremiumStageClear or Product_BattlePassPremiumEquip;
 
-    /// <summary>It can be bought whatever the server offers just now.</summary>
+    /// <summary>The product can be bought whatever the server offers just now.</summary>
     internal static bool IsAlwaysThere(string product) =>
         FixedCurrencyProductIds.Contains(product) || IsMembershipProduct(product);
 }

@@ -143,7 +143,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>
     public void PurchaseBattlePass(string passId, string iapProductId) => Passes.Buy(passId, iapProductId);
 
     /// <summary>
-    /// It is paid and not given yet, or nobody knows yet what is left of it. Until then it can't be bought again.
+    /// The product is paid and not given yet, or nobody knows what is left of it. Until then it can't be bought again.
     /// </summary>
     public bool HasPendingFetchedOrderForProduct(string? internalProductId) => Orders.IsWaiting(internalProductId);
 

@@ -19,7 +19,7 @@ public interface IStore
 
     event Action<string>? PurchasesFetchFailed;
 
-    /// <summary>It is paid, and waits for the game to give what was bought.</summary>
+    /// <summary>An order is paid, and waits for the game to give what was bought.</summary>
     event Action<StoreOrder>? PurchasePending;
 
     /// <summary>Told with what went wrong, or with null.</summary>

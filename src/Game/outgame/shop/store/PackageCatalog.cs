@@ -13,7 +13,7 @@ public sealed class PackageCatalog
     Dictionary<string, string> _idsOfStore = new(StringComparer.Ordinal);
     string? _readFor;
 
-    /// <summary>It was dropped, and nobody knows yet what is offered instead.</summary>
+    /// <summary>The old catalog was dropped, and nobody knows yet what is offered instead.</summary>
     public bool IsRefreshing { get; private set; }
 
     public bool IsRead => _readFor is not null;

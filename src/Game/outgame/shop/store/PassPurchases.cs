@@ -69,7 +69,7 @@ sealed class PassPurchases(IAPManager iap)
             Forget();
     }
 
-    /// <summary>It was not bought.</summary>
+    /// <summary>The pass was not bought.</summary>
     public void Forget(string product)
     {
         if (_product.Length > 0 && product == _product)

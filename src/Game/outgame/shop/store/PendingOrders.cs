@@ -53,7 +53,7 @@ sealed class PendingOrders(IAPManager iap)
 
     public void End(StoreOrder order) => _underWay.Remove(KeyOf(order));
 
-    /// <summary>It was given, and the store knows it.</summary>
+    /// <summary>What was bought was given, and the store knows it.</summary>
     public void Confirmed(StoreOrder order, string product)
     {
         End(order);

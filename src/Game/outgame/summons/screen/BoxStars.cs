@@ -3,7 +3,7 @@ using Engine;
 /// <summary>The stars on the box. Each tap lights one, and the colour of the last is that of the best piece.</summary>
 public sealed class BoxStars : Component
 {
-    /// <summary>One for each step.</summary>
+    /// <summary>One star for each step.</summary>
     public required Image[] counterSlots;
     public required Box[] counterSparkFx;
     public Color counterDisabledColor = new(140 / 255f, 140 / 255f, 140 / 255f, 0.2f);

@@ -75,7 +75,7 @@ public sealed class DimensionSummonSlotUI : Component
             thing.Object.IsOn = !active;
     }
 
-    /// <summary>It goes out slowly, so that its way is seen.</summary>
+    /// <summary>The light goes out slowly, so that its way is seen.</summary>
     public void SetHighlight(bool active)
     {
         Game.Tweens.Kill(highlight);

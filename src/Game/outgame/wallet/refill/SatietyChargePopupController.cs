@@ -136,7 +136,7 @@ public sealed class SatietyChargePopupController : Component
         SatietyChargePopupUI.FoodOf(button)?.IsThere = isThere;
     }
 
-    /// <summary>One at a time. After it the popup closes, or he may choose again.</summary>
+    /// <summary>One meal at a time. After it the popup closes, or he may choose again.</summary>
     /// <param name="from">Where the player waits for it.</param>
     /// <param name="eat">False when nothing was filled. Then he has been told why.</param>
     async Task Fill(Button from, Func<Task<bool>> eat)

@@ -49,8 +49,8 @@ public class SatietyChargePopupUI : PopupUI
         need.Show("refill.need", price);
     }
 
-    /// <param name="ads">So many times it is free today, or costs an advertisement.</param>
-    /// <param name="gems">So many times it can be bought today.</param>
+    /// <param name="ads">How many times it is free today, or costs an advertisement.</param>
+    /// <param name="gems">How many times it can be bought today.</param>
     /// <param name="isAdNeeded">Otherwise the pot costs nothing.</param>
     public void ShowOffers(int ads, int gems, bool isAdNeeded)
     {

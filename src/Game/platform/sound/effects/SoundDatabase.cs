@@ -57,10 +57,10 @@ public sealed class SoundDatabase(params IReadOnlyList<SoundDatabase.Entry> entr
         /// <summary>0 for the database's own.</summary>
         public float volume;
 
-        /// <summary>So far the pitch may differ by chance, up to 0.3.</summary>
+        /// <summary>By how much the pitch may differ by chance, up to 0.3.</summary>
         public float pitchVariance;
 
-        /// <summary>So many at once; 0 for any number.</summary>
+        /// <summary>How many may sound at once; 0 for any number.</summary>
         public int maxPolyphony;
 
         /// <summary>Seconds of real time between two starts.</summary>

@@ -67,7 +67,7 @@ public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock c
         _baseVolume = To(_baseVolume, targetVolume, duration);
     }
 
-    /// <summary>Both at once, for a track that comes back from silence.</summary>
+    /// <summary>Fades volume and multiplier at once, for a track that comes back from silence.</summary>
     public void FadeVolumes(float targetVolume, float targetMultiplier, float duration) =>
         (_baseVolume, _multiplier) = (
             To(_baseVolume, targetVolume, duration),

@@ -137,7 +137,7 @@ public static class TileResolver
             room.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
     }
 
-    /// <summary>It is the room's own, and goes with its death.</summary>
+    /// <summary>The teacher is the room's own, and goes with its death.</summary>
     static void PlaceTeacher(Template tile, Grid cell, RoomController room)
     {
         SceneObject body = tile.Copy(room.Object, PlaceIn(room, cell));

@@ -215,7 +215,7 @@ public sealed class MapTests : IDisposable
         _game.Driver.Run(0.5f);
     }
 
-    /// <summary>So many stages lie behind him, and the map is open.</summary>
+    /// <summary>That many stages lie behind him, and the map is open.</summary>
     void Begin(int cleared, int tickets)
     {
         _game.BeDeveloper();

@@ -5,7 +5,7 @@ using Engine;
 /// <summary>Jumps from enemy to enemy and strikes each of them once.</summary>
 public abstract class ChainBehaviorModule : BaseBehaviorModule
 {
-    /// <summary>So long its trail dies away after the end.</summary>
+    /// <summary>How long its trail dies away after the end.</summary>
     public float visualFadeOutSeconds;
 
     /// <summary>The nearest enemy whom it may strike next.</summary>
@@ -68,7 +68,7 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
         return true;
     }
 
-    /// <summary>One step of a jump that takes so many seconds; true when it is there.</summary>
+    /// <summary>One step of a jump that takes that many seconds; true when it is there.</summary>
     protected static bool Jump(ModuleExecutor module, Vector3 place, float seconds)
     {
         module.chainMoveTimer += module.Clock.Delta;

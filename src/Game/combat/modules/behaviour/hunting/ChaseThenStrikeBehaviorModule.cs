@@ -12,7 +12,7 @@ public class ChaseThenStrikeBehaviorModule : BaseBehaviorModule
     /// <summary>Seconds in which one can still flee from where it has stopped.</summary>
     public float strikeDelay = 0.5f;
 
-    /// <summary>It stops on the middle of a cell.</summary>
+    /// <summary>The hunter stops on the middle of a cell.</summary>
     public bool snapToGridOnLock = true;
 
     protected enum Phase

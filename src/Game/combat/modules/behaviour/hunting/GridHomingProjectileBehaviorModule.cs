@@ -22,7 +22,7 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
     /// <summary>In cells per second, while it has a target.</summary>
     public float gridMoveSpeed = 8;
 
-    /// <summary>It steps into the cell of its target, otherwise only next to it.</summary>
+    /// <summary>The shot steps into the cell of its target, otherwise only next to it.</summary>
     public bool allowTargetOccupiedGrid = true;
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
@@ -185,7 +185,7 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
         return MathF.Abs(x) >= MathF.Abs(y) ? new(x >= 0 ? 1 : -1, 0) : new(0, y >= 0 ? 1 : -1);
     }
 
-    /// <summary>It runs on the ground, and can't get to those who fly over a hole.</summary>
+    /// <summary>The shot runs on the ground, and can't get to those who fly over a hole.</summary>
     static bool IsTarget(SceneObject? target) =>
         CombatTargets.IsFoe(target) && GridRepository.Instance.GetGridAt(PlaceOf(target)) is { IsWalkable: true };
 }

@@ -13,7 +13,7 @@ public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
     /// <summary>In cells.</summary>
     public int searchRadius = 3;
 
-    /// <summary>It doesn't wait.</summary>
+    /// <summary>Without a target the prison doesn't wait for one.</summary>
     public bool destroyIfNoTarget;
 
     /// <summary>Seconds before it can shut.</summary>

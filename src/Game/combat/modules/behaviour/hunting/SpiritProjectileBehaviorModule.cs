@@ -7,7 +7,7 @@ public sealed class SpiritProjectileBehaviorModule : BaseBehaviorModule
     const float LeastSpeed = 0.1f,
         TooNear = 0.01f;
 
-    /// <summary>So near it has reached him.</summary>
+    /// <summary>How near it must come to reach him, in cells.</summary>
     public float hitDistance = 0.22f;
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)

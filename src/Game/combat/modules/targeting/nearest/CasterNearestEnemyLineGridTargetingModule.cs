@@ -24,7 +24,7 @@ public sealed class CasterNearestEnemyLineGridTargetingModule : NearestEnemyTarg
         return cells;
     }
 
-    /// <summary>It goes on behind a gap in the map.</summary>
+    /// <summary>The line goes on behind a gap in the map.</summary>
     void AddLine(List<Grid> cells, Grid middle, Vector2Int way)
     {
         for (int far = 1; far < lineRange; far++)

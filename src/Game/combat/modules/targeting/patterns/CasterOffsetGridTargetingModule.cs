@@ -1,6 +1,6 @@
 using System.Numerics;
 
-/// <summary>One cell. Whoever stands has an answer, if only an empty one.</summary>
+/// <summary>One cell beside the caster. Whoever stands on a cell has an answer, if only an empty one.</summary>
 public class CasterOffsetGridTargetingModule : BaseTargetingModule
 {
     public Vector2Int offset;

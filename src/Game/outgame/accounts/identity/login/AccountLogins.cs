@@ -51,7 +51,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         Identity.Link(player.UserId, known.logins);
     }
 
-    /// <summary>One at a time: two could not both be who plays.</summary>
+    /// <summary>One login at a time: two could not both be who plays.</summary>
     async Task<IdentityUser> Alone(AuthAttemptDiagnostics? note, bool isOwn, Func<Task<IdentityUser>> work)
     {
         if (_isUnderWay)

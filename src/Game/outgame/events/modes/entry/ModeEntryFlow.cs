@@ -12,7 +12,7 @@ public sealed class ModeEntryFlow
 
     public bool IsUnderWay { get; private set; }
 
-    /// <summary>One has begun or ended.</summary>
+    /// <summary>An entry has begun or ended.</summary>
     public event Action? Changed;
 
     /// <param name="prepare">Lays out the run that the mode will build. False when that can't be done.</param>

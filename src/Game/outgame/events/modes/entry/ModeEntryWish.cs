@@ -3,7 +3,7 @@ using static EventModeData;
 /// <summary>
 /// What a player wants to enter, as it was when he pressed. Whatever his screen shows later, this is paid and played.
 /// </summary>
-/// <param name="Multiplier">So many times the reward.</param>
+/// <param name="Multiplier">How many times the reward.</param>
 /// <param name="IsFree">Today's free entry, in place of a key.</param>
 public sealed record ModeEntryWish(ModeBannerEntry Entry, int Level, int Multiplier, bool IsFree)
 {
